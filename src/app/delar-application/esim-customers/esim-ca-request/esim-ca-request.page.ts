@@ -33,11 +33,12 @@ export class EsimCaRequestPage {
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
     file: 'Device CA Request',
-    all: companyid => get(listPath, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
-    search: (companyid, carequestno) => get(listPath, { companyid, carequestno }),
+    // The server expects all of its filters in the request for the full list.
+    all: companyId => get(listPath, { companyid: companyId, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, carequestno: requestNumber }),
     none: 'CA request not available',
-    devices: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
-    remove: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
+    devices: (companyId, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),
+    remove: ({ carequestid }) => get('/esim/deleteEsimCARequest', { carequestno: carequestid }),
     removed: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
   };
 }

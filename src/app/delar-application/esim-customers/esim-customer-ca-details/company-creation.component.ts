@@ -99,7 +99,7 @@ export class CompanyCreationComponent {
       mustHaveTenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
-    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
+    validate: ({ contactNo }, isValid) => (isValid ? undefined : findContactError(contactNo)),
     showMessageAs: 'toast',
     save: company => this.createCompany(company),
   });
@@ -112,8 +112,8 @@ export class CompanyCreationComponent {
       if (!companyId) return 'Please Select the Company';
       const completionStatus = await this.companyCreation.findCompletionStatus(companyId);
       if (!completionStatus) return noResponseText;
-      const mayLackUsers = completionStatus !== 'finished';
-      return mayLackUsers && `${companyId} has no users yet. Please press “Add” under “New company” again.`;
+      if (completionStatus === 'finished') return undefined;
+      return `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },
     save: ({ companyId, ...vehicle }) => this.saveVehicle(vehicle, { companyId, imeiNo: this.value().imei }),
     dedupeKey: () => this.value().imei,

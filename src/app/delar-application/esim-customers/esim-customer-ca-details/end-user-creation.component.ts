@@ -42,7 +42,7 @@ export class EndUserCreationComponent {
     defaults: () => ({ contactNo: '', address: '', ...emptyVehicle }),
     optional: ['engineno', 'chassisno'],
     rules: ({ contactNo }) => mustHaveTenDigits(contactNo),
-    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
+    validate: ({ contactNo }, isValid) => (isValid ? undefined : findContactError(contactNo)),
     showMessageAs: 'toast',
     beforeSaving: ({ contactNo }) => this.isNumberFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>

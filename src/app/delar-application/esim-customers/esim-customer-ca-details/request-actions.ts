@@ -33,7 +33,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
   const destroyRef = inject(DestroyRef);
   const popups = inject(Popups);
   const progress = inject(Progress);
-  const { companyId, userId } = inject(DealerSession).dealer;
+  const { companyId: ownCompanyId, userId } = inject(DealerSession).dealer;
   const howToCheckExtension = getHowToCheckRequest('extension');
 
   /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
@@ -50,10 +50,6 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
     if (isSaved) await offerInvoiceAndReload(invoicedServices.renewal, devices);
   };
 
-  /**
-   * Requests the renewal of the devices in a spreadsheet. The user's own company is invoiced, because the spreadsheet contains no
-   * dealers.
-   */
   const requestRenewalFromSheet = async () => {
     const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
     const sheetRows = await popups.open(CustomerRenewalRequestComponent);
@@ -62,7 +58,8 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
     const renewalNumbers = new Map(getAllDevices()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
     const devices = sheetRows.map(({ imei }) => ({
       imei,
-      dealerid: companyId,
+      // The user's own company is invoiced, because the spreadsheet contains no dealers.
+      dealerid: ownCompanyId,
       renewalno: renewalNumbers.get(imei),
     }));
     await offerInvoiceAndReload(invoicedServices.bulkRenewal, devices);

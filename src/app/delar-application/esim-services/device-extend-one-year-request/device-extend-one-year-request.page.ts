@@ -33,12 +33,18 @@ export class DeviceExtendOneYearRequestPage {
       { field: 'extendoneyearvalidity', title: 'Validity Requested' },
     ],
     file: 'Device Extend One Year Request',
-    all: companyid => get(listPath, { companyid, esimextendoneyearrequestno: '' }),
-    search: (companyid, esimextendoneyearrequestno) => get(listPath, { companyid, esimextendoneyearrequestno }),
+    all: companyId => get(listPath, { companyid: companyId, esimextendoneyearrequestno: '' }),
+    search: (companyId, requestNumber) =>
+      get(listPath, { companyid: companyId, esimextendoneyearrequestno: requestNumber }),
     none: 'Extend request not available',
-    devices: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
-      get('/esim//getExtendOneYearDownloadICCIDno', { companyid, esimextendoneyearrequestid }),
-    remove: ({ extendoneyearrequestid: requestid }) => get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
+    devices: (companyId, { extendoneyearrequestid }) =>
+      // The server's path has two slashes.
+      get('/esim//getExtendOneYearDownloadICCIDno', {
+        companyid: companyId,
+        esimextendoneyearrequestid: extendoneyearrequestid,
+      }),
+    remove: ({ extendoneyearrequestid }) =>
+      get('/esim/deleteEsimExtendOneYearRequest', { requestid: extendoneyearrequestid }),
     removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
   };
 }

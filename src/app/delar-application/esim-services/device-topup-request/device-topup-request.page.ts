@@ -33,12 +33,12 @@ export class DeviceTopupRequestPage {
       { field: 'topupvalidity', title: 'Validity Requested' },
     ],
     file: 'Device Topup Request Details',
-    all: companyid => get(listPath, { companyid, topuprequestno: '' }),
-    search: (companyid, topuprequestno) => get(listPath, { companyid, topuprequestno }),
+    all: companyId => get(listPath, { companyid: companyId, topuprequestno: '' }),
+    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, topuprequestno: requestNumber }),
     none: 'Topup request not available',
-    devices: (companyid, { topuprequestid: topuprequestno }) =>
-      get('/esim/getTopupDownloadICCIDno', { companyid, topuprequestno }),
-    remove: ({ topuprequestid: requestid }) => get('/esim/deleteEsimTopupRequest', { requestid }),
+    devices: (companyId, { topuprequestid }) =>
+      get('/esim/getTopupDownloadICCIDno', { companyid: companyId, topuprequestno: topuprequestid }),
+    remove: ({ topuprequestid }) => get('/esim/deleteEsimTopupRequest', { requestid: topuprequestid }),
     removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
   };
 }

@@ -33,12 +33,12 @@ export class EsimDeviceRenewalRequestPage {
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
     file: 'Device Renewal Request',
-    all: companyid => get(listPath, { companyid, renewalrequestno: '' }),
-    search: (companyid, renewalrequestno) => get(listPath, { companyid, renewalrequestno }),
+    all: companyId => get(listPath, { companyid: companyId, renewalrequestno: '' }),
+    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, renewalrequestno: requestNumber }),
     none: 'Renewal request not available',
-    devices: (companyid, { renewalrequestid }) =>
-      get('/esim/getRenewalDownloadICCIDno', { companyid, renewalrequestid }),
-    remove: ({ renewalrequestid: renewalrequestno }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
+    devices: (companyId, { renewalrequestid }) =>
+      get('/esim/getRenewalDownloadICCIDno', { companyid: companyId, renewalrequestid }),
+    remove: ({ renewalrequestid }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno: renewalrequestid }),
     removed: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
   };
 }

@@ -59,22 +59,17 @@ export class DownloadMsisdnComponent {
    * select another one. If the server doesn't respond, it stays for a retry.
    */
   private async downloadCards(iccids: { iccidno: string }[]) {
-    const {
-      accepted,
-      value: cards,
-      text,
-    } = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
+    const request = post('/esim/getDownloadMSISDN', iccids);
+    const { accepted, text, value } = await this.serverActions.send<EsimDevice[]>(request, {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
       refusalMessages: { '': 'Invalid ICCID Number' },
       safeToRepeat: true,
     });
-    if (!accepted) {
-      const hasResponse = text !== undefined;
-      return hasResponse;
-    }
+    const hasResponse = text !== undefined;
+    if (!accepted) return hasResponse;
 
     const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
-    await this.exporter.save(cards!, columns, excelFile('Esim Download MSISDN'));
+    await this.exporter.save(value!, columns, excelFile('Esim Download MSISDN'));
     await this.popup.close();
     return true;
   }

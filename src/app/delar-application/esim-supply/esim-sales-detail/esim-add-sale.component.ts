@@ -33,15 +33,15 @@ export class EsimAddSaleComponent {
   protected readonly deliveryForm = recordForm({
     defaults: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     optional: ['provider'],
-    rules: sale => upToToday(sale.saledate),
+    rules: delivery => upToToday(delivery.saledate),
     numberFields: ['totalquantity'],
-    request: ({ provider, ...entries }) => {
+    request: entries => {
       const { companyId, userId } = this.dealer;
       return post('/esim/saveEsimSales', {
         companyid: companyId,
         branchid: companyId,
         invoiceno: entries.invoiceno,
-        provider: provider || undefined,
+        provider: entries.provider || undefined,
         saledistributor: entries.saledistributor,
         saledate: entries.saledate,
         totalquantity: entries.totalquantity,

@@ -17,10 +17,16 @@ export function buildYearColumns({ serviceprovider, data = [] }: YearlyRenewals)
   const providerFields = fieldsIn(data).filter(field => field !== 'year');
   const providerColumns = providerFields.map((field): FieldColumn<RenewalYear> => {
     const normalizedField = normalizeName(field);
-    const title = normalizedField.includes('renewal') ? 'Renewal' : 'Active';
-    const [provider] = normalizedField.split(title.toLowerCase());
+    const isRenewal = normalizedField.includes('renewal');
+    const [provider] = normalizedField.split(isRenewal ? 'renewal' : 'active');
     const displayName = serviceprovider?.find(name => name && normalizeName(name) === provider);
-    return { field, title, group: displayName ?? provider, kind: 'number', centred: true };
+    return {
+      field,
+      title: isRenewal ? 'Renewal' : 'Active',
+      group: displayName ?? provider,
+      kind: 'number',
+      centred: true,
+    };
   });
 
   // Keep the two columns of a provider together. Their fields may be apart if a year lacks one of the two figures.
