@@ -24,7 +24,7 @@ export interface ServiceStatusList {
   columns: readonly FieldColumn<ServiceStatus>[];
   /** Label of the requested validity in the popups. */
   validityLabel: string;
-  /** Whether the heading of the table has a box that ticks all pending services ('all'). */
+  /** With 'all', the heading of the table has a box that ticks all pending services. */
   ticks: 'many' | 'all';
   /** Returns why the status of a service can't be updated, or `undefined` if it can. */
   findUpdateError: (service: ServiceStatus) => string | undefined;
@@ -32,7 +32,7 @@ export interface ServiceStatusList {
   buildBulkSaveRequest: (services: readonly ServiceStatus[], comment: string) => Request;
   /** The server's success text. */
   successText: string;
-  /** How to recognise success for a single device. Omitted if the server's text is the same as `saved`. */
+  /** How to recognise success for a single device. Omitted if the server sends `successText`. */
   successResponseForOne?: SubmitOptions<unknown>['successResponse'];
   exportTitle: string;
 }

@@ -147,7 +147,7 @@ export class EsimCustomerCaDetailsPage {
     return this.popups.open(CommentComponent, { value: device });
   }
 
-  /** Reloads the list if the workflow returns a result, because only those that have changed something do so. */
+  /** Reloads the list if the workflow has changed something. Only then does it return a result. */
   private async reloadIfChanged(workflowResult: Promise<unknown>) {
     if (await workflowResult) this.devices.reload();
   }

@@ -26,7 +26,7 @@ import { CardEndGridComponent } from './dashboardgrid/card-end-grid.component';
 const { names: periodNames, findRange } = cardEndPeriods;
 const exportTitle = 'Renewal Analysis Dashboard';
 
-/** Number of cards that end in a year, by provider. */
+/** Number of cards whose term ends in a year, by provider. */
 export interface EndingYear {
   year: string | number;
   technojacks: number;
@@ -36,7 +36,10 @@ export interface EndingYear {
   total: number;
 }
 
-/** Shows the cards that end in a period: either their number by year and provider, or a list of those at one stage. */
+/**
+ * Shows the cards whose term ends in a period: either their number by year and provider, or a list of those at one
+ * stage.
+ */
 @Component({
   selector: 'app-card-end-dashboard',
   imports: [
@@ -117,7 +120,7 @@ export class CardEndDashboardPage {
   protected readonly figures = createCardFigures({
     countsPath: '/esim/getDeviceEndCount',
     devicesPath: '/esim/getDeviceEnd',
-    exportTitle: exportTitle,
+    exportTitle,
     query: this.cardQuery,
     selectedStage: this.selectedStage,
   });

@@ -92,7 +92,7 @@ export class CountPanelComponent {
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periodNames).map(([value, name]) => ({ value, name }));
-  /** The selected options. The chart uses them only once they are in `applied`. */
+  /** The selected options. The chart uses them only once they are in `appliedOptions`. */
   protected readonly selectedOptions = this.createOptionsSignal();
   protected readonly appliedOptions = this.createOptionsSignal();
 

@@ -54,7 +54,7 @@ export class BoxStickerComponent {
   readonly devices = input.required<readonly BoxedDevice[]>();
 
   protected readonly previousNumber = computed(() => String(this.box().boxno ?? '').slice(commonPrefixLength));
-  /** Smaller for full boxes, so that all devices fit on the sheet. */
+  /** Font size of the devices, which is smaller for full boxes so that all devices fit on the sheet. In points. */
   protected readonly deviceFontSize = computed(() => {
     const linesPerColumn = Math.ceil(this.devices().length / 2);
     return Math.min(maxFontSize, maxColumnHeight / lineHeight / linesPerColumn);
