@@ -13,6 +13,8 @@ export interface ActivationRequest {
 }
 
 const listPath = '/esim/getEsimCARequest';
+/** The request for the full list contains all filters of the server. */
+const emptyFilters = { carequestno: '', srno: '', srdate: '', srstatus: null };
 
 /** Lists the dealers' activation requests. */
 @Component({
@@ -33,8 +35,7 @@ export class EsimCaRequestPage {
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
     file: 'Device CA Request',
-    // The server expects all of its filters in the request for the full list.
-    all: companyId => get(listPath, { companyid: companyId, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    all: companyId => get(listPath, { companyid: companyId, ...emptyFilters }),
     search: (companyId, requestNumber) => get(listPath, { companyid: companyId, carequestno: requestNumber }),
     none: 'CA request not available',
     devices: (companyId, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),

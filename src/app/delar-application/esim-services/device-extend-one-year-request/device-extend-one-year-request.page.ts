@@ -13,6 +13,8 @@ export interface ExtensionRequest {
 }
 
 const listPath = '/esim/getEsimExtendOneYearRequest';
+/** The server expects two slashes. */
+const devicesPath = '/esim//getExtendOneYearDownloadICCIDno';
 
 /** Lists the dealers' requests to extend the term of cards by one year. */
 @Component({
@@ -38,11 +40,7 @@ export class DeviceExtendOneYearRequestPage {
       get(listPath, { companyid: companyId, esimextendoneyearrequestno: requestNumber }),
     none: 'Extend request not available',
     devices: (companyId, { extendoneyearrequestid }) =>
-      // The server's path has two slashes.
-      get('/esim//getExtendOneYearDownloadICCIDno', {
-        companyid: companyId,
-        esimextendoneyearrequestid: extendoneyearrequestid,
-      }),
+      get(devicesPath, { companyid: companyId, esimextendoneyearrequestid: extendoneyearrequestid }),
     remove: ({ extendoneyearrequestid }) =>
       get('/esim/deleteEsimExtendOneYearRequest', { requestid: extendoneyearrequestid }),
     removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },

@@ -10,6 +10,9 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
+/** The server expects this string in `updatedby`, not the value `null`. */
+const nullAsText = 'null';
+
 /** Records a delivery of boxes to a dealer, for one of the dealer's sales invoices. */
 @Component({
   selector: 'app-esim-add-sale',
@@ -47,8 +50,7 @@ export class EsimAddSaleComponent {
         totalquantity: entries.totalquantity,
         createdby: userId,
         createddate: null,
-        // The server expects the string "null" here, not the value.
-        updatedby: 'null',
+        updatedby: nullAsText,
         updateddate: null,
         salesdetail: this.boxes.lines(),
       });
