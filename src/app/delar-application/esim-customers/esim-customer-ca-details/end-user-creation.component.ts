@@ -52,7 +52,7 @@ export class EndUserCreationComponent {
 
   /**
    * The last contact number that was free. It isn't checked again on a retry: if the response to the first attempt was
-   * lost, the number may be in use by now, but by this very customer.
+   * lost, that attempt may have created the customer, who uses the number now.
    */
   private lastFreeNumber = '';
 

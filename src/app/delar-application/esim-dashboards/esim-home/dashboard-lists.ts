@@ -49,7 +49,7 @@ export interface DealerMonths {
 
 interface FixedList extends Table<object> {
   path: string;
-  /** Further query parameters for a list that contains one dealer. Omitted if the list covers all dealers. */
+  /** Query parameters that are sent together with the dealer. Omitted if the list covers all dealers. */
   dealerQuery?: Record<string, string>;
 }
 

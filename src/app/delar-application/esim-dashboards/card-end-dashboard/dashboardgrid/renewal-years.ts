@@ -12,13 +12,19 @@ export interface YearlyRenewals {
 /** Returns a name in lower case and without spaces, so that it can be compared with the fields of `RenewalYear`. */
 const normalizeName = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
+/** Splits a field such as "airtelm2mrenewal" into the normalized name of the provider and the kind of figure. */
+function parseProviderField(field: string) {
+  const normalizedField = normalizeName(field);
+  const isRenewal = normalizedField.includes('renewal');
+  const [provider] = normalizedField.split(isRenewal ? 'renewal' : 'active');
+  return { provider, isRenewal };
+}
+
 /** Returns the columns of the table: the year, then two columns for each provider that occurs in any of the years. */
 export function buildYearColumns({ serviceprovider, data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
   const providerFields = fieldsIn(data).filter(field => field !== 'year');
   const providerColumns = providerFields.map((field): FieldColumn<RenewalYear> => {
-    const normalizedField = normalizeName(field);
-    const isRenewal = normalizedField.includes('renewal');
-    const [provider] = normalizedField.split(isRenewal ? 'renewal' : 'active');
+    const { provider, isRenewal } = parseProviderField(field);
     const displayName = serviceprovider?.find(name => name && normalizeName(name) === provider);
     return {
       field,
