@@ -43,7 +43,7 @@ const findThisWeek: FindRange = day => {
   return [sunday, addDays(sunday, 6)];
 };
 
-/** Returns the days from Sunday to Saturday. On a Sunday, the week that ended yesterday still counts as this week. */
+/** Returns the days from Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday. */
 const findLastWeek: FindRange = day => {
   const isSunday = day.getDay() === 0;
   const latestSunday = addDays(day, isSunday ? -7 : -day.getDay());
