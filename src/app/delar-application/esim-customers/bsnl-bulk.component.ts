@@ -12,14 +12,14 @@ import { Certificate } from './certificate.component';
   imports: [PlanComponent],
   template: `<app-plan
     heading="BSNL Certificate"
-    [about]="deviceCount(value())"
-    [request]="request"
-    [successResponse]="accepted"
+    [about]="formatDeviceCount(value())"
+    [request]="buildRequest"
+    [successResponse]="successResponse"
     [howToCheck]="howToCheck"
   />`,
 })
 export class BsnlBulkComponent {
-  private readonly user = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
   /**
@@ -28,14 +28,13 @@ export class BsnlBulkComponent {
    */
   readonly leadsToInvoice = input(false);
 
-  protected readonly deviceCount = formatDeviceCount;
-  /** No message, because the page that opened the popup confirms the success. */
-  protected readonly accepted = { [certificateSaved]: '' };
+  protected readonly formatDeviceCount = formatDeviceCount;
+  /** Without a message, because the page that opened the popup confirms the success. */
+  protected readonly successResponse = { [certificateSaved]: '' };
   protected readonly howToCheck = getHowToCheckRequest('certificate');
-  protected readonly request = (validityperiod: string) =>
-    post(
-      '/esim/saveBulkBSNLCertificatedetails',
-      this.value().map((device): Certificate => ({ ...device, validityperiod })),
-      this.leadsToInvoice() ? { dealerid: this.user } : undefined,
-    );
+  protected readonly buildRequest = (validityperiod: string) => {
+    const certificates = this.value().map((device): Certificate => ({ ...device, validityperiod }));
+    const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
+    return post('/esim/saveBulkBSNLCertificatedetails', certificates, invoiceQuery);
+  };
 }

@@ -22,14 +22,14 @@ export interface Certificate {
     <app-plan
       heading="BSNL Certificate"
       [about]="value().imei"
-      [request]="request"
-      [successResponse]="accepted()"
+      [request]="buildRequest"
+      [successResponse]="successResponse()"
       [howToCheck]="howToCheck"
     />
   `,
 })
 export class CertificateComponent {
-  private readonly user = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<RequestedDevice>();
   /**
@@ -38,15 +38,20 @@ export class CertificateComponent {
    */
   readonly leadsToInvoice = input(false);
 
-  protected readonly accepted = computed(() => ({ [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved }));
+  protected readonly successResponse = computed(() => ({
+    [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved,
+  }));
   protected readonly howToCheck = getHowToCheckRequest('certificate');
-  protected readonly request = (validityperiod: string) => {
-    const { carequestby: dealerid, imei, vltdsno } = this.value();
-    const certificate: Certificate = { dealerid, imei, vltdsno, validityperiod, createdby: this.user };
-    return post(
-      '/esim/saveBSNLCertificatedetails',
-      certificate,
-      this.leadsToInvoice() ? { dealerid: this.user } : undefined,
-    );
+  protected readonly buildRequest = (validityperiod: string) => {
+    const { carequestby, imei, vltdsno } = this.value();
+    const certificate: Certificate = {
+      dealerid: carequestby,
+      imei,
+      vltdsno,
+      validityperiod,
+      createdby: this.userId,
+    };
+    const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
+    return post('/esim/saveBSNLCertificatedetails', certificate, invoiceQuery);
   };
 }

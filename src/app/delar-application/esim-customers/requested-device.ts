@@ -13,24 +13,32 @@ export interface RequestedDevice extends EsimDevice {
   carequestby: string;
 }
 
+/** How many days ago the date of an activation may be when the back office records it. */
+export const maxDaysSinceActivation = 7;
+
 /**
- * Creates the list of devices whose activation was requested, with a search by request, invoice and box. `before`
+ * Creates the list of devices whose activation was requested, with a search by request, invoice and box. `initialRows`
  * determines whether the list contains all of these devices or none before the first search.
  */
-export function requestedDevices(before: 'all' | 'none') {
-  const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
-  const boxes = createRequestBoxFields('esim');
-  const request = (box: Record<BoxEntry, string>) =>
-    get(provisionalPaths.esimActivationReport, { companyid, dealer, ...box });
+export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all' | 'none' }) {
+  const { companyId, userId } = inject(DealerSession).dealer;
+  const searchFields = createRequestBoxFields('esim');
+  const buildRequest = (entries: Record<BoxEntry, string>) =>
+    get(provisionalPaths.esimActivationReport, { companyid: companyId, dealer: userId, ...entries });
+  const buildFullListRequest = () => buildRequest({ carequestid: '', invoiceno: '', serialno: '' });
+
   return searchResource<RequestedDevice, BoxEntry>({
-    fields: { ...boxes, carequestid: { ...boxes.carequestid, required: before === 'none' } },
-    request,
-    fullListRequest: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,
+    fields: {
+      ...searchFields,
+      carequestid: { ...searchFields.carequestid, required: initialRows === 'none' },
+    },
+    request: buildRequest,
+    fullListRequest: initialRows === 'all' ? buildFullListRequest : undefined,
     searchOnChange: true,
   });
 }
 
-export const requestedColumns: FieldColumn<RequestedDevice>[] = [
+export const requestedDeviceColumns: FieldColumn<RequestedDevice>[] = [
   { field: 'vltdsno', title: 'VLTD No' },
   { field: 'imei', title: 'IMEI No', rowHeader: true },
   { field: 'carequestby', title: 'CA Requested by' },
@@ -44,8 +52,8 @@ export const requestedColumns: FieldColumn<RequestedDevice>[] = [
 ];
 
 /** Converts a device to a certificate without a validity period, which the user selects later. */
-export const uncertified = ({ carequestby: dealerid, imei, vltdsno, createdby }: RequestedDevice) => ({
-  dealerid,
+export const toCertificateWithoutValidity = ({ carequestby, imei, vltdsno, createdby }: RequestedDevice) => ({
+  dealerid: carequestby,
   imei,
   vltdsno,
   createdby,

@@ -12,7 +12,7 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 
 /** Names of the stages of a card, by the keys that the server uses. */
-export const stages = {
+export const stageNames = {
   CA: 'Activation',
   RE1: 'Renewal 1',
   RE2: 'Renewal 2',
@@ -21,11 +21,11 @@ export const stages = {
   RE5: 'Renewal 5',
   Total: 'Total',
 };
-export type Stage = keyof typeof stages;
+export type Stage = keyof typeof stageNames;
 export type StageCounts = Record<Stage, number>;
 
 /** Selects the cards of a dealer, or of "All", in a range of days. */
-export interface Asked {
+export interface CardQuery {
   dealer: string;
   fromdate: string;
   todate: string;
@@ -46,7 +46,7 @@ export interface CardDevice {
   dealername: string;
 }
 
-const columns: Column<CardDevice>[] = [
+const deviceColumns: Column<CardDevice>[] = [
   { field: 'serviceprovider', title: 'Service Provider', centred: true },
   { field: 'imei', title: 'IMEI No', centred: true, rowHeader: true },
   { field: 'iccidno1', title: 'ICCID No 1', centred: true },
@@ -61,65 +61,69 @@ const columns: Column<CardDevice>[] = [
 ];
 const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
-/** Cells that contain 0 or only a comma are shown as dashes. */
-export const noFigure = { text: '---', alsoEmpty: [0, ','] };
+/** Cells that contain 0 or only a comma count as empty. Servers send a comma if both parts of a value are missing. */
+export const emptyFigureCells = { text: '---', alsoEmpty: [0, ','] };
 
-/** Whether the dealer is the manufacturer, the only company that can see the cards of others. */
-const isMakers = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
+/** Whether the dealer is the manufacturer, which is the only company that can see the cards of others. */
+const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
 
-/** Returns the dealer whose cards are shown initially: "All" for the manufacturer, otherwise the user's own company. */
-export function ownCards() {
+/** Returns the dealer whose cards are shown first: "All" for the manufacturer, otherwise the user's own company. */
+export function getInitialDealer() {
   const { dealer } = inject(DealerSession);
-  return isMakers(dealer) ? 'All' : dealer.companyId;
+  return isManufacturer(dealer) ? 'All' : dealer.companyId;
 }
 
 /** Loads the dealers to choose from. Only the manufacturer can choose; for other companies the list stays empty. */
-export function cardDealers() {
-  const lists = inject(DealerLists);
-  const canChoose = isMakers(inject(DealerSession).dealer);
-  const all = serverResource(
-    () => (canChoose ? lists.loadEsimDealers().pipe(map(ids => ids && ['All', ...ids])) : undefined),
-    [],
-  );
-  return { canChoose, all };
+export function createDealerChoices() {
+  const dealerLists = inject(DealerLists);
+  const canChooseDealer = isManufacturer(inject(DealerSession).dealer);
+  const dealers = serverResource(() => {
+    if (!canChooseDealer) return undefined;
+    return dealerLists.loadEsimDealers().pipe(map(dealerIds => dealerIds && ['All', ...dealerIds]));
+  }, []);
+  return { canChooseDealer, dealers };
 }
 
-interface Figures {
+interface CardFiguresOptions {
   /** Path of the request for the number of cards at each stage. */
-  counts: string;
+  countsPath: string;
   /** Path of the request for the devices at one stage. */
-  devices: string;
-  /** Title of the exported file. */
-  title: string;
-  asked: () => Asked | undefined;
-  stage: () => Stage | undefined;
+  devicesPath: string;
+  exportTitle: string;
+  /** Returns `undefined` until the user has selected which cards to load. */
+  query: () => CardQuery | undefined;
+  selectedStage: () => Stage | undefined;
 }
 
 /**
  * Loads the number of cards at each stage and a table of the devices at the selected stage. The two requests are
  * independent of each other.
  */
-export function cardFigures({ asked, stage, ...paths }: Figures) {
+export function createCardFigures({ countsPath, devicesPath, exportTitle, query, selectedStage }: CardFiguresOptions) {
   const server = inject(Server);
-  const canChoose = isMakers(inject(DealerSession).dealer);
+  const canChooseDealer = isManufacturer(inject(DealerSession).dealer);
 
-  const counts = serverResource<Partial<StageCounts>>(() => {
-    const query = asked();
-    return query && server.loadRecord<Partial<StageCounts>>(get(paths.counts, { ...query }));
+  const stageCounts = serverResource<Partial<StageCounts>>(() => {
+    const currentQuery = query();
+    if (!currentQuery) return undefined;
+    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...currentQuery }));
   }, {});
+
   const devices = listResource<CardDevice>(() => {
-    const [query, status] = [asked(), stage()];
-    if (!query || !status) return undefined;
-    const { dealer, ...days } = query;
-    return get(paths.devices, { dealer, status, ...days });
+    const currentQuery = query();
+    const stage = selectedStage();
+    if (!currentQuery || !stage) return undefined;
+    const { dealer, ...dateRange } = currentQuery;
+    return get(devicesPath, { dealer, status: stage, ...dateRange });
   });
-  const table: Table<CardDevice> = {
+  const deviceTable: Table<CardDevice> = {
     rows: devices,
-    prompt: `Choose ${canChoose ? 'a dealer and ' : ''}a period to see the cards.`,
+    prompt: `Choose ${canChooseDealer ? 'a dealer and ' : ''}a period to see the cards.`,
     emptyMessage: 'No cards',
-    emptyCells: noFigure,
-    columns: canChoose ? [...columns, dealerColumn] : columns,
-    exports: [excelFile(paths.title)],
+    emptyCells: emptyFigureCells,
+    columns: canChooseDealer ? [...deviceColumns, dealerColumn] : deviceColumns,
+    exports: [excelFile(exportTitle)],
   };
-  return { counts, table };
+
+  return { stageCounts, deviceTable };
 }

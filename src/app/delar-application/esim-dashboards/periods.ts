@@ -1,52 +1,72 @@
 import { addDays, parseDay, isoDate, monthRange } from '@app/services/dates';
 import { today } from '@app/services/today';
 
-type Period = (today: Date) => [from: Date, to: Date];
+type FindRange = (today: Date) => [from: Date, to: Date];
 
-/** Creates a set of named periods. `own` is the name of the additional period whose days the user enters. */
-function periods<Name extends string, Own extends string>(named: Record<Name, Period>, own: Own) {
+/**
+ * Creates a set of named periods. `customName` is the name of an additional period, for which the user enters the first
+ * and the last day.
+ */
+function createPeriods<Name extends string, CustomName extends string>(
+  rangesByName: Record<Name, FindRange>,
+  customName: CustomName,
+) {
   return {
-    names: [...Object.keys(named), own] as (Name | Own)[],
+    names: [...Object.keys(rangesByName), customName] as (Name | CustomName)[],
     /**
      * Returns the first and the last day of a period; `undefined` if the user enters them. In a reactive context, the
      * result is updated at midnight unless `day` is given.
      */
-    daysOf(name: Name | Own, day?: Date) {
-      if (name === own) return undefined;
-      const [from, to] = named[name as Name](day ?? parseDay(today()));
+    findRange(name: Name | CustomName, day?: Date) {
+      if (name === customName) return undefined;
+      const [from, to] = rangesByName[name as Name](day ?? parseDay(today()));
       return { fromdate: isoDate(from), todate: isoDate(to) };
     },
   };
 }
 
-export const activationPeriods = periods(
+const findPreviousMonth: FindRange = day => {
+  const lastDayOfPreviousMonth = addDays(monthRange(day).from, -1);
+  const { from, to } = monthRange(lastDayOfPreviousMonth);
+  return [from, to];
+};
+
+const findNextMonth: FindRange = day => {
+  const firstDayOfNextMonth = addDays(monthRange(day).to, 1);
+  const { from, to } = monthRange(firstDayOfNextMonth);
+  return [from, to];
+};
+
+/** Returns the days from Sunday to Saturday, even if Saturday is in the future. */
+const findThisWeek: FindRange = day => {
+  const sunday = addDays(day, -day.getDay());
+  return [sunday, addDays(sunday, 6)];
+};
+
+/** Returns the days from Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday. */
+const findLastWeek: FindRange = day => {
+  const isSunday = day.getDay() === 0;
+  const latestSunday = addDays(day, isSunday ? -7 : -day.getDay());
+  return [addDays(latestSunday, -7), addDays(latestSunday, -1)];
+};
+
+export const activationPeriods = createPeriods(
   {
     Today: day => [day, day],
     Yesterday: day => [addDays(day, -1), addDays(day, -1)],
-    // From Sunday to Saturday, even if Saturday is in the future.
-    'This week': day => [addDays(day, -day.getDay()), addDays(day, 6 - day.getDay())],
-    // From Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday.
-    'Last week': day => {
-      const from = addDays(day, -(day.getDay() || 7) - 7);
-      return [from, addDays(from, 6)];
-    },
+    'This week': findThisWeek,
+    'Last week': findLastWeek,
     'This month': day => [monthRange(day).from, day],
-    'Last month': day => {
-      const { from, to } = monthRange(addDays(monthRange(day).from, -1));
-      return [from, to];
-    },
+    'Last month': findPreviousMonth,
   },
   'Custom',
 );
 
-export const endPeriods = periods(
+export const cardEndPeriods = createPeriods(
   {
     'Expired This Month': day => [monthRange(day).from, day],
     'Ending This Month': day => [day, monthRange(day).to],
-    'Ending Next Month': day => {
-      const { from, to } = monthRange(addDays(monthRange(day).to, 1));
-      return [from, to];
-    },
+    'Ending Next Month': findNextMonth,
   },
   'Custom Range',
 );

@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerResource } from '@app/services/server-resource';
 import { parseWholeNumber } from '@app/services/numbers';
-import { Stage, StageCounts, stages } from './card-figures';
+import { Stage, StageCounts, stageNames } from './card-figures';
 
 /**
  * Shows the number of cards at each stage. A click on a number selects the stage, so that the page can list its cards.
@@ -14,15 +14,19 @@ import { Stage, StageCounts, stages } from './card-figures';
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon],
   template: `
     <div role="group" aria-label="Cards at each stage">
-      @if (overview(); as name) {
-        <button type="button" [attr.aria-pressed]="!chosen()" (click)="chosen.set(undefined)">
+      @if (overviewLabel()) {
+        <button type="button" [attr.aria-pressed]="!selectedStage()" (click)="selectedStage.set(undefined)">
           <ion-icon name="calendar-outline" aria-hidden="true" />
-          <span>{{ name }}</span>
+          <span>{{ overviewLabel() }}</span>
         </button>
       }
-      @for (stage of all; track stage.key) {
-        <button type="button" [attr.aria-pressed]="stage.key === chosen()" (click)="chosen.set(stage.key)">
-          <b>{{ counts().loaded() ? (countIn(counts().value()[stage.key]) | number) : '–' }}</b>
+      @for (stage of stages; track stage.key) {
+        <button
+          type="button"
+          [attr.aria-pressed]="stage.key === selectedStage()"
+          (click)="selectedStage.set(stage.key)"
+        >
+          <b>{{ counts().loaded() ? (parseWholeNumber(counts().value()[stage.key]) | number) : '–' }}</b>
           <span>{{ stage.name }}</span>
         </button>
       }
@@ -98,10 +102,10 @@ import { Stage, StageCounts, stages } from './card-figures';
 })
 export class StageCountsComponent {
   readonly counts = input.required<ServerResource<Partial<StageCounts>>>();
-  readonly chosen = model<Stage>();
-  /** Label of the button that deselects the stage. If empty, there is no such button. */
-  readonly overview = input('');
+  readonly selectedStage = model<Stage>();
+  /** Label of the button that deselects the stage and shows an overview. If empty, there is no such button. */
+  readonly overviewLabel = input('');
 
-  protected readonly all = Object.entries(stages).map(([key, name]) => ({ key: key as Stage, name }));
-  protected readonly countIn = parseWholeNumber;
+  protected readonly stages = Object.entries(stageNames).map(([key, name]) => ({ key: key as Stage, name }));
+  protected readonly parseWholeNumber = parseWholeNumber;
 }

@@ -4,15 +4,20 @@ import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { formatDeviceCount } from '../shared/cards/device-count';
-import { ServiceStatus, ServiceStatuses } from './service-statuses';
+import { ServiceStatus, ServiceStatusList } from './service-statuses';
 
 /** Records that a requested service has been carried out for several devices. */
 @Component({
   selector: 'app-bulk-service',
   imports: [DataGridComponent, recordParts],
   template: `
-    <app-record-form popup [heading]="serviceStatuses().heading" [subject]="deviceCount(value())" [record]="status">
-      <app-input label="Comment" [lines]="2" [formField]="status.entries.comment" />
+    <app-record-form
+      popup
+      [heading]="statusList().heading"
+      [subject]="formatDeviceCount(value())"
+      [record]="statusForm"
+    >
+      <app-input label="Comment" [lines]="2" [formField]="statusForm.entries.comment" />
       <app-data-grid
         below
         filters="none"
@@ -24,20 +29,20 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
   `,
 })
 export class BulkServiceComponent {
-  readonly serviceStatuses = input.required<ServiceStatuses>();
+  readonly statusList = input.required<ServiceStatusList>();
   readonly value = input.required<readonly ServiceStatus[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
+  protected readonly formatDeviceCount = formatDeviceCount;
   protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
     { field: 'imei', title: 'IMEI No' },
-    { field: 'validityperiod', title: this.serviceStatuses().asked },
+    { field: 'validityperiod', title: this.statusList().validityLabel },
   ]);
 
-  protected readonly status = recordForm({
+  protected readonly statusForm = recordForm({
     defaults: () => ({ comment: '' }),
     disableUntilValid: true,
-    request: ({ comment }) => this.serviceStatuses().saveMany(this.value(), comment),
-    successResponse: () => this.serviceStatuses().saved,
+    request: ({ comment }) => this.statusList().buildBulkSaveRequest(this.value(), comment),
+    successResponse: () => this.statusList().successText,
     retryWithoutAsking: true,
   });
 }

@@ -1,14 +1,13 @@
 import { Component, inject, input } from '@angular/core';
 import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturerCompanyId } from '../shared/service-requests/request-lines';
-import { RequestDetails } from './request-details';
+import { RequestedDeviceList } from './request-details';
 import { RequestedService } from './requested-service';
 
 /**
@@ -17,16 +16,16 @@ import { RequestedService } from './requested-service';
 @Component({
   selector: 'app-request-details',
   imports: [ListPage],
-  template: `<app-list-page [heading]="requestDetails().heading" [table]="table" />`,
+  template: `<app-list-page [heading]="deviceList().heading" [table]="table" />`,
 })
 export class RequestDetailsComponent {
   private readonly serverActions = inject(ServerActions);
-  private readonly dealer = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
-  readonly requestDetails = input.required<RequestDetails>();
+  readonly deviceList = input.required<RequestedDeviceList>();
 
   private readonly devices = listResource<RequestedService>(() =>
-    get(this.requestDetails().list, { companyid: manufacturerCompanyId, dealer: this.dealer }),
+    get(this.deviceList().listPath, { companyid: manufacturerCompanyId, dealer: this.userId }),
   );
 
   protected readonly table: Table<RequestedService> = {
@@ -35,22 +34,24 @@ export class RequestDetailsComponent {
     emptyMessage: 'No devices',
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: (): Column<RequestedService>[] => [
-      ...this.requestDetails().columns,
+      ...this.deviceList().columns,
       {
         button: 'Remove',
         isDestructive: true,
         confirmation: { header: 'Confirm', message: 'Are you sure want to Remove?' },
-        onClick: device => void this.remove(device),
+        onClick: device => void this.removeDevice(device),
       },
     ],
-    exports: () => [excelFile<RequestedService>(this.requestDetails().file, undefined, '')],
+    exports: () => [{ kind: 'sheet', title: this.deviceList().exportTitle, whenEmpty: '' }],
   };
 
-  private async remove({ renewalrequestid: requestid, imei }: RequestedService) {
-    const request = get(this.requestDetails().remove, { requestid, imei });
-    if (
-      await this.serverActions.submit(request, { successResponse: this.requestDetails().removed, ...removalDefaults })
-    )
-      this.devices.reload();
+  private async removeDevice({ renewalrequestid, imei }: RequestedService) {
+    const { removalPath, removalSuccess } = this.deviceList();
+    const request = get(removalPath, { requestid: renewalrequestid, imei });
+    const isRemoved = await this.serverActions.submit(request, {
+      successResponse: removalSuccess,
+      ...removalDefaults,
+    });
+    if (isRemoved) this.devices.reload();
   }
 }

@@ -1,41 +1,40 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { requestedCertificateColumns, requestedColumns, RequestedService } from './requested-service';
+import { requestedCertificateColumns, buildRequestedServiceColumns, RequestedService } from './requested-service';
 
-/** Describes the list of devices for which the user has requested one kind of service. */
-export interface RequestDetails {
+/** Describes the page that lists the devices for which the user has requested one kind of service. */
+export interface RequestedDeviceList {
   heading: string;
-  list: string;
+  listPath: string;
   columns: readonly FieldColumn<RequestedService>[];
-  remove: string;
+  removalPath: string;
   /** The server's success text for a removal. A record maps this text to the one that the user sees instead. */
-  removed: string | Record<string, string>;
-  /** Title of the exported file. */
-  file: string;
+  removalSuccess: string | Record<string, string>;
+  exportTitle: string;
 }
 
-export const requestDetails = {
+export const requestedDeviceLists = {
   topup: {
     heading: 'Top-ups by device',
-    list: '/esim/getDealerTopupAll',
-    columns: requestedColumns('Topup Requested', 'Topup Requested Date'),
-    remove: '/esim/deleteSingleEsimTopupRequest',
-    removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
-    file: 'Topup Request',
+    listPath: '/esim/getDealerTopupAll',
+    columns: buildRequestedServiceColumns('Topup Requested', 'Topup Requested Date'),
+    removalPath: '/esim/deleteSingleEsimTopupRequest',
+    removalSuccess: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
+    exportTitle: 'Topup Request',
   },
   extension: {
     heading: 'Extensions by device',
-    list: '/esim/getDealerExtendOneYearAll',
-    columns: requestedColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
-    remove: '/esim/deleteSingleExtendOneYearRequest',
-    removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
-    file: 'Extend One Year Request',
+    listPath: '/esim/getDealerExtendOneYearAll',
+    columns: buildRequestedServiceColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
+    removalPath: '/esim/deleteSingleExtendOneYearRequest',
+    removalSuccess: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+    exportTitle: 'Extend One Year Request',
   },
   certificate: {
     heading: 'BSNL certificates by device',
-    list: '/esim/getDealerCertificateAll',
+    listPath: '/esim/getDealerCertificateAll',
     columns: requestedCertificateColumns,
-    remove: '/esim/deleteSingleCertificateRequest',
-    removed: 'BSNL Certificate Request Deleted Successfully',
-    file: 'Certificate Request',
+    removalPath: '/esim/deleteSingleCertificateRequest',
+    removalSuccess: 'BSNL Certificate Request Deleted Successfully',
+    exportTitle: 'Certificate Request',
   },
-} satisfies Record<string, RequestDetails>;
+} satisfies Record<string, RequestedDeviceList>;

@@ -22,10 +22,10 @@ export interface RequestedService {
   createdby: string;
 }
 
-type RequestedColumn = FieldColumn<RequestedService>;
+type RequestedServiceColumn = FieldColumn<RequestedService>;
 
-const requestNo: RequestedColumn = { field: 'renewalrequestid', title: 'Request No' };
-const deviceColumns: RequestedColumn[] = [
+const requestNumberColumn: RequestedServiceColumn = { field: 'renewalrequestid', title: 'Request No' };
+const deviceColumns: RequestedServiceColumn[] = [
   { field: 'vltdsno', title: 'VLTD No' },
   { field: 'invoiceno', title: 'Invoice No' },
   { field: 'iccidno1', title: 'ICCID No' },
@@ -37,22 +37,22 @@ const deviceColumns: RequestedColumn[] = [
   { field: 'contactno', title: 'Contact No' },
 ];
 
-/**
- * Returns the columns that most lists of requested services show. `asked` and `askedDate` are the titles of the
- * requested validity and of the request date.
- */
-export const requestedColumns = (asked: string, askedDate: string): RequestedColumn[] => [
-  requestNo,
+/** Returns the columns that most lists of requested services have. Two of their titles depend on the service. */
+export const buildRequestedServiceColumns = (
+  validityTitle: string,
+  requestDateTitle: string,
+): RequestedServiceColumn[] => [
+  requestNumberColumn,
   ...deviceColumns,
-  { field: 'validityperiod', title: asked },
-  { field: 'renewalrequestdate', title: askedDate, kind: 'date' },
+  { field: 'validityperiod', title: validityTitle },
+  { field: 'renewalrequestdate', title: requestDateTitle, kind: 'date' },
   { field: 'renewalrequestby', title: 'Requested By' },
   { field: 'companyid', title: 'Current Dealer' },
 ];
 
 /** The columns for certificates. The date and the dealer come first, because users look for certificates by them. */
-export const requestedCertificateColumns: RequestedColumn[] = [
-  requestNo,
+export const requestedCertificateColumns: RequestedServiceColumn[] = [
+  requestNumberColumn,
   { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' },
   { field: 'renewalrequestby', title: 'Request by' },
   { field: 'companyid', title: 'Current Dealer' },

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { map } from 'rxjs';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -9,7 +8,7 @@ import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { BulkServiceComponent } from './bulk-service.component';
 import { ExtendCommentComponent } from './extend-comment.component';
-import { ServiceStatus, ServiceStatuses } from './service-statuses';
+import { ServiceStatus, ServiceStatusList } from './service-statuses';
 
 /**
  * Lists all devices for which dealers have requested one kind of service. The back office records here that the service
@@ -18,61 +17,64 @@ import { ServiceStatus, ServiceStatuses } from './service-statuses';
 @Component({
   selector: 'app-service-statuses',
   imports: [ListPage],
-  template: `<app-list-page [heading]="serviceStatuses().heading" [table]="table()" />`,
+  template: `<app-list-page [heading]="statusList().heading" [table]="table()" />`,
 })
 export class ServiceStatusesComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
-  readonly serviceStatuses = input.required<ServiceStatuses>();
+  readonly statusList = input.required<ServiceStatusList>();
 
-  private readonly services = serverResource(
-    () =>
-      this.server
-        .loadList<ServiceStatus>(this.serviceStatuses().list)
-        .pipe(map(services => services && waitingFirst(services))),
-    [],
-  );
+  private readonly services = serverResource(() => {
+    const services = this.server.loadList<ServiceStatus>(this.statusList().listRequest);
+    return services.pipe(map(loadedServices => loadedServices && sortPendingFirst(loadedServices)));
+  }, []);
 
   protected readonly table = computed((): Table<ServiceStatus> => {
-    const { columns, ticks, refuse: findTickError, file } = this.serviceStatuses();
+    const { columns, ticks, findUpdateError, exportTitle } = this.statusList();
     return {
       rows: this.services,
       key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
       ticks,
-      findTickError,
+      findTickError: findUpdateError,
       emptyMessage: 'No devices',
       emptyCells: { text: '--', alsoEmpty: [0] },
       columns: [
         ...columns,
-        { button: 'Status Update', requiresUnchangedRows: true, onClick: service => this.update(service) },
+        { button: 'Status Update', requiresUnchangedRows: true, onClick: service => this.updateStatus(service) },
       ],
       actions: [
         {
           label: 'Update statuses',
           primary: true,
           requiresUnchangedRows: true,
-          onTicked: services => this.updateAll(services),
+          onTicked: services => this.updateStatuses(services),
         },
       ],
-      exports: [excelFile<ServiceStatus>(file, undefined, '')],
+      exports: [{ kind: 'sheet', title: exportTitle, whenEmpty: '' }],
     };
   });
 
-  private async update(value: ServiceStatus) {
-    const refusal = this.serviceStatuses().refuse(value);
-    if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
-    if (await this.popups.open(ExtendCommentComponent, { serviceStatuses: this.serviceStatuses(), value }))
-      this.services.reload();
+  private async updateStatus(service: ServiceStatus) {
+    const statusList = this.statusList();
+    const error = statusList.findUpdateError(service);
+    if (error) {
+      void this.dialogs.showConfirm(error, 'refusal');
+      return;
+    }
+    const isSaved = await this.popups.open(ExtendCommentComponent, { statusList, value: service });
+    if (isSaved) this.services.reload();
   }
 
-  private async updateAll(value: readonly ServiceStatus[]) {
-    if (await this.popups.open(BulkServiceComponent, { serviceStatuses: this.serviceStatuses(), value }))
-      this.services.reload();
+  private async updateStatuses(services: readonly ServiceStatus[]) {
+    const isSaved = await this.popups.open(BulkServiceComponent, { statusList: this.statusList(), value: services });
+    if (isSaved) this.services.reload();
   }
 }
 
 /** Moves pending services to the top, so that the user doesn't have to search for them among the completed ones. */
-const waitingFirst = (services: readonly ServiceStatus[]) =>
-  services.toSorted((a, b) => Number(a.cardactivationdate !== '') - Number(b.cardactivationdate !== ''));
+function sortPendingFirst(services: readonly ServiceStatus[]) {
+  const isPending = ({ cardactivationdate }: ServiceStatus) => cardactivationdate === '';
+  return [...services.filter(isPending), ...services.filter(service => !isPending(service))];
+}

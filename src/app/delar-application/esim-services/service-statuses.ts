@@ -3,7 +3,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { manufacturerCompanyId } from '../shared/service-requests/request-lines';
-import { RequestedService, requestedColumns } from './requested-service';
+import { RequestedService, buildRequestedServiceColumns } from './requested-service';
 
 /** A device in a service request, with the state of the service. */
 export interface ServiceStatus extends RequestedService {
@@ -14,32 +14,34 @@ export interface ServiceStatus extends RequestedService {
   renewalmessage?: string;
 }
 
-/** A device in the request that saves the status of several devices. */
-type Entry = Pick<ServiceStatus, 'imei' | 'validityperiod' | 'createdby'> & { iccidno: string; comment: string };
+/** A device in the request that saves its status. */
+type StatusRecord = Pick<ServiceStatus, 'imei' | 'validityperiod' | 'createdby'> & { iccidno: string; comment: string };
 
-/** Describes one kind of service for the page where the back office records that it has been carried out. */
-export interface ServiceStatuses {
+/** Describes the page where the back office records that one kind of service has been carried out. */
+export interface ServiceStatusList {
   heading: string;
-  list: Request;
+  listRequest: Request;
   columns: readonly FieldColumn<ServiceStatus>[];
   /** Label of the requested validity in the popups. */
-  asked: string;
-  /** Whether the heading of the table has a box that ticks all pending services ('all'). */
+  validityLabel: string;
+  /** With 'all', the heading of the table has a box that ticks all pending services. */
   ticks: 'many' | 'all';
   /** Returns why the status of a service can't be updated, or `undefined` if it can. */
-  refuse: (service: ServiceStatus) => string | undefined;
-  saveOne: (service: ServiceStatus, comment: string, user: string) => Request;
-  saveMany: (services: readonly ServiceStatus[], comment: string) => Request;
+  findUpdateError: (service: ServiceStatus) => string | undefined;
+  buildSaveRequest: (service: ServiceStatus, comment: string, userId: string) => Request;
+  buildBulkSaveRequest: (services: readonly ServiceStatus[], comment: string) => Request;
   /** The server's success text. */
-  saved: string;
-  /** How to recognise success for a single device. Omitted if the server's text is the same as `saved`. */
-  savedOne?: SubmitOptions<unknown>['successResponse'];
-  /** Title of the exported file. */
-  file: string;
+  successText: string;
+  /** How to recognise success for a single device. Omitted if the server sends `successText`. */
+  successResponseForOne?: SubmitOptions<unknown>['successResponse'];
+  exportTitle: string;
 }
 
-const entry = ({ iccidno1: iccidno, imei, validityperiod, createdby }: ServiceStatus, comment: string): Entry => ({
-  iccidno,
+const buildStatusRecord = (
+  { iccidno1, imei, validityperiod, createdby }: ServiceStatus,
+  comment: string,
+): StatusRecord => ({
+  iccidno: iccidno1,
   imei,
   validityperiod,
   createdby,
@@ -47,69 +49,73 @@ const entry = ({ iccidno1: iccidno, imei, validityperiod, createdby }: ServiceSt
 });
 
 /**
- * Returns why the service can't be completed, or `undefined` if it is pending. Only an empty string means that it is
+ * Returns an error if the service has already been carried out. Only an empty string as its date means that it is
  * pending; a missing date doesn't.
  */
-const refuseDone = ({ cardactivationdate }: ServiceStatus) =>
+const findCompletedError = ({ cardactivationdate }: ServiceStatus) =>
   cardactivationdate === '' ? undefined : 'Already Activated This IMEI No';
 
-export const serviceStatuses = {
+export const serviceStatusLists = {
   topup: {
     heading: 'Top-up status',
-    list: get('/esim/getDealerTopupRequestAll', { companyid: manufacturerCompanyId, topuprequestno: '' }),
+    listRequest: get('/esim/getDealerTopupRequestAll', { companyid: manufacturerCompanyId, topuprequestno: '' }),
     columns: [
-      ...requestedColumns('Topup Requested', 'Topup Requested Date'),
+      ...buildRequestedServiceColumns('Topup Requested', 'Topup Requested Date'),
       { field: 'cardactivationdate', title: 'Topup Date', kind: 'date' },
       { field: 'cardstatus', title: 'Topup Status' },
     ],
-    asked: 'Topup Requested',
+    validityLabel: 'Topup Requested',
     ticks: 'all',
-    refuse: refuseDone,
-    saveOne: ({ renewalrequestid: topuprequestid, iccidno1: iccidno, validityperiod }, comment, createdby) =>
+    findUpdateError: findCompletedError,
+    buildSaveRequest: ({ renewalrequestid, iccidno1, validityperiod }, comment, userId) =>
       post('/esim/saveEsimTopupStatus', {
-        topuprequestid,
-        iccidno,
+        topuprequestid: renewalrequestid,
+        iccidno: iccidno1,
         topupvaliditymonth: validityperiod,
         comment,
-        createdby,
+        createdby: userId,
       }),
-    saveMany: (services, comment) =>
+    buildBulkSaveRequest: (services, comment) =>
       post(
         '/esim/saveEsimBulkTopupStatus',
-        services.map(service => ({ topuprequestid: service.renewalrequestid, ...entry(service, comment) })),
+        services.map(service => ({ topuprequestid: service.renewalrequestid, ...buildStatusRecord(service, comment) })),
       ),
-    saved: 'Topup Status Updated Successfully',
-    file: 'Device Topup Status Update',
+    successText: 'Topup Status Updated Successfully',
+    exportTitle: 'Device Topup Status Update',
   },
   extension: {
     heading: 'Extension status',
-    list: get('/esim/getDealerExtendOneYearRequestAll', {
+    listRequest: get('/esim/getDealerExtendOneYearRequestAll', {
       companyid: manufacturerCompanyId,
       extendoneyearrequestno: '',
     }),
     columns: [
-      ...requestedColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
+      ...buildRequestedServiceColumns('Extend 1 Yr Requested', 'Extend 1 Yr Requested Date'),
       { field: 'cardactivationdate', title: 'Extend Date', kind: 'date' },
       { field: 'cardstatus', title: 'Extend Status' },
     ],
-    asked: 'Extend 1 Yr Requested',
+    validityLabel: 'Extend 1 Yr Requested',
     ticks: 'many',
-    refuse: service =>
-      service.renewalmessage === ''
-        ? refuseDone(service)
-        : service.renewalmessage || 'The server does not say whether this IMEI No can be extended',
-    saveOne: (service, comment, createdby) =>
+    findUpdateError: service => {
+      const canBeExtended = service.renewalmessage === '';
+      if (canBeExtended) return findCompletedError(service);
+      return service.renewalmessage || 'The server does not say whether this IMEI No can be extended';
+    },
+    buildSaveRequest: (service, comment, userId) =>
       post(provisionalPaths.extensionStatus, {
         extendoneyearrequestid: service.renewalrequestid,
-        ...entry({ ...service, createdby }, comment),
+        ...buildStatusRecord({ ...service, createdby: userId }, comment),
       }),
-    saveMany: (services, comment) =>
+    buildBulkSaveRequest: (services, comment) =>
       post(
         '/esim/saveEsimBulkExtendOneYearStatus',
-        services.map(service => ({ extendoneyearrequestid: service.renewalrequestid, ...entry(service, comment) })),
+        services.map(service => ({
+          extendoneyearrequestid: service.renewalrequestid,
+          ...buildStatusRecord(service, comment),
+        })),
       ),
-    saved: 'Extend One Year Status Updated Successfully',
-    savedOne: anySuccess('Extend One Year Status Updated Successfully'),
-    file: 'Device Extend One Year Status Update',
+    successText: 'Extend One Year Status Updated Successfully',
+    successResponseForOne: anySuccess('Extend One Year Status Updated Successfully'),
+    exportTitle: 'Device Extend One Year Status Update',
   },
-} satisfies Record<string, ServiceStatuses>;
+} satisfies Record<string, ServiceStatusList>;

@@ -33,6 +33,5 @@ export interface BoxedDevice {
   vltdsno: string;
 }
 
-/** Builds the request for the devices in a box. */
-export const boxContents = (companyid: string, serialno: string) =>
-  get('/esim/getEsimProductionDetail', { companyid, serialno });
+export const buildBoxDevicesRequest = (companyId: string, boxNumber: string) =>
+  get('/esim/getEsimProductionDetail', { companyid: companyId, serialno: boxNumber });

@@ -1,23 +1,23 @@
 import { Component, input } from '@angular/core';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { SimSetUpload } from './sim-sets';
+import { SimSetForm } from './sim-sets';
 
 /** Form that adds the SIM cards of a purchase order from a spreadsheet. */
 @Component({
   selector: 'app-sim-set-form',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    @let sets = simSetUpload();
-    @let entries = sets.purchase.entries;
-    <app-record-form noun="SIM cards" [record]="sets.purchase">
-      <app-choice-field label="Purchase order" [choices]="sets.orders" [formField]="entries.orderno" />
+    @let form = simSetForm();
+    @let entries = form.purchaseForm.entries;
+    <app-record-form noun="SIM cards" [record]="form.purchaseForm">
+      <app-choice-field label="Purchase order" [choices]="form.purchaseOrders" [formField]="entries.orderno" />
       <app-input label="Order quantity" inputmode="numeric" [formField]="entries.orderquantity" />
-      <app-sheet-rows [upload]="sets.sheet" />
+      <app-sheet-rows [upload]="form.sheet" />
     </app-record-form>
   `,
   styles: ':host { display: contents }',
 })
 export class SimSetFormComponent {
-  readonly simSetUpload = input.required<SimSetUpload>();
+  readonly simSetForm = input.required<SimSetForm>();
 }

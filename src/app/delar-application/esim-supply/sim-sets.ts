@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
@@ -27,7 +28,10 @@ export type SimSet = Pick<
 > &
   Partial<Pick<EsimDevice, 'iccidno3' | 'sim3' | 'provider3' | 'imsi3'>>;
 
-const twoProfiles = {
+/** Servers send a single comma if both parts of a value are missing. */
+export const emptyCardCells: EmptyCells = { text: '---', alsoEmpty: [0, ','] };
+
+const columnsOfTwoProfiles = {
   iccidno1: 'required',
   sim1: 'required',
   provider1: 'required',
@@ -38,27 +42,32 @@ const twoProfiles = {
   imsi2: 'required',
 } as const;
 
-const thirdProfile = { iccidno3: 'optional', sim3: 'optional', provider3: 'optional', imsi3: 'optional' } as const;
+const columnsOfThirdProfile = {
+  iccidno3: 'optional',
+  sim3: 'optional',
+  provider3: 'optional',
+  imsi3: 'optional',
+} as const;
 
 interface SimSetOptions {
-  profiles: 2 | 3;
+  profileCount: 2 | 3;
   /** URL of the spreadsheet template, and the file name for its download. */
   template: { url: string; name: string };
   loader: boolean;
 }
 
-export type SimSetUpload = ReturnType<typeof simSetUpload>;
+export type SimSetForm = ReturnType<typeof createSimSetForm>;
 
 /** Creates the form that adds the SIM cards of a purchase order from a spreadsheet. Displayed by `app-sim-set-form`. */
-export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
+export function createSimSetForm({ profileCount, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 
   const sheet = createSupplyUpload<SimSet>({
-    columns: { ...twoProfiles, ...(profiles === 3 && thirdProfile) },
+    columns: profileCount === 3 ? { ...columnsOfTwoProfiles, ...columnsOfThirdProfile } : columnsOfTwoProfiles,
     template,
   });
 
-  const purchase = recordForm({
+  const purchaseForm = recordForm({
     defaults: () => ({ orderno: '', orderquantity: '' }),
     numberFields: ['orderquantity'],
     sheet,
@@ -68,10 +77,10 @@ export function simSetUpload({ profiles, template, loader }: SimSetOptions) {
     loader,
   });
 
-  /** The purchase orders to choose from. Reloaded after every attempt to save. */
-  const orders = choicesByKeyResource(
-    () => (purchase.entries().submitting() ? undefined : get('/esim/getPurchaseNo')),
-    'orderno',
-  );
-  return { sheet, purchase, orders };
+  // Reading `submitting` reloads the orders after every attempt to save.
+  const purchaseOrders = choicesByKeyResource(() => {
+    const isSaving = purchaseForm.entries().submitting();
+    return isSaving ? undefined : get('/esim/getPurchaseNo');
+  }, 'orderno');
+  return { sheet, purchaseForm, purchaseOrders };
 }

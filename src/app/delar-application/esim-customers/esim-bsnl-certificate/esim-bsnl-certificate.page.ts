@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -8,7 +7,12 @@ import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced
 import { Invoicing, severalDealers } from '../../shared/invoice/invoicing';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';
 import { CertificateComponent } from '../certificate.component';
-import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from '../requested-device';
+import {
+  RequestedDevice,
+  requestedDeviceColumns,
+  createRequestedDeviceSearch,
+  toCertificateWithoutValidity,
+} from '../requested-device';
 
 /**
  * Records BSNL certificates for devices whose activation was requested. The back office can then create the invoice.
@@ -17,7 +21,7 @@ import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from
   selector: 'app-esim-bsnl-certificate',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="BSNL certificates" [table]="table" [(current)]="current">
+    <app-list-page heading="BSNL certificates" [table]="table" [(current)]="currentDevice">
       <app-search search [resource]="devices" />
     </app-list-page>
   `,
@@ -26,8 +30,8 @@ export class EsimBsnlCertificatePage {
   private readonly invoicing = inject(Invoicing);
   private readonly popups = inject(Popups);
 
-  protected readonly current = signal<RequestedDevice | undefined>(undefined);
-  protected readonly devices = requestedDevices('all');
+  protected readonly currentDevice = signal<RequestedDevice | undefined>(undefined);
+  protected readonly devices = createRequestedDeviceSearch({ initialRows: 'all' });
 
   protected readonly table: Table<RequestedDevice> = {
     rows: this.devices,
@@ -35,36 +39,37 @@ export class EsimBsnlCertificatePage {
     ticks: 'many',
     emptyMessage: 'No devices',
     emptyCells: { text: '--' },
-    columns: requestedColumns,
+    columns: requestedDeviceColumns,
     actions: [
       {
         label: 'Certify selected',
         primary: true,
         requiresUnchangedRows: true,
         noRowMessage: severalDealers,
-        onTicked: devices => this.certifyAll(devices),
+        onTicked: devices => this.certifyDevices(devices),
       },
-      { label: 'Certify device', requiresUnchangedRows: true, onRow: device => this.certify(device) },
+      { label: 'Certify device', requiresUnchangedRows: true, onRow: device => this.certifyDevice(device) },
     ],
-    exports: [excelFile<RequestedDevice>('Device CA Status Update Details', undefined, '')],
+    exports: [{ kind: 'sheet', title: 'Device CA Status Update Details', whenEmpty: '' }],
   };
 
-  private async certify(value: RequestedDevice) {
-    const isSaved = await this.popups.open(CertificateComponent, { value, leadsToInvoice: true });
-    if (isSaved) await this.follow(invoicedServices.certificate, [value]);
+  private async certifyDevice(device: RequestedDevice) {
+    const isSaved = await this.popups.open(CertificateComponent, { value: device, leadsToInvoice: true });
+    if (isSaved) await this.offerInvoiceAndReload(invoicedServices.certificate, [device]);
   }
 
-  private async certifyAll(devices: readonly RequestedDevice[]) {
-    const value = devices.map(uncertified);
-    if (!this.invoicing.checkSameDealer(value)) return;
-    const isSaved = await this.popups.open(BsnlBulkComponent, { value, leadsToInvoice: true });
-    if (isSaved) await this.follow(invoicedServices.certificates, devices);
+  private async certifyDevices(devices: readonly RequestedDevice[]) {
+    const certificates = devices.map(toCertificateWithoutValidity);
+    if (!this.invoicing.checkSameDealer(certificates)) return;
+    const isSaved = await this.popups.open(BsnlBulkComponent, { value: certificates, leadsToInvoice: true });
+    if (isSaved) await this.offerInvoiceAndReload(invoicedServices.certificates, devices);
   }
 
   /** Confirms the saved certificates, offers to create their invoice, and reloads the list if necessary. */
-  private async follow(service: InvoicedService, devices: readonly RequestedDevice[]) {
-    if (!(await this.invoicing.offerInvoice(service, devices.map(uncertified)))) return;
-    this.current.set(undefined);
+  private async offerInvoiceAndReload(service: InvoicedService, devices: readonly RequestedDevice[]) {
+    const shouldReload = await this.invoicing.offerInvoice(service, devices.map(toCertificateWithoutValidity));
+    if (!shouldReload) return;
+    this.currentDevice.set(undefined);
     this.devices.reload();
   }
 }

@@ -7,24 +7,24 @@ import {
   StatusFormComponent,
   toCardStatus,
 } from '../../shared/cards/status-form.component';
-import { RequestedDevice } from '../requested-device';
+import { maxDaysSinceActivation, RequestedDevice } from '../requested-device';
 
 /** Records that a device's card has been activated. */
 @Component({
   selector: 'app-add-esim-ca-status-update',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" [devices]="value().imei" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="value().imei" />`,
 })
 export class AddEsimCaStatusUpdateComponent {
   readonly value = input.required<RequestedDevice>();
 
-  protected readonly status = recordForm({
-    ...buildStatusFormOptions(7),
+  protected readonly statusForm = recordForm({
+    ...buildStatusFormOptions(maxDaysSinceActivation),
     record: this.value,
     fromRecord: toCardStatus,
     request: entries => {
-      const { iccidno1: iccidno, createdby } = this.value();
-      return post('/esim/saveEsimCAStatus', { iccidno, ...buildStatusChange(entries), createdby });
+      const { iccidno1, createdby } = this.value();
+      return post('/esim/saveEsimCAStatus', { iccidno: iccidno1, ...buildStatusChange(entries), createdby });
     },
     successResponse: 'Esim CA Status Saved Successfully',
   });

@@ -7,19 +7,20 @@ import {
   buildStatusFormOptions,
   StatusFormComponent,
 } from '../../shared/cards/status-form.component';
+import { maxDaysSinceActivation } from '../requested-device';
 
 /** Records the same activation status for several cards. */
 @Component({
   selector: 'app-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" [devices]="deviceCount(value())" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="formatDeviceCount(value())" />`,
 })
 export class BulkstatusComponent {
   readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
-  protected readonly status = recordForm({
-    ...buildStatusFormOptions(7),
+  protected readonly formatDeviceCount = formatDeviceCount;
+  protected readonly statusForm = recordForm({
+    ...buildStatusFormOptions(maxDaysSinceActivation),
     request: entries =>
       post(
         '/esim/saveEsimBulkCAStatus',

@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -12,7 +11,12 @@ import { CommentComponent } from '../../shared/cards/comment.component';
 import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';
 import { CertificateComponent } from '../certificate.component';
-import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from '../requested-device';
+import {
+  RequestedDevice,
+  requestedDeviceColumns,
+  createRequestedDeviceSearch,
+  toCertificateWithoutValidity,
+} from '../requested-device';
 import { AddEsimCaStatusUpdateComponent } from './add-esim-ca-status-update.component';
 import { BulkstatusComponent } from './bulkstatus.component';
 import { HistoryDetailsComponent } from './history-details.component';
@@ -25,7 +29,7 @@ import { HistoryDetailsComponent } from './history-details.component';
   selector: 'app-esim-ca-report',
   imports: [ListPage, SearchComponent],
   template: `
-    <app-list-page heading="eSIM card status" [table]="table" [(current)]="current" [(ticked)]="ticked">
+    <app-list-page heading="eSIM card status" [table]="table" [(current)]="currentDevice" [(ticked)]="tickedDevices">
       <app-search search [resource]="devices" />
     </app-list-page>
   `,
@@ -35,10 +39,10 @@ export class EsimCaReportPage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
 
-  protected readonly current = signal<RequestedDevice | undefined>(undefined);
-  protected readonly ticked = signal<readonly RequestedDevice[]>([]);
+  protected readonly currentDevice = signal<RequestedDevice | undefined>(undefined);
+  protected readonly tickedDevices = signal<readonly RequestedDevice[]>([]);
 
-  protected readonly devices = requestedDevices('none');
+  protected readonly devices = createRequestedDeviceSearch({ initialRows: 'none' });
 
   protected readonly table: Table<RequestedDevice> = {
     rows: this.devices,
@@ -46,7 +50,7 @@ export class EsimCaReportPage {
     ticks: 'many',
     prompt: 'Choose a CA request to see its devices.',
     emptyCells: { text: '--' },
-    columns: requestedColumns,
+    columns: requestedDeviceColumns,
     actions: [
       {
         label: 'Update status',
@@ -54,59 +58,66 @@ export class EsimCaReportPage {
         requiresUnchangedRows: true,
         onRow: device => this.updateStatus(device),
       },
-      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: activationStage })),
-      this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
-      this.onDevice('Certificate', value => this.popups.open(CertificateComponent, { value })),
-      { label: 'History', onRow: value => void this.popups.open(HistoryDetailsComponent, { value }) },
-      this.onTicked('Update statuses', async devices => {
-        if (!(await this.mayDateAnew(devices))) return undefined;
-        const value = devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby }));
-        return this.popups.open(BulkstatusComponent, { value });
-      }),
-      this.onTicked('Certificates', devices =>
-        this.popups.open(BsnlBulkComponent, {
-          value: devices.map(uncertified),
-        }),
+      this.createDeviceAction('Comments', device =>
+        this.popups.open(CommentComponent, { value: device, nexttab: activationStage }),
+      ),
+      this.createDeviceAction('SIM numbers', device => this.popups.open(SimUpdateComponent, { value: device })),
+      this.createDeviceAction('Certificate', device => this.popups.open(CertificateComponent, { value: device })),
+      { label: 'History', onRow: device => void this.popups.open(HistoryDetailsComponent, { value: device }) },
+      this.createTickedDevicesAction('Update statuses', devices => this.updateStatuses(devices)),
+      this.createTickedDevicesAction('Certificates', devices =>
+        this.popups.open(BsnlBulkComponent, { value: devices.map(toCertificateWithoutValidity) }),
       ),
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [excelFile<RequestedDevice>('Device CA Status Report', undefined, '')],
+    exports: [{ kind: 'sheet', title: 'Device CA Status Report', whenEmpty: '' }],
   };
 
-  /** Reloads the list if the popup returns a result, because only popups that have saved a change do so. */
-  private async reloadAfter(popup: Promise<unknown>) {
-    if (await popup) this.devices.reload();
+  /** Creates an action that opens a popup for one device. */
+  private createDeviceAction(
+    label: string,
+    openPopup: (device: RequestedDevice) => Promise<string | undefined>,
+  ): Action<RequestedDevice> {
+    return { label, edits: true, onRow: device => void this.reloadIfSaved(openPopup(device)) };
   }
 
-  private onDevice(label: string, open: (device: RequestedDevice) => Promise<unknown>): Action<RequestedDevice> {
-    return { label, edits: true, onRow: device => void this.reloadAfter(open(device)) };
+  /** Reloads the list if the popup returns the server's success text. A cancelled popup returns nothing. */
+  private async reloadIfSaved(popupResult: Promise<string | undefined>) {
+    const successText = await popupResult;
+    if (successText) this.devices.reload();
   }
 
   /**
-   * Creates an action for the ticked devices. A toast confirms its success, because changes of many rows are easy to
-   * miss.
+   * Creates an action that opens a popup for the ticked devices. A toast confirms its success, because changes of many
+   * rows are easy to miss.
    */
-  private onTicked(
+  private createTickedDevicesAction(
     label: string,
-    open: (devices: readonly RequestedDevice[]) => Promise<string | undefined>,
+    openPopup: (devices: readonly RequestedDevice[]) => Promise<string | undefined>,
   ): Action<RequestedDevice> {
-    const run = async (devices: readonly RequestedDevice[]) => {
-      const said = await open(devices);
-      if (!said) return;
-      void this.dialogs.presentToast(said, 'success');
+    const openPopupAndReload = async (devices: readonly RequestedDevice[]) => {
+      const successText = await openPopup(devices);
+      if (!successText) return;
+      void this.dialogs.presentToast(successText, 'success');
       this.devices.reload();
     };
-    return { label, requiresUnchangedRows: true, onTicked: devices => run(devices) };
+    return { label, requiresUnchangedRows: true, onTicked: devices => openPopupAndReload(devices) };
+  }
+
+  private async updateStatuses(devices: readonly RequestedDevice[]) {
+    if (!(await this.confirmReplacingDates(devices))) return undefined;
+    const cards = devices.map(({ iccidno1, createdby }) => ({ iccidno: iccidno1, createdby }));
+    return this.popups.open(BulkstatusComponent, { value: cards });
   }
 
   /**
    * Returns whether to continue. If some cards are already active, the user has to confirm that their dates are
    * replaced.
    */
-  private async mayDateAnew(devices: readonly RequestedDevice[]) {
-    const active = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
-    if (!active) return true;
-    const header = active === 1 ? '1 card is already active' : `${active} cards are already active`;
+  private async confirmReplacingDates(devices: readonly RequestedDevice[]) {
+    const activeCount = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
+    if (!activeCount) return true;
+    const header = activeCount === 1 ? '1 card is already active' : `${activeCount} cards are already active`;
     return !!(await this.questions.ask({
       header,
       message: 'Continuing will replace the existing dates.',
@@ -114,11 +125,14 @@ export class EsimCaReportPage {
     }));
   }
 
-  private async updateStatus(value: RequestedDevice) {
-    if (value.cardactivationdate) return void this.dialogs.showConfirm('Already Activated This IMEI No', 'refusal');
-    const change = await this.popups.open(AddEsimCaStatusUpdateComponent, { value });
-    this.current.set(undefined);
-    this.ticked.set([]);
-    if (change) this.devices.reload();
+  private async updateStatus(device: RequestedDevice) {
+    if (device.cardactivationdate) {
+      void this.dialogs.showConfirm('Already Activated This IMEI No', 'refusal');
+      return;
+    }
+    const isSaved = await this.popups.open(AddEsimCaStatusUpdateComponent, { value: device });
+    this.currentDevice.set(undefined);
+    this.tickedDevices.set([]);
+    if (isSaved) this.devices.reload();
   }
 }

@@ -12,16 +12,18 @@ export interface ActivationRequest {
   validityperiod: string;
 }
 
-const path = '/esim/getEsimCARequest';
+const listPath = '/esim/getEsimCARequest';
+/** The request for the full list contains all filters of the server. */
+const emptyFilters = { carequestno: '', srno: '', srdate: '', srstatus: null };
 
 /** Lists the dealers' activation requests. */
 @Component({
   selector: 'app-esim-ca-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [requestList]="requests" />`,
+  template: `<app-service-requests [requestList]="requestList" />`,
 })
 export class EsimCaRequestPage {
-  protected readonly requests: RequestList<ActivationRequest> = {
+  protected readonly requestList: RequestList<ActivationRequest> = {
     heading: 'eSIM CA requests',
     numberLabel: 'CA request number',
     key: 'carequestid',
@@ -33,11 +35,11 @@ export class EsimCaRequestPage {
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
     file: 'Device CA Request',
-    all: companyid => get(path, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
-    search: (companyid, carequestno) => get(path, { companyid, carequestno }),
+    all: companyId => get(listPath, { companyid: companyId, ...emptyFilters }),
+    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, carequestno: requestNumber }),
     none: 'CA request not available',
-    devices: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
-    remove: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
+    devices: (companyId, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),
+    remove: ({ carequestid }) => get('/esim/deleteEsimCARequest', { carequestno: carequestid }),
     removed: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
   };
 }

@@ -28,38 +28,44 @@ export class AssignDealerComponent {
   readonly value = input.required<Pick<AssignedDevice, 'imei'>[]>();
 
   private readonly devices = listResource<AssignedDevice>(() => post('/esim/getAssignimei', this.value()));
-  private readonly removed = signal<readonly AssignedDevice[]>([]);
-  protected readonly lines = mapResource(this.devices, devices =>
-    devices.filter(each => !this.removed().includes(each)),
+  private readonly removedDevices = signal<readonly AssignedDevice[]>([]);
+  protected readonly remainingDevices = mapResource(this.devices, devices =>
+    devices.filter(device => !this.removedDevices().includes(device)),
   );
 
   protected readonly table: Table<AssignedDevice> = {
-    rows: this.lines,
+    rows: this.remainingDevices,
     emptyCells: { text: '--' },
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'assigndealer', title: 'Assign Dealer' },
-      { button: 'Remove', onClick: line => this.removed.update(removed => [...removed, line]) },
+      { button: 'Remove', onClick: device => this.removedDevices.update(devices => [...devices, device]) },
     ],
     actions: [
       {
         label: 'Assign',
         primary: true,
         when: this.devices.loaded,
-        run: () => void this.popup.close(this.lines.value().map(({ imei }) => imei)),
+        run: () => this.closeWithImeis(),
       },
     ],
   };
+
+  private closeWithImeis() {
+    const imeis = this.remainingDevices.value().map(({ imei }) => imei);
+    void this.popup.close(imeis);
+  }
 }
 
 /**
- * Returns a function that assigns devices to a sub-dealer. The result of that function is `undefined` if nothing was
- * changed.
+ * Returns a function that lets the user assign devices to a sub-dealer. The result of that function is `undefined` if
+ * nothing was changed.
  */
-export function stockTransfer() {
+export function createDeviceTransfer() {
   const popups = inject(Popups);
   return async (devices: readonly { imei: string }[]) => {
     const imeis = await popups.open(AssignDealerComponent, { value: devices.map(({ imei }) => ({ imei })) });
-    return imeis && popups.open(DealerlistComponent, { imeis });
+    if (!imeis) return undefined;
+    return popups.open(DealerlistComponent, { imeis });
   };
 }

@@ -17,9 +17,9 @@ import { usesPhoneLogin, buildCompanyRecords } from '../../shared/companies/comp
 import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
-import { noVehicle, savingVehicles } from './new-vehicle';
+import { emptyVehicle, createVehicleSaver } from './new-vehicle';
 
-const noCompany = { companyName: '', email: '', contactNo: '', address: '', city: '', country: '' };
+const emptyCompany = { companyName: '', email: '', contactNo: '', address: '', city: '', country: '' };
 const modes = ['Vehicle', 'New company'] as const;
 
 /** Creates a vehicle with a device for a company. The company can be created in the same popup. */
@@ -27,47 +27,47 @@ const modes = ['Vehicle', 'New company'] as const;
   selector: 'app-company-creation',
   imports: [ModeSwitchComponent, recordParts],
   template: `
-    @let customer = company.entries;
-    @let fitted = vehicle.entries;
+    @let companyFields = companyForm.entries;
+    @let vehicleFields = vehicleForm.entries;
     <app-record-form
       popup
       heading="New vehicle for a company"
       [subject]="value().imei"
       [submitLabel]="mode() === 'New company' ? 'Add' : 'Submit'"
-      [record]="mode() === 'New company' ? company : vehicle"
+      [record]="mode() === 'New company' ? companyForm : vehicleForm"
     >
-      @if (!created()) {
+      @if (!isCompanyCreated()) {
         <app-mode-switch label="What to create" [modes]="modes" [(mode)]="mode" />
       }
       @if (mode() === 'New company') {
-        <app-input label="Company name" autocapitalize="none" [formField]="customer.companyName" />
-        <app-input label="E-mail" type="email" [formField]="customer.email" />
-        <app-input label="Contact number" type="tel" [formField]="customer.contactNo" />
-        <app-input label="Address" [formField]="customer.address" />
-        <app-input label="City" [formField]="customer.city" />
-        <app-choice-field label="Country" [choices]="countries" [formField]="customer.country" />
+        <app-input label="Company name" autocapitalize="none" [formField]="companyFields.companyName" />
+        <app-input label="E-mail" type="email" [formField]="companyFields.email" />
+        <app-input label="Contact number" type="tel" [formField]="companyFields.contactNo" />
+        <app-input label="Address" [formField]="companyFields.address" />
+        <app-input label="City" [formField]="companyFields.city" />
+        <app-choice-field label="Country" [choices]="countries" [formField]="companyFields.country" />
       } @else {
         <app-choice-field
           label="Company"
           [choices]="companies"
-          [formField]="fitted.companyId"
-          (valueChange)="check($event)"
+          [formField]="vehicleFields.companyId"
+          (valueChange)="deselectUnknownCompany($event)"
         />
-        <app-input label="Plate number" autocapitalize="characters" [formField]="fitted.plateNo" />
-        <app-choice-field label="Asset category" [choices]="categories" [formField]="fitted.assetCategory" />
-        <app-input label="Engine number" [formField]="fitted.engineno" />
-        <app-input label="Chassis number" [formField]="fitted.chassisno" />
+        <app-input label="Plate number" autocapitalize="characters" [formField]="vehicleFields.plateNo" />
+        <app-choice-field label="Asset category" [choices]="categories" [formField]="vehicleFields.assetCategory" />
+        <app-input label="Engine number" [formField]="vehicleFields.engineno" />
+        <app-input label="Chassis number" [formField]="vehicleFields.chassisno" />
       }
     </app-record-form>
   `,
 })
 export class CompanyCreationComponent {
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
   private readonly lists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
-  private readonly save = savingVehicles();
+  private readonly saveVehicle = createVehicleSaver();
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
@@ -76,92 +76,100 @@ export class CompanyCreationComponent {
   protected readonly modes = modes;
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
   /** Whether a company has been created in this popup. */
-  protected readonly created = signal(false);
-  /**
-   * Whether the company of the vehicle is fixed. This is so as soon as the server has returned an id for the new
-   * company.
-   */
-  private readonly isNamed = signal(false);
+  protected readonly isCompanyCreated = signal(false);
+  /** Whether the user can't select another company, because the server has returned an id for the new one. */
+  private readonly isCompanyLocked = signal(false);
   protected readonly categories = titledCategories;
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly countries = serverResource(
     () => this.preferences.loadChoices('countries', this.dealer.companyId),
     [],
   );
-  protected readonly codes = serverResource<Record<string, string>>(
+  protected readonly countryCodes = serverResource<Record<string, string>>(
     () => this.preferences.loadRecord('countrycode', this.dealer.companyId),
     {},
   );
 
-  protected readonly company = recordForm({
-    waitFor: this.codes,
-    defaults: () => noCompany,
+  protected readonly companyForm = recordForm({
+    waitFor: this.countryCodes,
+    defaults: () => emptyCompany,
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
       mustNotContainCommas(companyName, () => !usesPhoneLogin());
       mustHaveTenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
-    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
+    validate: ({ contactNo }, isValid) => (isValid ? undefined : findContactError(contactNo)),
     showMessageAs: 'toast',
-    save: company => this.create(company),
+    save: company => this.createCompany(company),
   });
 
-  protected readonly vehicle = recordForm({
-    defaults: () => ({ companyId: '', ...noVehicle }),
+  protected readonly vehicleForm = recordForm({
+    defaults: () => ({ companyId: '', ...emptyVehicle }),
     optional: ['engineno', 'chassisno'],
-    rules: ({ companyId }) => readonly(companyId, this.isNamed),
+    rules: ({ companyId }) => readonly(companyId, this.isCompanyLocked),
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
-      const standing = await this.creation.findCompletionStatus(companyId);
-      if (!standing) return noResponseText;
-      return standing !== 'finished' && `${companyId} has no users yet. Please press “Add” under “New company” again.`;
+      const completionStatus = await this.companyCreation.findCompletionStatus(companyId);
+      if (!completionStatus) return noResponseText;
+      if (completionStatus === 'finished') return undefined;
+      return `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },
-    save: ({ companyId, ...vehicle }) => this.save(vehicle, { companyId, imeiNo: this.value().imei }),
+    save: ({ companyId, ...vehicle }) => this.saveVehicle(vehicle, { companyId, imeiNo: this.value().imei }),
     dedupeKey: () => this.value().imei,
   });
 
   /**
    * Deselects a company that the dealer no longer has, and tells the user. The list may still contain such companies.
    */
-  protected async check(companyid = '') {
-    if (!companyid) return;
-    const query = { companyid, suffix: this.dealer.companySuffix };
-    const found = await this.progress.track(this.server.loadRecord(get('/global/getDealerAddressInfo', query)));
-    if (!found || Object.keys(found).length || this.vehicle.entries.companyId().value() !== companyid) return;
-    this.take('');
+  protected async deselectUnknownCompany(companyId = '') {
+    if (!companyId) return;
+    const request = get('/global/getDealerAddressInfo', {
+      companyid: companyId,
+      suffix: this.dealer.companySuffix,
+    });
+    const address = await this.progress.track(this.server.loadRecord(request));
+    // An empty record means that the dealer has no such company.
+    const isUnknown = !!address && !Object.keys(address).length;
+    const isStillSelected = this.vehicleForm.entries.companyId().value() === companyId;
+    if (!isUnknown || !isStillSelected) return;
+    this.selectCompany('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');
   }
 
   /** Creates the company with its users, and then lets the user enter its vehicle. */
-  private async create(entry: typeof noCompany) {
-    const { companyName, contactNo, country } = entry;
+  private async createCompany(company: typeof emptyCompany) {
+    const { companyName, contactNo, country } = company;
     const records = buildCompanyRecords(
-      { ...entry, loginId: companyName, firstName: companyName, password: contactNo },
-      this.codes.value()[country],
+      { ...company, loginId: companyName, firstName: companyName, password: contactNo },
+      this.countryCodes.value()[country],
       this.dealer,
     );
     let companyId = records.company.companyID;
-    const isCreated = await this.creation.createWithUniqueNumber({
+    const isCreated = await this.companyCreation.createWithUniqueNumber({
       ...records,
       query: { ...records.query, companyid: companyName },
-      known: id => this.name((companyId = id)),
+      // Called before the company's users are created, so that the company stays selected if that fails.
+      known: idFromServer => {
+        companyId = idFromServer;
+        this.selectAndLockCompany(companyId);
+      },
     });
     if (!isCreated) return;
-    this.name(companyId);
-    this.created.set(true);
+    this.selectAndLockCompany(companyId);
+    this.isCompanyCreated.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');
     await this.dialogs.showConfirm('Successfully Presisted', 'success');
   }
 
   /** Assigns the vehicle to the new company. The user can't select another company afterwards. */
-  private name(companyId: string) {
-    this.isNamed.set(true);
-    this.take(companyId);
+  private selectAndLockCompany(companyId: string) {
+    this.isCompanyLocked.set(true);
+    this.selectCompany(companyId);
   }
 
-  private take(companyId: string) {
-    this.vehicle.entries.companyId().value.set(companyId);
+  private selectCompany(companyId: string) {
+    this.vehicleForm.entries.companyId().value.set(companyId);
   }
 }

@@ -2,15 +2,18 @@ import { Component, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** Asks who gets a vehicle. The popup returns 1 for a company and 2 for an end user. */
+/** The kinds of customers who can get a vehicle, with the popup's result for each. */
+export const customerKinds = { company: 1, endUser: 2 } as const;
+
+/** Asks who gets a vehicle, and returns the selected kind of customer. */
 @Component({
   selector: 'app-confirm-popup',
   imports: [PopupComponent],
   template: `
     <app-popup size="small" heading="Who gets the vehicle?">
       <ul>
-        <li><button type="button" (click)="popup.close(1)">A company</button></li>
-        <li><button type="button" (click)="popup.close(2)">An end user</button></li>
+        <li><button type="button" (click)="popup.close(kinds.company)">A company</button></li>
+        <li><button type="button" (click)="popup.close(kinds.endUser)">An end user</button></li>
       </ul>
     </app-popup>
   `,
@@ -18,4 +21,6 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 })
 export class ConfirmPopupComponent {
   readonly popup = inject<Popup<1 | 2>>(Popup);
+
+  protected readonly kinds = customerKinds;
 }

@@ -14,25 +14,25 @@ import { manufacturerCompanyId, renewalSaved, getHowToCheckRequest } from '../..
   selector: 'app-customer-renewal-request',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    <app-record-form popup heading="Bulk renewal" submitLabel="Submit" [record]="renewal">
-      <app-choice-field label="Validity" [choices]="years" [formField]="renewal.entries.validityperiod" />
+    <app-record-form popup heading="Bulk renewal" submitLabel="Submit" [record]="renewalForm">
+      <app-choice-field label="Validity" [choices]="years" [formField]="renewalForm.entries.validityperiod" />
       <app-sheet-rows [upload]="sheet" />
     </app-record-form>
   `,
 })
 export class CustomerRenewalRequestComponent {
-  private readonly dealerid = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   readonly popup = inject<Popup<readonly { imei: string }[]>>(Popup);
 
   protected readonly years = years;
   protected readonly sheet = sheetUpload<{ imei: string }>({ columns: { imei: 'required' } });
-  protected readonly renewal = recordForm({
+  protected readonly renewalForm = recordForm({
     defaults: () => ({ validityperiod: '' }),
     sheet: this.sheet,
     request: ({ validityperiod }) =>
       post('/esim/saveEsimBulkRenewalRequest', this.sheet.records(), {
         companyid: manufacturerCompanyId,
-        dealerid: this.dealerid,
+        dealerid: this.userId,
         validityperiod,
       }),
     successResponse: { [renewalSaved]: '' },

@@ -33,7 +33,7 @@ const tabs = ['Dealers', 'Vehicles'] as const;
   `,
 })
 export class DealerDetailsComponent {
-  private readonly dealer = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<EsimDevice>();
 
@@ -41,7 +41,7 @@ export class DealerDetailsComponent {
   protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
 
   private readonly details = listResource<DealerDetail>(() =>
-    get('/esim/getIMEIDealerDetail', { dealer: this.dealer, imeino: this.value().imei }),
+    get('/esim/getIMEIDealerDetail', { dealer: this.userId, imeino: this.value().imei }),
   );
   private readonly tables = {
     Dealers: genericTable<DealerDetail>({

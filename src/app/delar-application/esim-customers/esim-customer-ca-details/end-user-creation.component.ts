@@ -6,59 +6,60 @@ import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
 import { EsimDevice } from '../../shared/cards/esim-device';
-import { noVehicle, savingVehicles } from './new-vehicle';
+import { emptyVehicle, createVehicleSaver } from './new-vehicle';
 
 /** Creates a vehicle with a device for an end user. The end user's phone number serves as the company id. */
 @Component({
   selector: 'app-end-user-creation',
   imports: [IonButton, recordParts],
   template: `
-    @let entries = vehicle.entries;
+    @let fields = vehicleForm.entries;
     <app-record-form
       popup
       heading="New vehicle for an end user"
       [subject]="value().imei"
       submitLabel="Add"
-      [record]="vehicle"
+      [record]="vehicleForm"
     >
-      <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
-      <app-input label="Address" [formField]="entries.address" />
-      <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />
-      <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assetCategory" />
-      <app-input label="Engine number" [formField]="entries.engineno" />
-      <app-input label="Chassis number" [formField]="entries.chassisno" />
-      <ion-button foot fill="outline" (click)="vehicle.clear()">Clear</ion-button>
+      <app-input label="Contact number" type="tel" [formField]="fields.contactNo" />
+      <app-input label="Address" [formField]="fields.address" />
+      <app-input label="Plate number" autocapitalize="characters" [formField]="fields.plateNo" />
+      <app-choice-field label="Asset category" [choices]="categories" [formField]="fields.assetCategory" />
+      <app-input label="Engine number" [formField]="fields.engineno" />
+      <app-input label="Chassis number" [formField]="fields.chassisno" />
+      <ion-button foot fill="outline" (click)="vehicleForm.clear()">Clear</ion-button>
     </app-record-form>
   `,
 })
 export class EndUserCreationComponent {
-  private readonly companies = inject(CompanyCreation);
-  private readonly save = savingVehicles();
+  private readonly companyCreation = inject(CompanyCreation);
+  private readonly saveVehicle = createVehicleSaver();
 
   readonly value = input.required<EsimDevice>();
 
   protected readonly categories = titledCategories;
-  protected readonly vehicle = recordForm({
-    defaults: () => ({ contactNo: '', address: '', ...noVehicle }),
+  protected readonly vehicleForm = recordForm({
+    defaults: () => ({ contactNo: '', address: '', ...emptyVehicle }),
     optional: ['engineno', 'chassisno'],
     rules: ({ contactNo }) => mustHaveTenDigits(contactNo),
-    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
+    validate: ({ contactNo }, isValid) => (isValid ? undefined : findContactError(contactNo)),
     showMessageAs: 'toast',
-    beforeSaving: ({ contactNo }) => this.isFree(contactNo),
+    beforeSaving: ({ contactNo }) => this.isNumberFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
-      this.save(vehicle, { companyId: contactNo, contactNo, imeiNo: this.value().imei, address }),
+      this.saveVehicle(vehicle, { companyId: contactNo, contactNo, imeiNo: this.value().imei, address }),
     dedupeKey: () => this.value().imei,
   });
 
   /**
    * The last contact number that was free. It isn't checked again on a retry: if the response to the first attempt was
-   * lost, the number may be in use by now, but by this very customer.
+   * lost, that attempt may have created the customer, who uses the number now.
    */
-  private freeNumber = '';
+  private lastFreeNumber = '';
 
-  private async isFree(contactNo: string) {
-    if (contactNo !== this.freeNumber && !(await this.companies.checkContact(contactNo)).accepted) return false;
-    this.freeNumber = contactNo;
-    return true;
+  private async isNumberFree(contactNo: string) {
+    if (contactNo === this.lastFreeNumber) return true;
+    const { accepted: isFree } = await this.companyCreation.checkContact(contactNo);
+    if (isFree) this.lastFreeNumber = contactNo;
+    return isFree;
   }
 }

@@ -1,6 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { FieldColumn } from '@app/blocks/data-grid/column';
-import { excelFile } from '@app/blocks/grid-export';
+import { EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -13,21 +12,45 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { Certificates } from '../../shared/fitment-certificate/certificates';
-import { stockTransfer } from './assign-dealer.component';
+import { createDeviceTransfer } from './assign-dealer.component';
 import { DealerDetailsComponent } from './dealer-details.component';
-import { requestActions } from './request-actions';
-import { rowColours } from './row-colours';
-import { vehicleCreation } from './vehicle-creation';
-import { simWhitelisting } from './whitelisting.component';
+import { createServiceRequestActions } from './request-actions';
+import { findRowColours } from './row-colours';
+import { createVehicleWorkflow } from './vehicle-creation';
+import { createWhitelistPopups } from './whitelisting.component';
 
 const views = ['All devices', 'Replaced'] as const;
+
+const inactiveCardMessage =
+  'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
+  'Please activate the ICCID first to proceed.';
+
+/** Servers send a single comma if both parts of a value are missing. */
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
+
+const columns: FieldColumn<EsimDevice>[] = [
+  { field: 'vltdsno', title: 'VLTD No' },
+  { field: 'imei', title: 'IMEI No', rowHeader: true },
+  { field: 'iccidno1', title: 'ICCID No 1' },
+  { field: 'sim1', title: 'SIM 1' },
+  { field: 'iccidno2', title: 'ICCID No 2' },
+  { field: 'sim2', title: 'SIM 2' },
+  { field: 'dealerid', title: 'Dealer' },
+  { field: 'serialno', title: 'Box No' },
+  { field: 'cardstatus', title: 'Card Status' },
+  { field: 'cardactivationdate', title: 'Card Activated Date', kind: 'date' },
+  { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
+  { field: 'validityperiod', title: 'Validity' },
+  { field: 'renewalno', title: 'Renewal No', kind: 'number' },
+  { field: 'purcomment', title: 'Comment' },
+];
 
 /** Lists the devices of a dealer's customers, and requests services for them. */
 @Component({
   selector: 'app-esim-customer-ca-details',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page heading="eSIM customers" [table]="table" [(current)]="current">
+    <app-list-page heading="eSIM customers" [table]="table" [(current)]="currentDevice">
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
   `,
@@ -48,99 +71,84 @@ export class EsimCustomerCaDetailsPage {
   private readonly certificates = inject(Certificates);
   private readonly popups = inject(Popups);
   private readonly progress = inject(Progress);
-  private readonly user = inject(DealerSession).dealer;
-  private readonly whitelisting = simWhitelisting();
+  private readonly dealer = inject(DealerSession).dealer;
+  private readonly createVehicle = createVehicleWorkflow();
+  private readonly transferDevices = createDeviceTransfer();
+  private readonly whitelistPopups = createWhitelistPopups();
 
   protected readonly views = views;
   protected readonly view = signal<(typeof views)[number]>('All devices');
-  protected readonly current = signal<EsimDevice | undefined>(undefined);
+  protected readonly currentDevice = signal<EsimDevice | undefined>(undefined);
 
   protected readonly devices = listResource<EsimDevice>(() => {
     const path = this.view() === 'Replaced' ? provisionalPaths.replacedDevices : provisionalPaths.customerDevices;
-    return get(path, { companyid: this.user.companyId, dealer: this.user.userId });
+    return get(path, { companyid: this.dealer.companyId, dealer: this.dealer.userId });
   });
-
-  /** All devices of the customers; `undefined` if only the replaced ones are listed. */
-  private readonly all = () => (this.view() === 'Replaced' ? undefined : this.devices.value());
 
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    findTickError: ({ cardstatus }: EsimDevice) =>
-      cardstatus
-        ? undefined
-        : 'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
-          'Please activate the ICCID first to proceed.',
+    findTickError: ({ cardstatus }: EsimDevice) => (cardstatus ? undefined : inactiveCardMessage),
     emptyMessage: 'No devices',
-    emptyCells: { text: '--', alsoEmpty: [','] },
-    columns: (
-      [
-        { field: 'vltdsno', title: 'VLTD No' },
-        { field: 'imei', title: 'IMEI No', rowHeader: true },
-        { field: 'iccidno1', title: 'ICCID No 1' },
-        { field: 'sim1', title: 'SIM 1' },
-        { field: 'iccidno2', title: 'ICCID No 2' },
-        { field: 'sim2', title: 'SIM 2' },
-        { field: 'dealerid', title: 'Dealer' },
-        { field: 'serialno', title: 'Box No' },
-        { field: 'cardstatus', title: 'Card Status' },
-        { field: 'cardactivationdate', title: 'Card Activated Date', kind: 'date' },
-        { field: 'cardenddate', title: 'Card End Date', kind: 'date' },
-        { field: 'validityperiod', title: 'Validity' },
-        { field: 'renewalno', title: 'Renewal No', kind: 'number' },
-        { field: 'purcomment', title: 'Comment' },
-      ] satisfies FieldColumn<EsimDevice>[]
-    ).map(column => ({
-      ...column,
-      // The "Replaced" view colours only replaced devices. All other colours belong to the list of all devices.
-      cellColours: device =>
-        this.view() === 'Replaced' && device.replaced !== 'Replaced' ? undefined : rowColours(device),
-    })),
+    emptyCells,
+    columns: columns.map(column => ({ ...column, cellColours: device => this.findCellColours(device) })),
     actions: [
-      this.look('Status', async value => {
-        const { StatusDetailsComponent } = await this.progress.track(import('./status-details.component'));
-        return this.popups.open(StatusDetailsComponent, { value });
-      }),
-      this.look('Comments', async value => {
-        const { CommentComponent } = await this.progress.track(import('../../shared/cards/comment.component'));
-        return this.popups.open(CommentComponent, { value });
-      }),
-      this.look('Dealer details', value => this.popups.open(DealerDetailsComponent, { value })),
+      this.createDetailsAction('Status', device => this.showStatus(device)),
+      this.createDetailsAction('Comments', device => this.showComments(device)),
+      this.createDetailsAction('Dealer details', device => this.popups.open(DealerDetailsComponent, { value: device })),
       { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
-      { label: 'New vehicle', onRow: this.changing(vehicleCreation()) },
-      this.look('SMS whitelisting', this.whitelisting.sms),
-      this.look('Data whitelisting', this.whitelisting.data),
-      this.look('Active whitelisting', this.whitelisting.orders),
-      ...requestActions(this.all, () => {
-        this.current.set(undefined);
-        this.devices.reload();
+      // "New vehicle" and "Assign to a dealer" can use stale rows, because they ask the server about the devices.
+      { label: 'New vehicle', onRow: device => void this.reloadIfChanged(this.createVehicle(device)) },
+      this.createDetailsAction('SMS whitelisting', this.whitelistPopups.showSmsWhitelist),
+      this.createDetailsAction('Data whitelisting', this.whitelistPopups.showDataWhitelist),
+      this.createDetailsAction('Active whitelisting', this.whitelistPopups.showOrders),
+      ...createServiceRequestActions({
+        getAllDevices: () => (this.view() === 'All devices' ? this.devices.value() : undefined),
+        reload: () => {
+          this.currentDevice.set(undefined);
+          this.devices.reload();
+        },
       }),
-      { label: 'Assign to a dealer', onTicked: this.changing(stockTransfer()) },
+      { label: 'Assign to a dealer', onTicked: devices => void this.reloadIfChanged(this.transferDevices(devices)) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [excelFile<EsimDevice>('Customer CA Details', undefined, '')],
+    exports: [{ kind: 'sheet', title: 'Customer CA Details', whenEmpty: '' }],
   };
+
+  /** The view "Replaced" colours only replaced devices. All other colours belong to the list of all devices. */
+  private findCellColours(device: EsimDevice) {
+    const isColoured = this.view() === 'All devices' || device.replaced === 'Replaced';
+    return isColoured ? findRowColours(device) : undefined;
+  }
 
   /**
    * Creates an action that shows details of the current device and then deselects it. After a refusal, the device stays
    * selected, so that the user can retry.
    */
-  private look(label: string, show: (device: EsimDevice) => Promise<unknown>): Action<EsimDevice> {
-    const run = async (device: EsimDevice) => {
-      if ((await show(device)) !== 'refused') this.current.set(undefined);
+  private createDetailsAction(
+    label: string,
+    showDetails: (device: EsimDevice) => Promise<unknown>,
+  ): Action<EsimDevice> {
+    const showDetailsAndDeselect = async (device: EsimDevice) => {
+      const result = await showDetails(device);
+      if (result !== 'refused') this.currentDevice.set(undefined);
     };
-    return { label, onRow: device => void run(device) };
+    return { label, onRow: device => void showDetailsAndDeselect(device) };
   }
 
-  /**
-   * Returns a function that runs `change` and reloads the list if something was changed. The list may be stale before,
-   * because `change` itself asks the server about the devices.
-   */
-  private changing<T>(change: (of: T) => Promise<unknown>) {
-    const run = async (of: T) => {
-      if (await change(of)) this.devices.reload();
-    };
-    return (of: T) => void run(of);
+  private async showStatus(device: EsimDevice) {
+    const { StatusDetailsComponent } = await this.progress.track(import('./status-details.component'));
+    return this.popups.open(StatusDetailsComponent, { value: device });
+  }
+
+  private async showComments(device: EsimDevice) {
+    const { CommentComponent } = await this.progress.track(import('../../shared/cards/comment.component'));
+    return this.popups.open(CommentComponent, { value: device });
+  }
+
+  /** Reloads the list if the workflow has changed something. Only then does it return a result. */
+  private async reloadIfChanged(workflowResult: Promise<unknown>) {
+    if (await workflowResult) this.devices.reload();
   }
 }

@@ -17,29 +17,29 @@ import {
   template: `
     <app-plan
       heading="Topup Request Validity"
-      [about]="deviceCount(value())"
+      [about]="formatDeviceCount(value())"
       [choices]="months"
-      [request]="request"
-      [successResponse]="accepted"
+      [request]="buildRequest"
+      [successResponse]="successResponse"
       [howToCheck]="howToCheck"
     />
   `,
 })
 export class EsimTopupPopupComponent {
-  private readonly dealerid = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly ReturnType<typeof buildTopupLine>[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
-  /** No message, because the page that opened the popup confirms the success. */
-  protected readonly accepted = { [topupSaved]: '' };
+  protected readonly formatDeviceCount = formatDeviceCount;
+  /** Without a message, because the page that opened the popup confirms the success. */
+  protected readonly successResponse = { [topupSaved]: '' };
   /** At most 11 months, because 12 months would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
   protected readonly howToCheck = getHowToCheckRequest('topup');
-  protected readonly request = (topupvalidity: string) =>
+  protected readonly buildRequest = (topupvalidity: string) =>
     post(
       '/esim/saveEsimTopupRequest',
       this.value().map(line => ({ ...line, topupvalidity })),
-      { companyid: manufacturerCompanyId, dealerid: this.dealerid },
+      { companyid: manufacturerCompanyId, dealerid: this.userId },
     );
 }

@@ -16,16 +16,16 @@ export interface NewVehicle {
   address?: string;
 }
 
-export const noVehicle = { plateNo: '', assetCategory: '', engineno: '', chassisno: '' };
+export const emptyVehicle = { plateNo: '', assetCategory: '', engineno: '', chassisno: '' };
 
-/** Returns a function that creates a vehicle on the server and returns whether that succeeded. */
-export function savingVehicles() {
+/** Returns a function that adds a vehicle on the server and returns whether that succeeded. */
+export function createVehicleSaver() {
   const serverActions = inject(ServerActions);
   return (
-    { assetCategory: icon, plateNo, engineno, chassisno }: typeof noVehicle,
-    owner: Omit<NewVehicle, 'icon' | 'plateNo' | 'engineno' | 'chassisno'>,
+    { assetCategory, plateNo, engineno, chassisno }: typeof emptyVehicle,
+    ownerAndDevice: Omit<NewVehicle, 'icon' | 'plateNo' | 'engineno' | 'chassisno'>,
   ) => {
-    const vehicle: NewVehicle = { ...owner, icon, plateNo, engineno, chassisno };
+    const vehicle: NewVehicle = { ...ownerAndDevice, icon: assetCategory, plateNo, engineno, chassisno };
     return serverActions.submit(post('/site/NewVehicleCreation', vehicle), {
       successResponse: 'Added Successfully',
       howToCheck: 'Please check Companies to see whether the vehicle was added.',

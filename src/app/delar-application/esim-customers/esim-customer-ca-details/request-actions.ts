@@ -17,66 +17,73 @@ import {
   buildTopupLine,
 } from '../../shared/service-requests/request-lines';
 
-/**
- * Creates the actions that request services for customers' cards. `all` returns the devices on the page, or `undefined`
- * if the page shows only some of the customers' devices. "Bulk renewal" is hidden then, because its invoice needs the
- * number of earlier renewals of each device.
- */
-export function requestActions(all: () => readonly EsimDevice[] | undefined, reload: () => void): Action<EsimDevice>[] {
+interface ListAccess {
+  /**
+   * Returns all devices of the customers, or `undefined` if the page shows only some of them. "Bulk renewal" is hidden
+   * then, because its invoice needs the number of earlier renewals of each device.
+   */
+  getAllDevices: () => readonly EsimDevice[] | undefined;
+  reload: () => void;
+}
+
+/** Creates the actions that request services for customers' cards. */
+export function createServiceRequestActions({ getAllDevices, reload }: ListAccess): Action<EsimDevice>[] {
   const serverActions = inject(ServerActions);
   const invoicing = inject(Invoicing);
-  const page = inject(DestroyRef);
+  const destroyRef = inject(DestroyRef);
   const popups = inject(Popups);
   const progress = inject(Progress);
-  const { companyId, userId } = inject(DealerSession).dealer;
-  const extensionUnsure = getHowToCheckRequest('extension');
+  const { companyId: ownCompanyId, userId } = inject(DealerSession).dealer;
+  const howToCheckExtension = getHowToCheckRequest('extension');
 
   /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
-  const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
-    if (await invoicing.offerInvoice(service, devices)) reload();
+  const offerInvoiceAndReload = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
+    const shouldReload = await invoicing.offerInvoice(service, devices);
+    if (shouldReload) reload();
   };
 
-  const renew = async (devices: readonly EsimDevice[]) => {
+  const requestRenewal = async (devices: readonly EsimDevice[]) => {
     const { RequestPageComponent } = await progress.track(
       import('../../shared/service-requests/request-page.component'),
     );
     const isSaved = await popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
-    if (isSaved) await follow(invoicedServices.renewal, devices);
+    if (isSaved) await offerInvoiceAndReload(invoicedServices.renewal, devices);
   };
 
-  /**
-   * Renews the devices in a spreadsheet. The user's own company is invoiced, because the spreadsheet contains no
-   * dealers.
-   */
-  const renewListed = async () => {
+  const requestRenewalFromSheet = async () => {
     const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
-    const renewed = await popups.open(CustomerRenewalRequestComponent);
-    if (!renewed) return;
+    const sheetRows = await popups.open(CustomerRenewalRequestComponent);
+    if (!sheetRows) return;
     // Some servers return IMEIs as numbers, but the spreadsheet's IMEIs are strings.
-    const renewals = new Map(all()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
-    const devices = renewed.map(({ imei }) => ({ imei, dealerid: companyId, renewalno: renewals.get(imei) }));
-    await follow(invoicedServices.bulkRenewal, devices);
+    const renewalNumbers = new Map(getAllDevices()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
+    const devices = sheetRows.map(({ imei }) => ({
+      imei,
+      // The user's own company is invoiced, because the spreadsheet contains no dealers.
+      dealerid: ownCompanyId,
+      renewalno: renewalNumbers.get(imei),
+    }));
+    await offerInvoiceAndReload(invoicedServices.bulkRenewal, devices);
   };
 
-  const topUp = async (devices: readonly EsimDevice[]) => {
-    const check = post(
+  const requestTopup = async (devices: readonly EsimDevice[]) => {
+    const checkRequest = post(
       '/esim/saveEsimTopupCheck',
       devices.map(({ imei }) => ({ imei })),
     );
     // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
     // the server's response and the popup.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
-      serverActions.submit(check, { successResponse: { Success: '' }, safeToRepeat: true }),
+      serverActions.submit(checkRequest, { successResponse: { Success: '' }, safeToRepeat: true }),
       progress.track(import('./esim-topup-popup.component')),
     ]);
-    if (!isAllowed || page.destroyed) return;
+    if (!isAllowed || destroyRef.destroyed) return;
     const isSaved = await popups.open(EsimTopupPopupComponent, {
-      value: devices.map(each => buildTopupLine(each, userId)),
+      value: devices.map(device => buildTopupLine(device, userId)),
     });
-    if (isSaved) await follow(invoicedServices.topup, devices);
+    if (isSaved) await offerInvoiceAndReload(invoicedServices.topup, devices);
   };
 
-  const extend = async (devices: readonly EsimDevice[]) => {
+  const requestExtension = async (devices: readonly EsimDevice[]) => {
     if (!invoicing.checkSameDealer(devices)) return;
     const lines = devices.map(device => buildExtensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, {
@@ -85,20 +92,20 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
     });
     const isSaved = await serverActions.submit(request, {
       successResponse: { [extensionSaved]: '' },
-      howToCheck: extensionUnsure,
+      howToCheck: howToCheckExtension,
     });
-    if (isSaved) await follow(invoicedServices.extension, devices);
+    if (isSaved) await offerInvoiceAndReload(invoicedServices.extension, devices);
   };
 
   return [
-    { label: 'Renewal', requiresUnchangedRows: true, onTicked: devices => renew(devices) },
-    { label: 'Topup', requiresUnchangedRows: true, onTicked: devices => topUp(devices) },
+    { label: 'Renewal', requiresUnchangedRows: true, onTicked: devices => requestRenewal(devices) },
+    { label: 'Topup', requiresUnchangedRows: true, onTicked: devices => requestTopup(devices) },
     {
       label: 'Extend 1 Year',
       requiresUnchangedRows: true,
       confirmation: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
-      onTicked: devices => extend(devices),
+      onTicked: devices => requestExtension(devices),
     },
-    { label: 'Bulk renewal', when: () => !!all(), run: () => void renewListed() },
+    { label: 'Bulk renewal', when: () => !!getAllDevices(), run: () => void requestRenewalFromSheet() },
   ];
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { rowColours } from './row-colours';
+import { findRowColours } from './row-colours';
 
 it.each([
   ['red', '', '#b3403c'],
@@ -8,5 +8,5 @@ it.each([
   [null, '', undefined],
   ['pink' as never, '', undefined],
 ] as const)('paints a row that is %o and %o', (rowcolor, replaced, background) =>
-  expect(rowColours({ rowcolor, replaced })?.background).toBe(background),
+  expect(findRowColours({ rowcolor, replaced })?.background).toBe(background),
 );

@@ -4,24 +4,28 @@ import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { CompanyCreationComponent } from './company-creation.component';
-import { ConfirmPopupComponent } from './confirm-popup.component';
+import { ConfirmPopupComponent, customerKinds } from './confirm-popup.component';
 import { EndUserCreationComponent } from './end-user-creation.component';
 
 /**
- * Returns a function that creates a vehicle for a device. The result of that function is `undefined` if nothing was
- * created.
+ * Returns a function that lets the user create a vehicle for a device. The result of that function is `undefined` if
+ * nothing was created.
  */
-export function vehicleCreation() {
+export function createVehicleWorkflow() {
   const serverActions = inject(ServerActions);
   const popups = inject(Popups);
-  return async (value: EsimDevice) => {
-    const check = get('/site/getvehiclevalidation', { imei: value.imei });
-    if (!(await serverActions.submit(check, { successResponse: { success: '' }, safeToRepeat: true })))
-      return undefined;
-    const customer = await popups.open(ConfirmPopupComponent);
-    if (!customer) return undefined;
-    return customer === 1
-      ? popups.open(CompanyCreationComponent, { value })
-      : popups.open(EndUserCreationComponent, { value });
+  return async (device: EsimDevice) => {
+    const checkRequest = get('/site/getvehiclevalidation', { imei: device.imei });
+    const canHaveVehicle = await serverActions.submit(checkRequest, {
+      successResponse: { success: '' },
+      safeToRepeat: true,
+    });
+    if (!canHaveVehicle) return undefined;
+
+    const customerKind = await popups.open(ConfirmPopupComponent);
+    if (!customerKind) return undefined;
+    return customerKind === customerKinds.company
+      ? popups.open(CompanyCreationComponent, { value: device })
+      : popups.open(EndUserCreationComponent, { value: device });
   };
 }

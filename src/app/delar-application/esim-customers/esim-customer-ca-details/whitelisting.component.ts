@@ -16,7 +16,7 @@ import {
 } from '../../shared/cards/whitelisting';
 
 /** Changes the title of the `sim` column, which is in capitals on other pages. */
-const named = <T extends { sim: string }>(columns: Column<T>[]) =>
+const withSimTitle = <T extends { sim: string }>(columns: Column<T>[]) =>
   columns.map(column => ('field' in column && column.field === 'sim' ? { ...column, title: '  Sim  ' } : column));
 
 const emptyCells: EmptyCells = { text: '--' };
@@ -28,7 +28,11 @@ const emptyCells: EmptyCells = { text: '--' };
 })
 export class SmsWhitelistingComponent {
   readonly value = input.required<SmsWhitelist[]>();
-  protected readonly table: Table<SmsWhitelist> = { rows: this.value, emptyCells, columns: named(smsWhitelistColumns) };
+  protected readonly table: Table<SmsWhitelist> = {
+    rows: this.value,
+    emptyCells,
+    columns: withSimTitle(smsWhitelistColumns),
+  };
 }
 
 @Component({
@@ -41,7 +45,7 @@ export class DataWhitelistingComponent {
   protected readonly table: Table<DataWhitelist> = {
     rows: this.value,
     emptyCells,
-    columns: named(dataWhitelistColumns),
+    columns: withSimTitle(dataWhitelistColumns),
   };
 }
 
@@ -56,21 +60,21 @@ export class ActiveWhitelistingComponent {
 }
 
 /**
- * Creates functions that load the whitelisting of a device's second SIM number and show it in a popup. They return
- * 'refused' if it could not be loaded.
+ * Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup.
+ * They return 'refused' if nothing could be loaded.
  */
-export function simWhitelisting() {
+export function createWhitelistPopups() {
   const popups = inject(Popups);
   const { sms, data, orders } = createWhitelistLoaders();
-  const show =
-    <T>(ask: (simno: string) => Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) =>
+  const createPopupOpener =
+    <T>(loadRows: (simNumber: string) => Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) =>
     async ({ sim2 }: EsimDevice) => {
-      const { accepted, value } = await ask(sim2);
-      return accepted ? popups.open(popup, { value }) : 'refused';
+      const { accepted, value: rows } = await loadRows(sim2);
+      return accepted ? popups.open(popup, { value: rows }) : 'refused';
     };
   return {
-    sms: show(sms, SmsWhitelistingComponent),
-    data: show(data, DataWhitelistingComponent),
-    orders: show(orders, ActiveWhitelistingComponent),
+    showSmsWhitelist: createPopupOpener(sms, SmsWhitelistingComponent),
+    showDataWhitelist: createPopupOpener(data, DataWhitelistingComponent),
+    showOrders: createPopupOpener(orders, ActiveWhitelistingComponent),
   };
 }

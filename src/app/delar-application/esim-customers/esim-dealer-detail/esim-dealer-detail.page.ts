@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -17,7 +16,7 @@ export interface SoldDevice extends EsimDevice {
   carequestdate?: string | null;
 }
 
-const emptyMessage = 'CA Request not available';
+const noDevicesMessage = 'CA Request not available';
 
 /** Lists the devices that a dealer has bought, and requests their activation. */
 @Component({
@@ -31,20 +30,20 @@ const emptyMessage = 'CA Request not available';
 })
 export class EsimDealerDetailPage {
   private readonly popups = inject(Popups);
-  private readonly dealer = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly devices = searchResource<SoldDevice, 'invoiceno' | 'serialno'>({
     fields: createInvoiceBoxFields('esim'),
-    request: box => this.sold(box),
-    fullListRequest: () => this.sold({ invoiceno: '', serialno: '' }),
-    nothingFoundMessage: emptyMessage,
+    request: entries => this.buildDevicesRequest(entries),
+    fullListRequest: () => this.buildDevicesRequest({ invoiceno: '', serialno: '' }),
+    nothingFoundMessage: noDevicesMessage,
   });
 
   protected readonly table: Table<SoldDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    emptyMessage,
+    emptyMessage: noDevicesMessage,
     emptyCells: { text: '--' },
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
@@ -61,24 +60,25 @@ export class EsimDealerDetailPage {
         label: 'Request activation',
         primary: true,
         requiresUnchangedRows: true,
-        onTicked: devices => this.ask(devices),
+        onTicked: devices => this.requestActivation(devices),
       },
     ],
-    exports: [excelFile<SoldDevice>('Commercial Activation Request', undefined, '')],
+    exports: [{ kind: 'sheet', title: 'Commercial Activation Request', whenEmpty: '' }],
   };
 
   /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */
-  private sold({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
+  private buildDevicesRequest({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
     return get('/esim/getDealerEsimSalesAll', {
       companyid: manufacturerCompanyId,
       invoiceno: invoiceno.trim(),
-      dealer: this.dealer,
+      dealer: this.userId,
       serialno: serialno.trim(),
     });
   }
 
-  private async ask(devices: readonly SoldDevice[]) {
-    const value = devices.map(buildActivationLine);
-    if (await this.popups.open(RequestDetailsComponent, { value })) this.devices.clear();
+  private async requestActivation(devices: readonly SoldDevice[]) {
+    const lines = devices.map(buildActivationLine);
+    const isSaved = await this.popups.open(RequestDetailsComponent, { value: lines });
+    if (isSaved) this.devices.clear();
   }
 }

@@ -6,35 +6,33 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../../shared/cards/device-count';
 import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
-const requestSaved = 'CA Request Saved Successfully';
-
 /** Selects the term of an activation and sends the request. */
 @Component({
   selector: 'app-request-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="CA request" [subject]="deviceCount(value())" [record]="request">
-      <app-choice-field label="Validity" [choices]="validities" [formField]="request.entries.validityperiod" />
+    <app-record-form popup noun="CA request" [subject]="formatDeviceCount(value())" [record]="requestForm">
+      <app-choice-field label="Validity" [choices]="validities" [formField]="requestForm.entries.validityperiod" />
     </app-record-form>
   `,
 })
 export class RequestDetailsComponent {
-  private readonly dealerid = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly ReturnType<typeof buildActivationLine>[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
+  protected readonly formatDeviceCount = formatDeviceCount;
   protected readonly validities = ['1 Year', '2 Year'];
-  protected readonly request = recordForm({
+  protected readonly requestForm = recordForm({
     defaults: () => ({ validityperiod: '' }),
     disableUntilValid: true,
     request: ({ validityperiod }) =>
       post(
         '/esim/saveEsimCARequest',
         this.value().map(line => ({ ...line, validityperiod })),
-        { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId, dealerid: this.dealerid },
+        { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId, dealerid: this.userId },
       ),
-    successResponse: requestSaved,
+    successResponse: 'CA Request Saved Successfully',
     howToCheck: 'Please check the list: devices that are no longer in it have been requested.',
   });
 }

@@ -7,13 +7,13 @@ import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { cardDealers, cardFigures, ownCards, Stage } from '../card-figures';
+import { createDealerChoices, createCardFigures, getInitialDealer, Stage } from '../card-figures';
 import { activationPeriods } from '../periods';
 import { StageCountsComponent } from '../stage-counts.component';
 
-const { names, daysOf } = activationPeriods;
-type Period = (typeof names)[number];
-const noDays = { fromdate: '', todate: '' };
+const { names: periodNames, findRange } = activationPeriods;
+type Period = (typeof periodNames)[number];
+const emptyRange = { fromdate: '', todate: '' };
 
 /** Lists the cards that were activated or renewed in a period, by stage. */
 @Component({
@@ -28,37 +28,37 @@ const noDays = { fromdate: '', todate: '' };
     StageCountsComponent,
   ],
   template: `
-    <app-list-page heading="Card activations" [table]="figures.table">
+    <app-list-page heading="Card activations" [table]="figures.deviceTable">
       <ng-container ngProjectAs="[search]">
         <div>
-          @if (dealers.canChoose) {
+          @if (dealerChoices.canChooseDealer) {
             <app-choice-field
               appFocusFirstEmpty
               class="tool"
               label="Dealer"
               placeholder="Dealer"
-              [choices]="dealers.all"
-              [value]="dealer()"
-              (valueChange)="chooseDealer($event)"
+              [choices]="dealerChoices.dealers"
+              [value]="selectedDealer()"
+              (valueChange)="selectDealer($event)"
             />
-            <ion-button class="tool" fill="outline" (click)="clear()">Clear</ion-button>
+            <ion-button class="tool" fill="outline" (click)="reset()">Clear</ion-button>
           }
           <app-mode-switch
             label="Period"
-            [modes]="periods"
-            [mode]="period()"
-            (modeChange)="choose($event)"
-            (again)="isOwn() || choose(period())"
+            [modes]="periodNames"
+            [mode]="selectedPeriod()"
+            (modeChange)="selectPeriod($event)"
+            (again)="reloadPeriod()"
           />
-          @if (isOwn()) {
-            <form class="tool" ignoreUnsaved [formRoot]="range">
-              <app-input label="From" type="date" [formField]="range.fromdate" />
-              <app-input label="To" type="date" [formField]="range.todate" />
-              <ion-button class="tool" type="submit" fill="outline" [disabled]="!range().valid()">Apply</ion-button>
+          @if (isCustomPeriod()) {
+            <form class="tool" ignoreUnsaved [formRoot]="rangeForm">
+              <app-input label="From" type="date" [formField]="rangeForm.fromdate" />
+              <app-input label="To" type="date" [formField]="rangeForm.todate" />
+              <ion-button class="tool" type="submit" fill="outline" [disabled]="!rangeForm().valid()">Apply</ion-button>
             </form>
           }
         </div>
-        <app-stage-counts [counts]="figures.counts" [(chosen)]="stage" />
+        <app-stage-counts [counts]="figures.stageCounts" [(selectedStage)]="selectedStage" />
       </ng-container>
     </app-list-page>
   `,
@@ -79,60 +79,67 @@ const noDays = { fromdate: '', todate: '' };
   `,
 })
 export class CardActivationDashboardPage {
-  protected readonly dealers = cardDealers();
-  protected readonly dealer = signal<string | undefined>(this.dealers.canChoose ? '' : ownCards());
+  protected readonly dealerChoices = createDealerChoices();
+  protected readonly selectedDealer = signal<string | undefined>(
+    this.dealerChoices.canChooseDealer ? '' : getInitialDealer(),
+  );
 
-  protected readonly periods = names;
+  protected readonly periodNames = periodNames;
   /** The selected period. Every `set` counts as a change, so that selecting the same period again reloads the data. */
-  protected readonly period = signal<Period>('Today', { equal: () => false });
+  protected readonly selectedPeriod = signal<Period>('Today', { equal: () => false });
   /** Whether the user enters the days instead of selecting a named period. */
-  protected readonly isOwn = computed(() => !daysOf(this.period()));
-  protected readonly stage = signal<Stage | undefined>('CA');
+  protected readonly isCustomPeriod = computed(() => !findRange(this.selectedPeriod()));
+  protected readonly selectedStage = signal<Stage | undefined>('CA');
 
-  private readonly typed = signal(noDays);
-  /** The days that the user has applied. Used only if the period is "Custom". */
-  private readonly applied = signal<typeof noDays | undefined>(undefined);
-  protected readonly range = form(
-    this.typed,
+  private readonly enteredRange = signal(emptyRange);
+  /** The entered days after the user has pressed "Apply". Used only if the period is "Custom". */
+  private readonly appliedRange = signal<typeof emptyRange | undefined>(undefined);
+  protected readonly rangeForm = form(
+    this.enteredRange,
     ({ fromdate, todate }) => {
       dateRange(fromdate, todate);
       upToToday(todate);
     },
-    { submission: { action: async () => this.applied.set({ ...this.typed() }) } },
+    { submission: { action: async () => this.appliedRange.set({ ...this.enteredRange() }) } },
   );
 
   /** The query for the cards; `undefined` until both a dealer and a period are selected. */
-  private readonly asked = computed(() => {
-    const days = this.isOwn() ? this.applied() : daysOf(this.period());
-    const dealer = this.dealer();
-    return dealer && days ? { dealer, ...days } : undefined;
+  private readonly cardQuery = computed(() => {
+    const dealer = this.selectedDealer();
+    const range = this.isCustomPeriod() ? this.appliedRange() : findRange(this.selectedPeriod());
+    return dealer && range ? { dealer, ...range } : undefined;
   });
-  protected readonly figures = cardFigures({
-    counts: '/esim/getDeviceActivationCount',
-    devices: '/esim/getDeviceActivation',
-    title: 'Card Activation Details',
-    asked: this.asked,
-    stage: this.stage,
+  protected readonly figures = createCardFigures({
+    countsPath: '/esim/getDeviceActivationCount',
+    devicesPath: '/esim/getDeviceActivation',
+    exportTitle: 'Card Activation Details',
+    query: this.cardQuery,
+    selectedStage: this.selectedStage,
   });
 
   /** Selects a dealer. Also applies the days in the date fields if they are valid. */
-  protected chooseDealer(dealer?: string) {
-    this.dealer.set(dealer);
-    this.applied.set(this.range().valid() ? this.typed() : undefined);
+  protected selectDealer(dealer?: string) {
+    this.selectedDealer.set(dealer);
+    this.appliedRange.set(this.rangeForm().valid() ? this.enteredRange() : undefined);
   }
 
   /** Selects a period and clears the date fields. */
-  protected choose(period: Period) {
-    this.period.set(period);
-    this.applied.set(undefined);
-    this.range().reset(noDays);
+  protected selectPeriod(period: Period) {
+    this.selectedPeriod.set(period);
+    this.appliedRange.set(undefined);
+    this.rangeForm().reset(emptyRange);
+  }
+
+  /** Reloads the data of a named period if the user selects it again. For the period "Custom", "Apply" does so. */
+  protected reloadPeriod() {
+    if (!this.isCustomPeriod()) this.selectPeriod(this.selectedPeriod());
   }
 
   /** Restores the initial state of the page, without a dealer. */
-  protected clear() {
-    this.dealer.set('');
-    this.stage.set('CA');
-    this.choose('Today');
-    this.dealers.all.reload();
+  protected reset() {
+    this.selectedDealer.set('');
+    this.selectedStage.set('CA');
+    this.selectPeriod('Today');
+    this.dealerChoices.dealers.reload();
   }
 }

@@ -10,15 +10,23 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { Asked, cardDealers, cardFigures, noFigure, ownCards, Stage, stages } from '../card-figures';
-import { endPeriods } from '../periods';
+import {
+  CardQuery,
+  createDealerChoices,
+  createCardFigures,
+  emptyFigureCells,
+  getInitialDealer,
+  Stage,
+  stageNames,
+} from '../card-figures';
+import { cardEndPeriods } from '../periods';
 import { StageCountsComponent } from '../stage-counts.component';
 import { CardEndGridComponent } from './dashboardgrid/card-end-grid.component';
 
-const { names, daysOf } = endPeriods;
-const title = 'Renewal Analysis Dashboard';
+const { names: periodNames, findRange } = cardEndPeriods;
+const exportTitle = 'Renewal Analysis Dashboard';
 
-/** Number of cards that end in a year, by provider. */
+/** Number of cards whose term ends in a year, by provider. */
 export interface EndingYear {
   year: string | number;
   technojacks: number;
@@ -28,7 +36,10 @@ export interface EndingYear {
   total: number;
 }
 
-/** Shows the cards that end in a period: either their number by year and provider, or a list of those at one stage. */
+/**
+ * Shows the cards whose term ends in a period: either their number by year and provider, or a list of those at one
+ * stage.
+ */
 @Component({
   selector: 'app-card-end-dashboard',
   imports: [
@@ -43,33 +54,33 @@ export interface EndingYear {
   template: `
     <app-page heading="Card end dates">
       <section>
-        <form class="tool" ignoreUnsaved [formRoot]="choice">
-          @if (dealers.canChoose) {
+        <form class="tool" ignoreUnsaved [formRoot]="filterForm">
+          @if (dealerChoices.canChooseDealer) {
             <app-choice-field
               class="tool"
               label="Dealer"
               placeholder="Dealer"
-              [choices]="dealers.all"
-              [formField]="choice.dealer"
+              [choices]="dealerChoices.dealers"
+              [formField]="filterForm.dealer"
             />
           }
-          <select aria-label="Period" [formField]="choice.period">
-            @for (name of periods; track name) {
+          <select aria-label="Period" [formField]="filterForm.period">
+            @for (name of periodNames; track name) {
               <option [value]="name">{{ name }}</option>
             }
           </select>
-          @if (isOwn()) {
-            <app-input label="From" type="date" [formField]="choice.fromdate" />
-            <app-input label="To" type="date" [formField]="choice.todate" />
+          @if (isCustomPeriod()) {
+            <app-input label="From" type="date" [formField]="filterForm.fromdate" />
+            <app-input label="To" type="date" [formField]="filterForm.todate" />
           }
           <ion-button class="tool" type="submit">Submit</ion-button>
         </form>
-        <app-stage-counts overview="By year" [counts]="figures.counts" [(chosen)]="stage" />
-        @if (stage(); as stage) {
-          <app-list-page part [heading]="stages[stage]" [table]="figures.table" />
+        <app-stage-counts overviewLabel="By year" [counts]="figures.stageCounts" [(selectedStage)]="selectedStage" />
+        @if (selectedStage(); as stage) {
+          <app-list-page part [heading]="stageNames[stage]" [table]="figures.deviceTable" />
         } @else {
-          <app-list-page part heading="Card end dates by year" [table]="years" />
-          <app-card-end-grid [asked]="asked()" />
+          <app-list-page part heading="Card end dates by year" [table]="yearsTable" />
+          <app-card-end-grid [asked]="cardQuery()" />
         }
       </section>
     </app-page>
@@ -86,37 +97,37 @@ export interface EndingYear {
 export class CardEndDashboardPage {
   private readonly dialogs = inject(Dialogs);
 
-  protected readonly dealers = cardDealers();
-  protected readonly periods = names;
-  protected readonly stages = stages;
+  protected readonly dealerChoices = createDealerChoices();
+  protected readonly periodNames = periodNames;
+  protected readonly stageNames = stageNames;
 
-  private readonly draft = signal({
-    dealer: ownCards(),
-    period: names[0],
+  private readonly filter = signal({
+    dealer: getInitialDealer(),
+    period: periodNames[0],
     fromdate: '',
     todate: '',
   });
-  protected readonly choice = form(this.draft, { submission: { action: async () => this.submit() } });
+  protected readonly filterForm = form(this.filter, { submission: { action: async () => this.applyFilter() } });
   /** Whether the user enters the days instead of selecting a named period. */
-  protected readonly isOwn = computed(() => !daysOf(this.draft().period));
+  protected readonly isCustomPeriod = computed(() => !findRange(this.filter().period));
 
-  /** The entries that were submitted last. Submitting the same entries again reloads the data. */
-  private readonly submitted = signal(this.draft());
-  protected readonly asked = computed(() => askedWith(this.submitted()));
-  /** The selected stage. If `undefined`, the page shows the figures by year. */
-  protected readonly stage = signal<Stage | undefined>(undefined);
+  /** The filter when the user last pressed "Submit". */
+  private readonly appliedFilter = signal(this.filter());
+  protected readonly cardQuery = computed(() => toCardQuery(this.appliedFilter()));
+  /** If `undefined`, the page shows the figures by year. */
+  protected readonly selectedStage = signal<Stage | undefined>(undefined);
 
-  protected readonly figures = cardFigures({
-    counts: '/esim/getDeviceEndCount',
-    devices: '/esim/getDeviceEnd',
-    title,
-    asked: this.asked,
-    stage: this.stage,
+  protected readonly figures = createCardFigures({
+    countsPath: '/esim/getDeviceEndCount',
+    devicesPath: '/esim/getDeviceEnd',
+    exportTitle,
+    query: this.cardQuery,
+    selectedStage: this.selectedStage,
   });
-  protected readonly years: Table<EndingYear> = {
-    rows: listResource(() => get('/esim/getCurrentMonthCardEndCount', { ...this.asked() })),
+  protected readonly yearsTable: Table<EndingYear> = {
+    rows: listResource(() => get('/esim/getCurrentMonthCardEndCount', { ...this.cardQuery() })),
     emptyMessage: 'No cards',
-    emptyCells: noFigure,
+    emptyCells: emptyFigureCells,
     columns: [
       { field: 'year', title: 'Year', centred: true },
       { field: 'technojacks', title: 'Techno Jacks', kind: 'number', centred: true },
@@ -125,23 +136,34 @@ export class CardEndDashboardPage {
       { field: 'airtelm2m', title: 'Airtel M2M', kind: 'number', centred: true },
       { field: 'total', title: 'Total', kind: 'number', centred: true },
     ],
-    exports: [excelFile(title)],
+    exports: [excelFile(exportTitle)],
   };
 
-  /** Applies the entries, unless the range of days is incomplete or ends before it starts. */
-  private submit() {
-    const entries = { ...this.draft() };
-    const { fromdate, todate } = askedWith(entries);
-    const problem =
-      (!(fromdate && todate) && 'Please Select Date Range') ||
-      (todate < fromdate && 'Please ensure that the from date is earlier than the to date.');
-    if (problem) void this.dialogs.showConfirm(problem);
-    else this.submitted.set(entries);
+  private applyFilter() {
+    const rangeError = findRangeError(toCardQuery(this.filter()));
+    if (rangeError) {
+      void this.dialogs.showConfirm(rangeError);
+      return;
+    }
+    // Copy the filter: a new object reloads the data, even if the user has changed nothing.
+    this.appliedFilter.set({ ...this.filter() });
   }
 }
 
-/** Converts the entries of the form to a query. Without a dealer, the query covers all dealers. */
-const askedWith = ({ dealer, period, fromdate, todate }: Asked & { period: (typeof names)[number] }): Asked => ({
+/** Returns why the range of days can't be used, or `undefined` if it can. */
+function findRangeError({ fromdate, todate }: CardQuery) {
+  if (!fromdate || !todate) return 'Please Select Date Range';
+  if (todate < fromdate) return 'Please ensure that the from date is earlier than the to date.';
+  return undefined;
+}
+
+/** Converts the filter to a query. Without a dealer, the query covers all dealers. */
+const toCardQuery = ({
+  dealer,
+  period,
+  fromdate,
+  todate,
+}: CardQuery & { period: (typeof periodNames)[number] }): CardQuery => ({
   dealer: dealer || 'All',
-  ...(daysOf(period) ?? { fromdate, todate }),
+  ...(findRange(period) ?? { fromdate, todate }),
 });

@@ -8,7 +8,7 @@ import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-const nothing = { username: '', oldpassword: '', newpassword: '', confirmpassword: '' };
+const emptyEntries = { username: '', oldpassword: '', newpassword: '', confirmpassword: '' };
 
 /** Changes the password of an eSIM account. The user has to enter its old password. */
 @Component({
@@ -16,20 +16,30 @@ const nothing = { username: '', oldpassword: '', newpassword: '', confirmpasswor
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page heading="eSIM password">
-      <form class="panel" ignoreUnsaved [formRoot]="change">
-        <app-input label="User name" autocapitalize="none" autocomplete="username" [formField]="change.username" />
+      <form class="panel" ignoreUnsaved [formRoot]="passwordForm">
+        <app-input
+          label="User name"
+          autocapitalize="none"
+          autocomplete="username"
+          [formField]="passwordForm.username"
+        />
         <app-input
           label="Old password"
           type="password"
           autocomplete="current-password"
-          [formField]="change.oldpassword"
+          [formField]="passwordForm.oldpassword"
         />
-        <app-input label="New password" type="password" autocomplete="new-password" [formField]="change.newpassword" />
+        <app-input
+          label="New password"
+          type="password"
+          autocomplete="new-password"
+          [formField]="passwordForm.newpassword"
+        />
         <app-input
           label="Confirm new password"
           type="password"
           autocomplete="new-password"
-          [formField]="change.confirmpassword"
+          [formField]="passwordForm.confirmpassword"
         />
         <ion-button type="submit">Change password</ion-button>
       </form>
@@ -41,30 +51,30 @@ export class EsimChangePasswordPage {
   private readonly serverActions = inject(ServerActions);
   private readonly session = inject(DealerSession);
 
-  private readonly draft = signal(nothing);
-  protected readonly change = form(
-    this.draft,
+  private readonly entries = signal(emptyEntries);
+  protected readonly passwordForm = form(
+    this.entries,
     ({ username, oldpassword, newpassword, confirmpassword }) => {
-      for (const entry of [username, oldpassword, newpassword, confirmpassword]) required(entry);
+      for (const field of [username, oldpassword, newpassword, confirmpassword]) required(field);
       validate(confirmpassword, ({ value, valueOf }) =>
         value() && value() !== valueOf(newpassword)
           ? { kind: 'confirmedValidator', message: 'The passwords do not match' }
           : undefined,
       );
     },
-    { submission: { action: () => this.send() } },
+    { submission: { action: () => this.changePassword() } },
   );
 
   constructor() {
     // Only a new password counts as an unsaved change, because the browser may have filled in the other fields.
     guardUnsavedChanges({
-      hasUnsavedChanges: () => !!this.draft().newpassword,
-      isSending: () => this.change().submitting(),
+      hasUnsavedChanges: () => !!this.entries().newpassword,
+      isSending: () => this.passwordForm().submitting(),
     });
   }
 
-  private async send() {
-    const { username, oldpassword, newpassword } = this.draft();
+  private async changePassword() {
+    const { username, oldpassword, newpassword } = this.entries();
     const request = get('/esim/changepassword', {
       UserName: username,
       OldPassword: oldpassword,
@@ -77,6 +87,6 @@ export class EsimChangePasswordPage {
     });
     if (!isChanged) return;
     this.session.updatePassword(username, newpassword);
-    this.change().reset(nothing);
+    this.passwordForm().reset(emptyEntries);
   }
 }

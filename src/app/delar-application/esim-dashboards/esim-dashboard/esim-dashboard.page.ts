@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
-const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus');
+const backOfficePages = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus');
 
 /**
  * Menu of the eSIM pages that the login response contains. If it contains none, the back office gets all of its pages.
@@ -38,11 +38,11 @@ const all = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice
   `,
 })
 export class EsimDashboardPage {
-  private readonly named = readChoices(inject(Session).getData('esimdashboardmenu'))?.filter(
+  private readonly pagesOfLogin = readChoices(inject(Session).getData('esimdashboardmenu'))?.filter(
     name => name in dealerMenu,
   );
-  private readonly usual = inject(DealerSession).isBackOffice ? all : [];
+  private readonly defaultPages = inject(DealerSession).isBackOffice ? backOfficePages : [];
 
-  /** The menu, grouped under headings. Contains the default pages if the login response names no known page. */
-  protected readonly areas = groupByArea(this.named?.length ? this.named : this.usual);
+  /** The pages under their headings. These are the default pages if the login response contains no known page. */
+  protected readonly areas = groupByArea(this.pagesOfLogin?.length ? this.pagesOfLogin : this.defaultPages);
 }

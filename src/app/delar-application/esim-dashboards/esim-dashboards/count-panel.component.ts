@@ -6,15 +6,15 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { parseWholeNumber } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
-/** Names of the periods, by the values that the dealer portal expects. */
-const periods = {
+/** Names of the periods, by the values that the server expects. */
+const periodNames = {
   currentmonth: 'This month',
   lastmonth: 'Last month',
   currentyear: 'This year',
   customrange: 'Custom',
 };
 
-const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
+const initialOptions = { dealerOrProvider: '', period: 'currentmonth', fromDate: '', toDate: '' };
 
 /**
  * A chart with its own period and, if there are `choices`, its own dealer or provider. A new selection takes effect
@@ -26,21 +26,26 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
   template: `
     <app-dealer-stacked-chart
       [barName]="barName()"
-      [dealerName]="applied().chosen"
-      [header]="applied().chosen"
-      [days]="applied().days"
-      [fromDate]="applied().fromDate"
-      [toDate]="applied().toDate"
-      (deviceTotalActivatedCount)="count($event, 'sales')"
-      (deviceTotalPurchaseCount)="count($event, 'purchased')"
-      (endisMappedDevice)="count($event, 'totalrenewalcount')"
+      [dealerName]="appliedOptions().dealerOrProvider"
+      [header]="appliedOptions().dealerOrProvider"
+      [days]="appliedOptions().period"
+      [fromDate]="appliedOptions().fromDate"
+      [toDate]="appliedOptions().toDate"
+      (deviceTotalActivatedCount)="showTotal($event, 'sales')"
+      (deviceTotalPurchaseCount)="showTotal($event, 'purchased')"
+      (endisMappedDevice)="showTotal($event, 'totalrenewalcount')"
     >
       @if (total() !== undefined) {
         <span>{{ total() }} in total</span>
       }
-      <select [attr.aria-label]="'Period for ' + barName()" (change)="choose({ days: $any($event.target).value })">
-        @for (each of periods; track each[0]) {
-          <option [value]="each[0]" [selected]="each[0] === choice().days">{{ each[1] }}</option>
+      <select
+        [attr.aria-label]="'Period for ' + barName()"
+        (change)="changeOptions({ period: $any($event.target).value })"
+      >
+        @for (period of periods; track period.value) {
+          <option [value]="period.value" [selected]="period.value === selectedOptions().period">
+            {{ period.name }}
+          </option>
         }
       </select>
       @if (choices().length) {
@@ -49,14 +54,14 @@ const start = { chosen: '', days: 'currentmonth', fromDate: '', toDate: '' };
           [label]="'Filter ' + barName()"
           [placeholder]="choices()[0]"
           [choices]="choices()"
-          [value]="choice().chosen"
-          (valueChange)="choose({ chosen: $event || choices()[0] })"
+          [value]="selectedOptions().dealerOrProvider"
+          (valueChange)="changeOptions({ dealerOrProvider: $event || choices()[0] })"
         />
       }
-      @if (choice().days === 'customrange') {
-        <form class="tool" ignoreUnsaved [formRoot]="range">
-          <app-input label="From" type="date" [formField]="range.fromDate" />
-          <app-input label="To" type="date" [formField]="range.toDate" />
+      @if (selectedOptions().period === 'customrange') {
+        <form class="tool" ignoreUnsaved [formRoot]="rangeForm">
+          <app-input label="From" type="date" [formField]="rangeForm.fromDate" />
+          <app-input label="To" type="date" [formField]="rangeForm.toDate" />
           <ion-button class="tool" type="submit" fill="outline">Apply</ion-button>
         </form>
       }
@@ -86,26 +91,26 @@ export class CountPanelComponent {
   /** Dealers or providers to choose from. The first one is selected initially and when the user clears the field. */
   readonly choices = input<readonly string[]>([]);
 
-  protected readonly periods = Object.entries(periods);
-  /** The selected options. The chart uses them only once they are in `applied`. */
-  protected readonly choice = this.withFirstChoice();
-  protected readonly applied = this.withFirstChoice();
+  protected readonly periods = Object.entries(periodNames).map(([value, name]) => ({ value, name }));
+  /** The selected options. The chart uses them only once they are in `appliedOptions`. */
+  protected readonly selectedOptions = this.createOptionsSignal();
+  protected readonly appliedOptions = this.createOptionsSignal();
 
-  protected readonly range = form(this.choice, {
-    submission: { action: async () => this.applied.set(this.choice()) },
+  protected readonly rangeForm = form(this.selectedOptions, {
+    submission: { action: async () => this.appliedOptions.set(this.selectedOptions()) },
   });
 
   /** The applied options as one string, to detect changes. "All" and an empty selection are the same. */
-  private readonly question = computed(() => {
-    const { chosen, ...rest } = this.applied();
-    return Object.values({ ...rest, chosen: chosen === 'All' ? '' : chosen }).join();
+  private readonly optionsKey = computed(() => {
+    const { dealerOrProvider, period, fromDate, toDate } = this.appliedOptions();
+    return [dealerOrProvider === 'All' ? '' : dealerOrProvider, period, fromDate, toDate].join();
   });
   /**
    * Sum of the counts in the chart. Reset to `undefined` when the applied options change, so that no stale sum is
    * shown.
    */
   protected readonly total = linkedSignal<unknown, number | undefined>({
-    source: this.question,
+    source: this.optionsKey,
     computation: () => undefined,
   });
 
@@ -113,23 +118,30 @@ export class CountPanelComponent {
    * Creates a signal with the selected options. When the choices have loaded, the first one is selected. The period
    * stays, because the user may already have changed it.
    */
-  private withFirstChoice() {
-    return linkedSignal<readonly string[], typeof start>({
+  private createOptionsSignal() {
+    return linkedSignal<readonly string[], typeof initialOptions>({
       source: this.choices,
-      computation: ([first = ''], before) => ({ ...(before?.value ?? start), chosen: first }),
+      computation: ([firstChoice = ''], previous) => ({
+        ...(previous?.value ?? initialOptions),
+        dealerOrProvider: firstChoice,
+      }),
     });
   }
 
   /** Adds up one field of all rows and shows the sum as the total. */
-  protected count({ data = [] }: DeviceCounts, field: string) {
+  protected showTotal({ data = [] }: DeviceCounts, field: string) {
     this.total.set(data.reduce((sum, row) => sum + parseWholeNumber(row[field]), 0));
   }
 
   /** Changes some of the options. They are applied immediately, except for a custom range. */
-  protected choose(change: Partial<typeof start>) {
-    const choice = { ...this.choice(), ...change };
-    const isRange = choice.days === 'customrange';
-    this.choice.set(isRange ? choice : { ...choice, fromDate: '', toDate: '' });
-    if (!isRange) this.applied.set(this.choice());
+  protected changeOptions(changes: Partial<typeof initialOptions>) {
+    const options = { ...this.selectedOptions(), ...changes };
+    if (options.period === 'customrange') {
+      this.selectedOptions.set(options);
+      return;
+    }
+    const optionsWithoutRange = { ...options, fromDate: '', toDate: '' };
+    this.selectedOptions.set(optionsWithoutRange);
+    this.appliedOptions.set(optionsWithoutRange);
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { map, Observable, tap } from 'rxjs';
+import { map, Observable } from 'rxjs';
 import { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { formatDay } from '@app/services/dates';
@@ -10,46 +10,56 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { today } from '@app/services/today';
 
 /** One row of counts. Servers may omit counts that are 0. */
-type Row = Record<string, string | number | null | undefined>;
+type CountRow = Record<string, string | number | null | undefined>;
 export interface DeviceCounts {
-  data?: Row[];
+  data?: CountRow[];
 }
 
-interface Kind {
+interface ChartKind {
   path: string;
-  /** Whose devices are counted: those of the selected dealer, of the logged-in dealer or of a SIM provider. */
-  of: 'chosen dealer' | 'own' | 'provider';
-  category: 'date' | 'status';
+  /** Whose devices are counted. */
+  devicesOf: 'selected dealer' | 'logged-in dealer' | 'SIM provider';
+  categoryField: 'date' | 'status';
   /** Names of the data series, by the field that contains their values. */
-  series: Record<string, string>;
+  seriesNames: Record<string, string>;
   colours: string[];
 }
 
-const counted = { category: 'status', series: { count1: 'Count' } } as const;
+const countsByStatus = { categoryField: 'status', seriesNames: { count1: 'Count' } } as const;
 
-const simPurchased: Kind = { path: 'getSimPurchasedCount', of: 'provider', ...counted, colours: ['#8e4eeb'] };
+const simPurchases: ChartKind = {
+  path: 'getSimPurchasedCount',
+  devicesOf: 'SIM provider',
+  ...countsByStatus,
+  colours: ['#8e4eeb'],
+};
 
-const kinds: Record<string, Kind | undefined> = {
+const chartKinds: Record<string, ChartKind | undefined> = {
   'Device Sales': {
     path: 'getDealerDeviceSales',
-    of: 'chosen dealer',
-    category: 'date',
-    series: { sales: 'Sales', Active: 'Active' },
+    devicesOf: 'selected dealer',
+    categoryField: 'date',
+    seriesNames: { sales: 'Sales', Active: 'Active' },
     colours: ['#2458c5', '#1eb15d'],
   },
-  'Device Mapped Details': { path: 'getDeviceMappeddetail', of: 'provider', ...counted, colours: ['#1198aa'] },
+  'Device Mapped Details': {
+    path: 'getDeviceMappeddetail',
+    devicesOf: 'SIM provider',
+    ...countsByStatus,
+    colours: ['#1198aa'],
+  },
   'Device Purchased': {
     path: 'getDevicePurchased',
-    of: 'own',
-    category: 'date',
-    series: { purchased: 'Purchased', Active: 'Active' },
+    devicesOf: 'logged-in dealer',
+    categoryField: 'date',
+    seriesNames: { purchased: 'Purchased', Active: 'Active' },
     colours: ['#f28918', '#1eb15d'],
   },
   'Device Renewal': {
     path: 'getDealerDeviceRenewal',
-    of: 'own',
-    category: 'date',
-    series: { totalrenewalcount: 'Total Renewal Count', totalrenewalactivecount: 'Total Renewal Active Count' },
+    devicesOf: 'logged-in dealer',
+    categoryField: 'date',
+    seriesNames: { totalrenewalcount: 'Total Renewal Count', totalrenewalactivecount: 'Total Renewal Active Count' },
     colours: ['#d6437c', '#1198aa'],
   },
 };
@@ -62,12 +72,12 @@ const kinds: Record<string, Kind | undefined> = {
 @Component({
   selector: 'app-dealer-stacked-chart',
   imports: [ChartPanelComponent],
-  template: `<app-chart-panel [heading]="barName()" [load]="load"><ng-content /></app-chart-panel>`,
+  template: `<app-chart-panel [heading]="barName()" [load]="loadChart"><ng-content /></app-chart-panel>`,
 })
 export class DealerStackedChartComponent {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly isMaker = inject(DealerSession).isBackOffice;
+  private readonly isBackOffice = inject(DealerSession).isBackOffice;
 
   readonly barName = input.required<string>();
   /** The selected dealer. Both "All" and an empty string mean all dealers. */
@@ -83,10 +93,10 @@ export class DealerStackedChartComponent {
   readonly endisMappedDevice = output<DeviceCounts>();
 
   /** The kind of data in the chart. For renewals, the back office uses a different path, which covers all dealers. */
-  private readonly kind = computed((): Kind => {
-    const kind = kinds[this.barName()] ?? simPurchased;
-    const isForMaker = this.barName() === 'Device Renewal' && this.isMaker;
-    return isForMaker ? { ...kind, path: 'getDeviceRenewal', of: 'chosen dealer' } : kind;
+  private readonly chartKind = computed((): ChartKind => {
+    const kind = chartKinds[this.barName()] ?? simPurchases;
+    const coversAllDealers = this.barName() === 'Device Renewal' && this.isBackOffice;
+    return coversAllDealers ? { ...kind, path: 'getDeviceRenewal', devicesOf: 'selected dealer' } : kind;
   });
 
   /**
@@ -95,32 +105,40 @@ export class DealerStackedChartComponent {
    */
   private readonly request = computed(
     () => {
-      const query = { ...this.counted(), days: this.days(), fromdate: this.fromDate(), todate: this.toDate() };
-      return get(serverUrl('portal', `/dealer/esim/${this.kind().path}`), query);
+      const url = serverUrl('portal', `/dealer/esim/${this.chartKind().path}`);
+      return get(url, {
+        ...this.buildOwnerParameter(),
+        days: this.days(),
+        fromdate: this.fromDate(),
+        todate: this.toDate(),
+      });
     },
-    { equal: (one, other) => one.url === other.url },
+    { equal: (previous, current) => previous.url === current.url },
   );
 
-  protected readonly load = (): Observable<Chart | null> => {
+  protected readonly loadChart = (): Observable<Chart | null> => {
     // Read the current date, so that the chart reloads at midnight: the server calculates periods such as "this month"
     // from it.
     today();
-    return this.server.loadParsed(this.request(), countsIn).pipe(
-      tap(counts => counts && this.handOver(counts)),
-      map(counts => counts && chartOf(this.kind(), counts.data ?? [])),
+    return this.server.loadParsed(this.request(), parseCounts).pipe(
+      map(counts => {
+        if (!counts) return null;
+        this.emitCounts(counts);
+        return buildChart(this.chartKind(), counts.data ?? []);
+      }),
     );
   };
 
   /** Returns the query parameter that determines whose devices are counted. */
-  private counted(): Record<string, string> {
-    const { of } = this.kind();
-    if (of === 'provider') return { serviceprovider: this.header() };
-    if (of === 'own') return { dealerid: this.dealer.userId };
+  private buildOwnerParameter(): Record<string, string> {
+    const { devicesOf } = this.chartKind();
+    if (devicesOf === 'SIM provider') return { serviceprovider: this.header() };
+    if (devicesOf === 'logged-in dealer') return { dealerid: this.dealer.userId };
     return { dealerid: this.dealerName() === 'All' ? '' : this.dealerName() };
   }
 
   /** Emits the counts, so that the parent component can show their total. */
-  private handOver(counts: DeviceCounts) {
+  private emitCounts(counts: DeviceCounts) {
     const name = this.barName();
     if (name === 'Device Sales') this.deviceTotalActivatedCount.emit(counts);
     if (name === 'Device Purchased') this.deviceTotalPurchaseCount.emit(counts);
@@ -129,13 +147,13 @@ export class DealerStackedChartComponent {
 }
 
 /** Parses the counts. For some kinds of data, the response is a bare list instead of a record with a list. */
-const countsIn = (answer: unknown) =>
-  parseRecordWithList<DeviceCounts>(Array.isArray(answer) ? { data: answer } : answer, 'data');
+const parseCounts = (response: unknown) =>
+  parseRecordWithList<DeviceCounts>(Array.isArray(response) ? { data: response } : response, 'data');
 
-const chartOf = ({ category, series, colours }: Kind, rows: Row[]): Chart => ({
+const buildChart = ({ categoryField, seriesNames, colours }: ChartKind, rows: CountRow[]): Chart => ({
   kind: 'columns',
-  categories: rows.map(row => formatDay(row[category] ?? '')),
-  series: Object.entries(series).map(([field, name]) => ({
+  categories: rows.map(row => formatDay(row[categoryField] ?? '')),
+  series: Object.entries(seriesNames).map(([field, name]) => ({
     name,
     values: rows.map(row => parseWholeNumber(row[field])),
   })),

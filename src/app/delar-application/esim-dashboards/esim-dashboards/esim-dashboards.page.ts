@@ -15,7 +15,7 @@ import { CountPanelComponent } from './count-panel.component';
       <div class="panels">
         <app-count-panel barName="Device Purchased" />
         <app-count-panel barName="Device Sales" [choices]="dealerNames()" />
-        <app-count-panel barName="Device Renewal" [choices]="isMaker ? dealerNames() : []" />
+        <app-count-panel barName="Device Renewal" [choices]="isBackOffice ? dealerNames() : []" />
         @if (providers.value().length) {
           <app-count-panel barName="SIM Purchased" [choices]="providers.value()" />
           <app-count-panel barName="Device Mapped Details" [choices]="providers.value()" />
@@ -35,7 +35,7 @@ import { CountPanelComponent } from './count-panel.component';
 export class EsimDashboardsPage {
   private readonly lists = inject(DealerLists);
 
-  protected readonly isMaker = inject(DealerSession).isBackOffice;
+  protected readonly isBackOffice = inject(DealerSession).isBackOffice;
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly dealerNames = computed(() =>

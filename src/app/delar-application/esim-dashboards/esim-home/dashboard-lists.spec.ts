@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { monthlyColumns } from './dashboard-lists';
+import { buildMonthlyColumns } from './dashboard-lists';
 
 const row = { dealername: 'North', Mayinvoice: 1, Mayrequest: 2, Junerequest: 3, Juneinvoice: 0 };
 
@@ -11,6 +11,8 @@ it.each([
     ['Dealer Name', 'May Invoice', 'May Request', 'June Request', 'June Invoice'],
   ],
 ])('the summary %o has the columns %o', (summary, columns) => {
-  const titles = monthlyColumns(summary).map(column => ('group' in column ? `${column.group} ` : '') + column.title);
+  const titles = buildMonthlyColumns(summary).map(
+    column => ('group' in column ? `${column.group} ` : '') + column.title,
+  );
   expect(titles).toEqual(columns);
 });

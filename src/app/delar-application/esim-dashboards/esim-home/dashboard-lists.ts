@@ -1,4 +1,4 @@
-import { ButtonColumn, Column, fieldsIn } from '@app/blocks/data-grid/column';
+import { ButtonColumn, Column, FieldColumn, fieldsIn } from '@app/blocks/data-grid/column';
 import { Table, genericTable } from '@app/blocks/list-page/table';
 import { manufacturer } from '@app/services/session/manufacturer';
 
@@ -49,24 +49,26 @@ export interface DealerMonths {
 
 interface FixedList extends Table<object> {
   path: string;
-  /** Query parameters that precede the dealer. Omitted if the list covers all dealers. */
-  ofDealer?: Record<string, string>;
+  /** Query parameters that are sent together with the dealer. Omitted if the list covers all dealers. */
+  dealerQuery?: Record<string, string>;
 }
 
-const device: Column<WaitingDevice>[] = [
+const deviceColumns: Column<WaitingDevice>[] = [
   { field: 'imei', title: 'Imei No' },
   { field: 'iccidno1', title: 'ICCID No' },
   { field: 'serviceprovider', title: 'Service Provider' },
 ];
 
 /**
- * The lists whose columns are always the same, by number. `comments` is the column with a button that shows all
- * comments.
+ * Returns the lists whose columns are always the same, by number. `commentsButton` is the column with a button that
+ * shows all comments on a device.
  */
-export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number | string, FixedList | undefined> => ({
+export const buildFixedLists = (
+  commentsButton: ButtonColumn<WaitingDevice>,
+): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
-    ofDealer: { companyid: manufacturer.companyId, invoiceno: '', serialno: '' },
+    dealerQuery: { companyid: manufacturer.companyId, invoiceno: '', serialno: '' },
     ...genericTable<WaitingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
@@ -76,13 +78,13 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
         { field: 'slotno', title: 'Slot No' },
         { field: 'serialno', title: 'Box Number' },
         { field: 'purcomment', title: 'Comments' },
-        comments,
+        commentsButton,
       ],
     }),
   },
   2: {
     path: '/esim/getDealerRenewalPending',
-    ofDealer: { companyid: manufacturer.companyId },
+    dealerQuery: { companyid: manufacturer.companyId },
     ...genericTable<WaitingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
@@ -93,22 +95,22 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
         { field: 'contactno', title: 'Contact Number' },
         { field: 'renewalno', title: 'Stage', kind: 'number' },
         { field: 'purcomment', title: 'Comments' },
-        comments,
+        commentsButton,
       ],
     }),
   },
   3: {
     path: '/esim/getDealerExtendOneYearPending',
-    ofDealer: { companyid: manufacturer.companyId },
+    dealerQuery: { companyid: manufacturer.companyId },
     ...genericTable<WaitingDevice>({
-      columns: [...device, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
+      columns: [...deviceColumns, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
     }),
   },
   4: {
     path: '/esim/getDealerTopupPending',
-    ofDealer: { companyid: manufacturer.companyId },
+    dealerQuery: { companyid: manufacturer.companyId },
     ...genericTable<WaitingDevice>({
-      columns: [...device, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
+      columns: [...deviceColumns, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
     }),
   },
   5: {
@@ -130,7 +132,7 @@ export const fixedLists = (comments: ButtonColumn<WaitingDevice>): Record<number
 });
 
 /** Paths of the monthly summaries of all dealers. */
-export const monthlyLists: Record<string, string | undefined> = {
+export const monthlySummaryPaths: Record<string, string | undefined> = {
   renewal: '/esim/getDealerInvoiceRenewalMonthSummary',
   topup: '/esim/getDealerInvoiceTopupMonthSummary',
   extend: '/esim/getDealerInvoiceExtendMonthSummary',
@@ -144,21 +146,24 @@ export interface MonthlySummary {
 
 /**
  * Returns the columns of a monthly summary: the dealer, then the requests and invoices of each month. Within a month,
- * the columns have the same order as the keys of the rows.
+ * the columns have the same order as the fields of the rows.
  */
-export function monthlyColumns({
-  month,
+export function buildMonthlyColumns({
+  month: months,
   data = [],
 }: {
   month?: string[] | null;
   data?: object[];
 }): Column<DealerMonths>[] {
-  const keys: string[] = fieldsIn(data);
-  const ofMonth = (group: string) =>
-    keys.flatMap((field): Column<DealerMonths>[] => {
-      if (field === `${group}request`) return [{ field: `${group}request`, title: 'Request', kind: 'number', group }];
-      if (field === `${group}invoice`) return [{ field: `${group}invoice`, title: 'Invoice', kind: 'number', group }];
-      return [];
-    });
-  return [{ field: 'dealername', title: 'Dealer Name' }, ...(month ?? []).flatMap(ofMonth)];
+  const fields: string[] = fieldsIn(data);
+  const buildColumnsOfMonth = (month: string) => {
+    const columns: FieldColumn<DealerMonths>[] = [
+      { field: `${month}request`, title: 'Request', kind: 'number', group: month },
+      { field: `${month}invoice`, title: 'Invoice', kind: 'number', group: month },
+    ];
+    return columns
+      .filter(({ field }) => fields.includes(field))
+      .toSorted((a, b) => fields.indexOf(a.field) - fields.indexOf(b.field));
+  };
+  return [{ field: 'dealername', title: 'Dealer Name' }, ...(months ?? []).flatMap(buildColumnsOfMonth)];
 }

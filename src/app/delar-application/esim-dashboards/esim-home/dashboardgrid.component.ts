@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { fixedLists, monthlyColumns, monthlyLists, MonthlySummary } from './dashboard-lists';
+import { buildFixedLists, buildMonthlyColumns, monthlySummaryPaths, MonthlySummary } from './dashboard-lists';
 
 /**
  * Shows one of the lists of pending requests or invoices. To show the comments on a request, the component opens itself
@@ -45,31 +45,36 @@ export class DashboardgridComponent {
   readonly value = input('');
   readonly popHeader = input('');
 
-  private readonly lists = fixedLists({
+  private readonly fixedLists = buildFixedLists({
     button: 'Comments',
     onClick: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
   });
-  private readonly fixed = computed(() => this.lists[this.grid()]);
-  private readonly answer = serverResource<{ month?: string[] | null; data?: object[] }>(() => this.load(), {});
-
-  private readonly rows = mapResource(this.answer, ({ data = [] }) => data);
+  private readonly selectedFixedList = computed(() => this.fixedLists[this.grid()]);
+  private readonly loadedData = serverResource<{ month?: string[] | null; data?: object[] }>(
+    () => this.loadSelectedList(),
+    {},
+  );
+  private readonly rows = mapResource(this.loadedData, ({ data = [] }) => data);
 
   protected readonly table = computed((): Table<object> => ({
-    ...(this.fixed() ?? genericTable({ columns: monthlyColumns(this.answer.value()) })),
+    ...(this.selectedFixedList() ?? genericTable({ columns: buildMonthlyColumns(this.loadedData.value()) })),
     rows: this.rows,
     prompt: 'Choose a dealer to see the devices.',
     emptyCells: { text: '--', alsoEmpty: [0] },
   }));
 
-  private load() {
+  private loadSelectedList() {
     const dealer = this.dealer();
-    const fixed = this.fixed();
-    const monthly = monthlyLists[this.tab()];
-    if (dealer && fixed) {
-      const { path, ofDealer } = fixed;
-      const rows = this.server.loadList(get(path, ofDealer && { ...ofDealer, dealer }));
-      return rows.pipe(map(data => data && { data }));
+    const fixedList = this.selectedFixedList();
+    const monthlySummaryPath = monthlySummaryPaths[this.tab()];
+    if (!dealer) return undefined;
+
+    if (fixedList) {
+      const { path, dealerQuery } = fixedList;
+      const query = dealerQuery ? { ...dealerQuery, dealer } : undefined;
+      return this.server.loadList(get(path, query)).pipe(map(rows => rows && { data: rows }));
     }
-    return dealer && monthly ? this.server.loadRecordWithList<MonthlySummary>(get(monthly), 'data') : undefined;
+    if (!monthlySummaryPath) return undefined;
+    return this.server.loadRecordWithList<MonthlySummary>(get(monthlySummaryPath), 'data');
   }
 }

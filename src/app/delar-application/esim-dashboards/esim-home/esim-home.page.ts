@@ -5,7 +5,7 @@ import { serverResource } from '@app/services/server-resource';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DashboardgridComponent } from './dashboardgrid.component';
 
-const pending = [
+const pendingRequestLists = [
   { name: 'Pending activations', grid: 1 },
   { name: 'Pending renewals', grid: 2 },
   { name: 'Pending one-year extensions', grid: 3 },
@@ -13,7 +13,7 @@ const pending = [
 ];
 
 /** Summaries of the invoices of all dealers. Only the back office sees them. */
-const ofAllDealers = [
+const invoiceSummaries = [
   { name: 'Invoice summary', grid: 5 },
   { name: 'Renewals by month', tab: 'renewal' },
   { name: 'Top-ups by month', tab: 'topup' },
@@ -21,7 +21,7 @@ const ofAllDealers = [
   { name: 'BSNL certificates by month', tab: 'bsnl' },
 ];
 
-interface List {
+interface DashboardList {
   name: string;
   grid?: number;
   tab?: string;
@@ -35,14 +35,24 @@ interface List {
   selector: 'app-esim-home',
   imports: [ChoiceFieldComponent, DashboardgridComponent],
   template: `
-    <app-dashboardgrid [dealer]="isPending() ? dealer() : 'All'" [grid]="list().grid ?? ''" [tab]="list().tab ?? ''">
-      <select aria-label="List" (change)="list.set(lists[$any($event.target).selectedIndex])">
-        @for (each of lists; track each.name) {
-          <option>{{ each.name }}</option>
+    <app-dashboardgrid
+      [dealer]="isPendingList() ? selectedDealer() : 'All'"
+      [grid]="selectedList().grid ?? ''"
+      [tab]="selectedList().tab ?? ''"
+    >
+      <select aria-label="List" (change)="selectedList.set(lists[$any($event.target).selectedIndex])">
+        @for (list of lists; track list.name) {
+          <option>{{ list.name }}</option>
         }
       </select>
-      @if (isMaker && isPending()) {
-        <app-choice-field class="tool" label="Dealer" placeholder="Dealer" [choices]="dealers" [(value)]="dealer" />
+      @if (isBackOffice && isPendingList()) {
+        <app-choice-field
+          class="tool"
+          label="Dealer"
+          placeholder="Dealer"
+          [choices]="dealers"
+          [(value)]="selectedDealer"
+        />
       }
     </app-dashboardgrid>
   `,
@@ -52,16 +62,20 @@ export class EsimHomePage {
   private readonly session = inject(DealerSession);
   private readonly userId = this.session.dealer.userId;
 
-  protected readonly isMaker = this.session.isBackOffice;
-  protected readonly lists: List[] = this.isMaker ? [...pending, ...ofAllDealers] : pending;
-  protected readonly list = signal(this.lists[0]);
-  protected readonly isPending = computed(() => pending.some(({ name }) => name === this.list().name));
+  protected readonly isBackOffice = this.session.isBackOffice;
+  protected readonly lists: DashboardList[] = this.isBackOffice
+    ? [...pendingRequestLists, ...invoiceSummaries]
+    : pendingRequestLists;
+  protected readonly selectedList = signal(this.lists[0]);
+  protected readonly isPendingList = computed(() =>
+    pendingRequestLists.some(({ name }) => name === this.selectedList().name),
+  );
 
   protected readonly dealers = serverResource(
-    () => (this.isMaker ? this.dealerLists.loadEsimDealers() : undefined),
+    () => (this.isBackOffice ? this.dealerLists.loadEsimDealers() : undefined),
     [],
   );
-  protected readonly dealer = linkedSignal<string | undefined>(() =>
-    this.isMaker ? this.dealers.value()[0] : this.userId,
+  protected readonly selectedDealer = linkedSignal<string | undefined>(() =>
+    this.isBackOffice ? this.dealers.value()[0] : this.userId,
   );
 }

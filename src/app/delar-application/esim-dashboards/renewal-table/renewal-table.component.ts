@@ -5,7 +5,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 type Renewal = Record<string, string>;
 
 /** Titles of the columns that are always empty, because no server provides their data yet. */
-const withoutSource = [
+const emptyColumnTitles = [
   'ICCID No',
   'Request date/time',
   'Sensorize SR No',
@@ -37,6 +37,6 @@ export class RenewalTableComponent {
   protected readonly rows: readonly Renewal[] = [{ plateNo: 'testing' }];
   protected readonly columns: readonly FieldColumn<Renewal>[] = [
     { field: 'plateNo', title: 'CR No' },
-    ...withoutSource.map(title => ({ field: title, title })),
+    ...emptyColumnTitles.map(title => ({ field: title, title })),
   ];
 }

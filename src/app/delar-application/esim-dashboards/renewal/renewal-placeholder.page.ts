@@ -11,7 +11,7 @@ import { RenewalTableComponent } from '../renewal-table/renewal-table.component'
   imports: [IonButton, PageComponent, RenewalTableComponent],
   template: `
     <app-page fills heading="Renewal">
-      <ion-button bar class="tool" (click)="add()">Add</ion-button>
+      <ion-button bar class="tool" (click)="openForm()">Add</ion-button>
       <app-renewal-table />
     </app-page>
   `,
@@ -19,7 +19,7 @@ import { RenewalTableComponent } from '../renewal-table/renewal-table.component'
 export class RenewalPlaceholderPage {
   private readonly popups = inject(Popups);
 
-  protected add() {
+  protected openForm() {
     void this.popups.open(AddrenewalComponent);
   }
 }

@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
-import { requestDetails } from '../request-details';
+import { requestedDeviceLists } from '../request-details';
 
 /** Lists the devices for which the user has requested BSNL certificates. */
 @Component({
   selector: 'app-device-certificate-request',
   imports: [RequestDetailsComponent],
-  template: `<app-request-details [requestDetails]="details" />`,
+  template: `<app-request-details [deviceList]="deviceList" />`,
 })
 export class DeviceCertificateRequestPage {
-  protected readonly details = requestDetails.certificate;
+  protected readonly deviceList = requestedDeviceLists.certificate;
 }

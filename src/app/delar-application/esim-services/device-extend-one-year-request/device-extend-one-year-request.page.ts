@@ -12,16 +12,18 @@ export interface ExtensionRequest {
   extendoneyearvalidity: string;
 }
 
-const path = '/esim/getEsimExtendOneYearRequest';
+const listPath = '/esim/getEsimExtendOneYearRequest';
+/** The server expects two slashes. */
+const devicesPath = '/esim//getExtendOneYearDownloadICCIDno';
 
 /** Lists the dealers' requests to extend the term of cards by one year. */
 @Component({
   selector: 'app-device-extend-one-year-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [requestList]="requests" />`,
+  template: `<app-service-requests [requestList]="requestList" />`,
 })
 export class DeviceExtendOneYearRequestPage {
-  protected readonly requests: RequestList<ExtensionRequest> = {
+  protected readonly requestList: RequestList<ExtensionRequest> = {
     heading: 'Extension requests',
     numberLabel: 'Extend request number',
     key: 'extendoneyearrequestid',
@@ -33,12 +35,14 @@ export class DeviceExtendOneYearRequestPage {
       { field: 'extendoneyearvalidity', title: 'Validity Requested' },
     ],
     file: 'Device Extend One Year Request',
-    all: companyid => get(path, { companyid, esimextendoneyearrequestno: '' }),
-    search: (companyid, esimextendoneyearrequestno) => get(path, { companyid, esimextendoneyearrequestno }),
+    all: companyId => get(listPath, { companyid: companyId, esimextendoneyearrequestno: '' }),
+    search: (companyId, requestNumber) =>
+      get(listPath, { companyid: companyId, esimextendoneyearrequestno: requestNumber }),
     none: 'Extend request not available',
-    devices: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
-      get('/esim//getExtendOneYearDownloadICCIDno', { companyid, esimextendoneyearrequestid }),
-    remove: ({ extendoneyearrequestid: requestid }) => get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
+    devices: (companyId, { extendoneyearrequestid }) =>
+      get(devicesPath, { companyid: companyId, esimextendoneyearrequestid: extendoneyearrequestid }),
+    remove: ({ extendoneyearrequestid }) =>
+      get('/esim/deleteEsimExtendOneYearRequest', { requestid: extendoneyearrequestid }),
     removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
   };
 }

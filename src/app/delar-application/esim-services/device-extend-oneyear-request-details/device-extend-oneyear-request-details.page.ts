@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
-import { requestDetails } from '../request-details';
+import { requestedDeviceLists } from '../request-details';
 
 /** Lists the devices for which the user has requested a one-year extension. */
 @Component({
   selector: 'app-device-extend-oneyear-request-details',
   imports: [RequestDetailsComponent],
-  template: `<app-request-details [requestDetails]="details" />`,
+  template: `<app-request-details [deviceList]="deviceList" />`,
 })
 export class DeviceExtendOneyearRequestDetailsPage {
-  protected readonly details = requestDetails.extension;
+  protected readonly deviceList = requestedDeviceLists.extension;
 }

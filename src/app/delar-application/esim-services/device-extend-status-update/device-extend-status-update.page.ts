@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { ServiceStatusesComponent } from '../service-statuses.component';
-import { serviceStatuses } from '../service-statuses';
+import { serviceStatusLists } from '../service-statuses';
 
 /** Lists the requested extensions, and records which of them have been carried out. */
 @Component({
   selector: 'app-device-extend-status-update',
   imports: [ServiceStatusesComponent],
-  template: `<app-service-statuses [serviceStatuses]="statuses" />`,
+  template: `<app-service-statuses [statusList]="statusList" />`,
 })
 export class DeviceExtendStatusUpdatePage {
-  protected readonly statuses = serviceStatuses.extension;
+  protected readonly statusList = serviceStatusLists.extension;
 }

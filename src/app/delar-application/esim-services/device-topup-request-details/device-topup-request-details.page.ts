@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
-import { requestDetails } from '../request-details';
+import { requestedDeviceLists } from '../request-details';
 
 /** Lists the devices for which the user has requested a top-up. */
 @Component({
   selector: 'app-device-topup-request-details',
   imports: [RequestDetailsComponent],
-  template: `<app-request-details [requestDetails]="details" />`,
+  template: `<app-request-details [deviceList]="deviceList" />`,
 })
 export class DeviceTopupRequestDetailsPage {
-  protected readonly details = requestDetails.topup;
+  protected readonly deviceList = requestedDeviceLists.topup;
 }

@@ -12,16 +12,16 @@ export interface TopupRequest {
   topupvalidity: string;
 }
 
-const path = '/esim/getEsimTopupRequest';
+const listPath = '/esim/getEsimTopupRequest';
 
 /** Lists the dealers' top-up requests. */
 @Component({
   selector: 'app-device-topup-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [requestList]="requests" />`,
+  template: `<app-service-requests [requestList]="requestList" />`,
 })
 export class DeviceTopupRequestPage {
-  protected readonly requests: RequestList<TopupRequest> = {
+  protected readonly requestList: RequestList<TopupRequest> = {
     heading: 'Top-up requests',
     numberLabel: 'Topup request number',
     key: 'topuprequestid',
@@ -33,12 +33,12 @@ export class DeviceTopupRequestPage {
       { field: 'topupvalidity', title: 'Validity Requested' },
     ],
     file: 'Device Topup Request Details',
-    all: companyid => get(path, { companyid, topuprequestno: '' }),
-    search: (companyid, topuprequestno) => get(path, { companyid, topuprequestno }),
+    all: companyId => get(listPath, { companyid: companyId, topuprequestno: '' }),
+    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, topuprequestno: requestNumber }),
     none: 'Topup request not available',
-    devices: (companyid, { topuprequestid: topuprequestno }) =>
-      get('/esim/getTopupDownloadICCIDno', { companyid, topuprequestno }),
-    remove: ({ topuprequestid: requestid }) => get('/esim/deleteEsimTopupRequest', { requestid }),
+    devices: (companyId, { topuprequestid }) =>
+      get('/esim/getTopupDownloadICCIDno', { companyid: companyId, topuprequestno: topuprequestid }),
+    remove: ({ topuprequestid }) => get('/esim/deleteEsimTopupRequest', { requestid: topuprequestid }),
     removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
   };
 }

@@ -15,8 +15,8 @@ export interface RequestDateRow {
   renewalrequestdate: string;
 }
 
-const common = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
-const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
+const commonOptions = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
+const statusColumns = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
 
 /** Updates the data of many cards from spreadsheets. There are two kinds of spreadsheets for each stage of a card. */
 @Component({
@@ -64,53 +64,55 @@ const dated = { imeino: 'required', cardactivationdate: 'required', cardenddate:
 })
 export class EsimDeviceDetailUpdatePage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly stages = cardStages.map(({ stage, name }) => ({
     name,
-    sheets:
-      stage === activationStage
-        ? [
-            this.activations(),
-            createStatusUpload(stage, {
-              ...common,
-              columns: { ...dated, cardstatus: 'required', comment: 'required' },
-            }),
-          ]
-        : [
-            this.requestDates(stage),
-            createStatusUpload(stage, { ...common, columns: { ...dated, comment: 'required' } }),
-          ],
+    sheets: stage === activationStage ? this.createActivationUploads() : this.createRenewalUploads(stage),
   }));
 
-  private activations() {
-    return sheetUpload<Pick<RequestDateRow, 'imeino'>>(
-      { ...common, chooseLabel: 'Activation sheet', columns: { imeino: 'required' } },
-      devices =>
-        this.serverActions.submit(post(provisionalPaths.cardActivations, devices, { createdby: this.createdby }), {
-          successResponse: anySuccess('Device CA Updated Successfully'),
-          retryWithoutAsking: true,
-        }),
+  private createActivationUploads() {
+    const activationUpload = sheetUpload<Pick<RequestDateRow, 'imeino'>>(
+      { ...commonOptions, chooseLabel: 'Activation sheet', columns: { imeino: 'required' } },
+      devices => this.saveActivations(devices),
     );
+    const statusUpload = createStatusUpload(activationStage, {
+      ...commonOptions,
+      columns: { ...statusColumns, cardstatus: 'required', comment: 'required' },
+    });
+    return [activationUpload, statusUpload];
   }
 
-  /** Creates the upload for the dates on which the renewals of one stage were requested. */
-  private requestDates(renewalno: CardStage) {
-    return sheetUpload<RequestDateRow>(
+  private createRenewalUploads(stage: CardStage) {
+    const requestDateUpload = sheetUpload<RequestDateRow>(
       {
-        ...common,
+        ...commonOptions,
         chooseLabel: 'Request dates',
         columns: { imeino: 'required', renewalrequestdate: 'required' },
         dates: { renewalrequestdate: 'upToToday' },
       },
-      rows =>
-        this.serverActions.submit(
-          post(provisionalPaths.renewalRequestDates, rows, { renewalno, createdby: this.createdby }),
-          {
-            successResponse: anySuccess('Renewal Updated Successfully'),
-            retryWithoutAsking: true,
-          },
-        ),
+      rows => this.saveRequestDates(rows, stage),
     );
+    const statusUpload = createStatusUpload(stage, {
+      ...commonOptions,
+      columns: { ...statusColumns, comment: 'required' },
+    });
+    return [requestDateUpload, statusUpload];
+  }
+
+  private saveActivations(devices: readonly Pick<RequestDateRow, 'imeino'>[]) {
+    const request = post(provisionalPaths.cardActivations, devices, { createdby: this.userId });
+    return this.serverActions.submit(request, {
+      successResponse: anySuccess('Device CA Updated Successfully'),
+      retryWithoutAsking: true,
+    });
+  }
+
+  private saveRequestDates(rows: readonly RequestDateRow[], stage: CardStage) {
+    const query = { renewalno: stage, createdby: this.userId };
+    return this.serverActions.submit(post(provisionalPaths.renewalRequestDates, rows, query), {
+      successResponse: anySuccess('Renewal Updated Successfully'),
+      retryWithoutAsking: true,
+    });
   }
 }

@@ -12,16 +12,16 @@ export interface RenewalRequest {
   validityperiod: string;
 }
 
-const path = '/esim/getEsimRenewalRequest';
+const listPath = '/esim/getEsimRenewalRequest';
 
 /** Lists the dealers' renewal requests. */
 @Component({
   selector: 'app-esim-device-renewal-request',
   imports: [ServiceRequestsComponent],
-  template: `<app-service-requests [requestList]="requests" />`,
+  template: `<app-service-requests [requestList]="requestList" />`,
 })
 export class EsimDeviceRenewalRequestPage {
-  protected readonly requests: RequestList<RenewalRequest> = {
+  protected readonly requestList: RequestList<RenewalRequest> = {
     heading: 'Renewal requests',
     numberLabel: 'Renewal request number',
     key: 'renewalrequestid',
@@ -33,12 +33,12 @@ export class EsimDeviceRenewalRequestPage {
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
     file: 'Device Renewal Request',
-    all: companyid => get(path, { companyid, renewalrequestno: '' }),
-    search: (companyid, renewalrequestno) => get(path, { companyid, renewalrequestno }),
+    all: companyId => get(listPath, { companyid: companyId, renewalrequestno: '' }),
+    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, renewalrequestno: requestNumber }),
     none: 'Renewal request not available',
-    devices: (companyid, { renewalrequestid }) =>
-      get('/esim/getRenewalDownloadICCIDno', { companyid, renewalrequestid }),
-    remove: ({ renewalrequestid: renewalrequestno }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
+    devices: (companyId, { renewalrequestid }) =>
+      get('/esim/getRenewalDownloadICCIDno', { companyid: companyId, renewalrequestid }),
+    remove: ({ renewalrequestid }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno: renewalrequestid }),
     removed: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
   };
 }

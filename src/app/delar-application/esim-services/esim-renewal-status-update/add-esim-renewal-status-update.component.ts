@@ -9,24 +9,31 @@ import {
   toCardStatus,
 } from '../../shared/cards/status-form.component';
 
+/** How many days ago the date of a renewal may be when the back office records it. */
+export const maxDaysSinceRenewal = 30;
+
 /** Records that a device's card has been renewed. */
 @Component({
   selector: 'app-add-esim-renewal-status-update',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" [devices]="value().imei" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="value().imei" />`,
 })
 export class AddEsimRenewalStatusUpdateComponent {
   readonly value = input.required<StagedDevice>();
   readonly renewal = input.required<CardStage>();
 
-  protected readonly status = recordForm({
-    ...buildStatusFormOptions(30),
+  protected readonly statusForm = recordForm({
+    ...buildStatusFormOptions(maxDaysSinceRenewal),
     record: this.value,
     fromRecord: toCardStatus,
     request: entries => {
-      const { iccidno1: iccidno, createdby } = this.value();
-      const renewalno = String(this.renewal());
-      return post('/esim/saveEsimRenewalStatus', { renewalno, iccidno, ...buildStatusChange(entries), createdby });
+      const { iccidno1, createdby } = this.value();
+      return post('/esim/saveEsimRenewalStatus', {
+        renewalno: String(this.renewal()),
+        iccidno: iccidno1,
+        ...buildStatusChange(entries),
+        createdby,
+      });
     },
     successResponse: 'Esim Renewal Status Saved Successfully',
   });

@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { Action } from '@app/blocks/list-page/action';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
@@ -20,10 +20,13 @@ import { manufacturerCompanyId } from '../../shared/service-requests/request-lin
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
 
-const renewals = cardStages.filter(({ stage }) => stage !== activationStage);
+const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage);
+
+/** Servers send a single comma if both parts of a value are missing. */
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
-const refuseDone = ({ cardactivationdate }: StagedDevice) =>
+const findRenewedError = ({ cardactivationdate }: StagedDevice) =>
   cardactivationdate ? 'Already Activated This IMEI No' : undefined;
 
 /** Lists the devices whose renewal was requested, and records the status, SIM numbers and comments of their cards. */
@@ -31,9 +34,14 @@ const refuseDone = ({ cardactivationdate }: StagedDevice) =>
   selector: 'app-esim-renewal-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
   template: `
-    <app-list-page heading="Renewal status" [table]="table" [(current)]="current" [(ticked)]="ticked">
+    <app-list-page heading="Renewal status" [table]="table" [(current)]="currentDevice" [(ticked)]="tickedDevices">
       <ng-container ngProjectAs="[search]">
-        <app-mode-switch label="Renewal" [modes]="names" [mode]="name()" (modeChange)="choose($event)" />
+        <app-mode-switch
+          label="Renewal"
+          [modes]="renewalNames"
+          [mode]="selectedName()"
+          (modeChange)="selectRenewal($event)"
+        />
         <app-search [resource]="devices" />
       </ng-container>
     </app-list-page>
@@ -44,16 +52,19 @@ export class EsimRenewalStatusUpdatePage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
 
-  protected readonly names = renewals.map(({ name }) => name);
-  protected readonly name = signal(this.names[0]);
-  private readonly renewal = computed(() => renewals.find(({ name }) => name === this.name())!.stage);
-  protected readonly current = signal<StagedDevice | undefined>(undefined);
-  protected readonly ticked = signal<readonly StagedDevice[]>([]);
+  protected readonly renewalNames = renewalStages.map(({ name }) => name);
+  protected readonly selectedName = signal(this.renewalNames[0]);
+  private readonly selectedStage = computed(() => {
+    const selectedRenewal = renewalStages.find(({ name }) => name === this.selectedName())!;
+    return selectedRenewal.stage;
+  });
+  protected readonly currentDevice = signal<StagedDevice | undefined>(undefined);
+  protected readonly tickedDevices = signal<readonly StagedDevice[]>([]);
 
   protected readonly devices = searchResource<StagedDevice, 'renewalrequestno'>({
     fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
-    request: ({ renewalrequestno }) => this.renewed(renewalrequestno),
-    fullListRequest: () => this.renewed(''),
+    request: ({ renewalrequestno }) => this.buildDevicesRequest(renewalrequestno),
+    fullListRequest: () => this.buildDevicesRequest(''),
     clearRowsOn: 'start',
   });
 
@@ -61,9 +72,9 @@ export class EsimRenewalStatusUpdatePage {
     rows: this.devices,
     key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
     ticks: 'many',
-    findTickError: refuseDone,
-    emptyMessage: () => `No devices in ${this.name()}`,
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    findTickError: findRenewedError,
+    emptyMessage: () => `No devices in ${this.selectedName()}`,
+    emptyCells,
     columns: [
       { field: 'renewalrequestid', title: 'Request No' },
       { field: 'imei', title: 'IMEI No', rowHeader: true },
@@ -85,8 +96,10 @@ export class EsimRenewalStatusUpdatePage {
         requiresUnchangedRows: true,
         onRow: device => this.updateStatus(device),
       },
-      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.renewal() })),
-      this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
+      this.createDeviceAction('Comments', device =>
+        this.popups.open(CommentComponent, { value: device, nexttab: this.selectedStage() }),
+      ),
+      this.createDeviceAction('SIM numbers', device => this.popups.open(SimUpdateComponent, { value: device })),
       {
         label: 'History',
         onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
@@ -94,21 +107,22 @@ export class EsimRenewalStatusUpdatePage {
       { label: 'Update statuses', requiresUnchangedRows: true, onTicked: devices => this.updateStatuses(devices) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [excelFile<StagedDevice>('Device Renewal Status Update', undefined, '')],
+    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', whenEmpty: '' }],
   };
 
   /** Builds the request for the devices of one renewal request. An empty string selects all requests. */
-  private renewed(renewalrequestno: string) {
+  private buildDevicesRequest(renewalrequestno: string) {
     return get(provisionalPaths.renewalReport, {
       companyid: manufacturerCompanyId,
-      renewalno: this.renewal(),
+      renewalno: this.selectedStage(),
       renewalrequestno,
     });
   }
 
-  protected choose(name: string) {
-    this.name.set(name);
-    this.current.set(undefined);
+  /** Loads the devices of another renewal, with the search that the user has entered. */
+  protected selectRenewal(name: string) {
+    this.selectedName.set(name);
+    this.currentDevice.set(undefined);
     if (this.devices.entries.renewalrequestno) this.devices.search();
     else this.devices.showFullList();
   }
@@ -117,26 +131,38 @@ export class EsimRenewalStatusUpdatePage {
    * Creates an action that opens a popup for one device. The list is reloaded if the popup returns a result, because
    * only popups that have saved a change do so.
    */
-  private onDevice(label: string, open: (device: StagedDevice) => Promise<unknown>): Action<StagedDevice> {
-    const run = async (device: StagedDevice) => {
-      if (await open({ ...device, renewalno: String(this.renewal()) })) this.devices.reload();
+  private createDeviceAction(
+    label: string,
+    openPopup: (device: StagedDevice) => Promise<unknown>,
+  ): Action<StagedDevice> {
+    const openPopupAndReload = async (device: StagedDevice) => {
+      const isSaved = await openPopup({ ...device, renewalno: String(this.selectedStage()) });
+      if (isSaved) this.devices.reload();
     };
-    return { label, edits: true, onRow: device => void run(device) };
+    return { label, edits: true, onRow: device => void openPopupAndReload(device) };
   }
 
-  private async updateStatus(value: StagedDevice) {
-    const { refusal = refuseDone(value), confirmation } = validateSimNumbers(value);
-    if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
+  private async updateStatus(device: StagedDevice) {
+    const { refusal, confirmation } = validateSimNumbers(device);
+    const error = refusal ?? findRenewedError(device);
+    if (error) {
+      void this.dialogs.showConfirm(error, 'refusal');
+      return;
+    }
     if (confirmation && !(await this.questions.ask(confirmation))) return;
-    const change = await this.popups.open(AddEsimRenewalStatusUpdateComponent, { value, renewal: this.renewal() });
-    this.current.set(undefined);
-    this.ticked.set([]);
-    if (change) this.devices.reload();
+    const isSaved = await this.popups.open(AddEsimRenewalStatusUpdateComponent, {
+      value: device,
+      renewal: this.selectedStage(),
+    });
+    this.currentDevice.set(undefined);
+    this.tickedDevices.set([]);
+    if (isSaved) this.devices.reload();
   }
 
   private async updateStatuses(devices: readonly StagedDevice[]) {
-    const renewalno = String(this.renewal());
-    const value = devices.map(({ iccidno1: iccidno, createdby }) => ({ iccidno, createdby, renewalno }));
-    if (await this.popups.open(RenewalBulkstatusComponent, { value })) this.devices.reload();
+    const renewalno = String(this.selectedStage());
+    const cards = devices.map(({ iccidno1, createdby }) => ({ iccidno: iccidno1, createdby, renewalno }));
+    const isSaved = await this.popups.open(RenewalBulkstatusComponent, { value: cards });
+    if (isSaved) this.devices.reload();
   }
 }

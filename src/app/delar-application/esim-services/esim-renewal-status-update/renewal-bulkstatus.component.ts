@@ -8,21 +8,22 @@ import {
   buildStatusFormOptions,
   StatusFormComponent,
 } from '../../shared/cards/status-form.component';
+import { maxDaysSinceRenewal } from './add-esim-renewal-status-update.component';
 
 /** Records the same renewal status for several cards. The popup also closes after a refusal. */
 @Component({
   selector: 'app-renewal-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="status" [devices]="deviceCount(value())" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="formatDeviceCount(value())" />`,
 })
 export class RenewalBulkstatusComponent {
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<readonly { iccidno: string; createdby: string; renewalno: string }[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
-  protected readonly status = recordForm({
-    ...buildStatusFormOptions(30),
+  protected readonly formatDeviceCount = formatDeviceCount;
+  protected readonly statusForm = recordForm({
+    ...buildStatusFormOptions(maxDaysSinceRenewal),
     request: entries =>
       post(
         '/esim/saveEsimBulkRenewalStatus',

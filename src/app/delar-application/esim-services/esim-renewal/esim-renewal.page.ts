@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -16,34 +16,41 @@ import { Invoicing } from '../../shared/invoice/invoicing';
 import { buildRenewalLine } from '../../shared/service-requests/request-lines';
 import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
 
-const notYet = 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal';
+/** Servers send a single comma if both parts of a value are missing. */
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
+
+/** Returns why the renewal of a card can't be requested. Only an empty message from the server means that it can. */
+function findRenewalError({ renewalmessage }: EsimDevice) {
+  if (renewalmessage === '') return undefined;
+  const inactiveCardMessage = 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal';
+  return `${inactiveCardMessage}\n${renewalmessage ?? ''}`.trim();
+}
 
 /** Requests the renewal of cards. The back office can then create the invoice. */
 @Component({
   selector: 'app-esim-renewal',
   imports: [ListPage],
-  template: `<app-list-page heading="eSIM renewal" [table]="table" [(current)]="current" />`,
+  template: `<app-list-page heading="eSIM renewal" [table]="table" [(current)]="currentDevice" />`,
 })
 export class EsimRenewalPage {
   private readonly certificates = inject(Certificates);
   private readonly invoicing = inject(Invoicing);
   private readonly popups = inject(Popups);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly current = signal<EsimDevice | undefined>(undefined);
+  protected readonly currentDevice = signal<EsimDevice | undefined>(undefined);
 
   private readonly devices = listResource<EsimDevice>(() =>
-    get(provisionalPaths.customerDevices, { companyid: this.user.companyId, dealer: this.user.userId }),
+    get(provisionalPaths.customerDevices, { companyid: this.dealer.companyId, dealer: this.dealer.userId }),
   );
 
   protected readonly table: Table<EsimDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
-    findTickError: ({ renewalmessage }) =>
-      renewalmessage === '' ? undefined : `${notYet}\n${renewalmessage ?? ''}`.trim(),
+    findTickError: findRenewalError,
     emptyMessage: 'No devices',
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    emptyCells,
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'imei', title: 'IMEI No', rowHeader: true },
@@ -60,23 +67,25 @@ export class EsimRenewalPage {
         label: 'Request renewal',
         primary: true,
         requiresUnchangedRows: true,
-        onTicked: devices => this.renew(devices),
+        onTicked: devices => this.requestRenewal(devices),
       },
       { label: 'History', onRow: device => void this.showHistory(device) },
-      { label: 'Comments', onRow: value => void this.popups.open(CommentComponent, { value }) },
+      { label: 'Comments', onRow: device => void this.popups.open(CommentComponent, { value: device }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },
     ],
-    exports: [excelFile<EsimDevice>('Renewal Request', undefined, '')],
+    exports: [{ kind: 'sheet', title: 'Renewal Request', whenEmpty: '' }],
   };
 
-  private async renew(devices: readonly EsimDevice[]) {
+  private async requestRenewal(devices: readonly EsimDevice[]) {
     if (!this.invoicing.checkSameDealer(devices)) return;
     const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
-    if (isSaved && (await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices))) this.devices.reload();
+    if (!isSaved) return;
+    const shouldReload = await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices);
+    if (shouldReload) this.devices.reload();
   }
 
   private async showHistory(device: EsimDevice) {
     await this.popups.open(StatusHistoryComponent, { heading: 'History', device });
-    this.current.set(undefined);
+    this.currentDevice.set(undefined);
   }
 }

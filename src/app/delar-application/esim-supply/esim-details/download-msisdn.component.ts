@@ -11,7 +11,7 @@ import { EsimDevice } from '../../shared/cards/esim-device';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
 /** Columns of the downloaded file. */
-const written = [
+const downloadedFields = [
   'iccidno1',
   'iccidno2',
   'sim1',
@@ -32,7 +32,7 @@ const written = [
   imports: [PopupComponent, SheetRowsComponent],
   template: `
     <app-popup heading="MSISDN download">
-      <app-sheet-rows [upload]="upload" />
+      <app-sheet-rows [upload]="iccidSheet" />
     </app-popup>
   `,
 })
@@ -41,7 +41,7 @@ export class DownloadMsisdnComponent {
   private readonly exporter = inject(GridExporter);
   private readonly popup = inject(Popup);
 
-  protected readonly upload = sheetUpload<{ iccidno: string }>(
+  protected readonly iccidSheet = sheetUpload<{ iccidno: string }>(
     {
       columns: { iccidno: 'required' },
       chooseLabel: 'Choose spreadsheet',
@@ -51,24 +51,24 @@ export class DownloadMsisdnComponent {
         noRecords: "Check your excel file, don't enter blank spaces",
       },
     },
-    cards => this.download(cards),
+    iccids => this.downloadCards(iccids),
   );
 
   /**
    * Returns whether to remove the selected spreadsheet. It is also removed after a refusal, because the user has to
    * select another one. If the server doesn't respond, it stays for a retry.
    */
-  private async download(cards: { iccidno: string }[]) {
-    const { accepted, value, text } = await this.serverActions.send<EsimDevice[]>(
-      post('/esim/getDownloadMSISDN', cards),
-      {
-        successResponse: { isSuccess: devices => isRecordList(devices) && devices.length > 0, message: '' },
-        refusalMessages: { '': 'Invalid ICCID Number' },
-        safeToRepeat: true,
-      },
-    );
-    if (!accepted) return text !== undefined;
-    const columns = written.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
+  private async downloadCards(iccids: { iccidno: string }[]) {
+    const request = post('/esim/getDownloadMSISDN', iccids);
+    const { accepted, text, value } = await this.serverActions.send<EsimDevice[]>(request, {
+      successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
+      refusalMessages: { '': 'Invalid ICCID Number' },
+      safeToRepeat: true,
+    });
+    const hasResponse = text !== undefined;
+    if (!accepted) return hasResponse;
+
+    const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
     await this.exporter.save(value!, columns, excelFile('Esim Download MSISDN'));
     await this.popup.close();
     return true;

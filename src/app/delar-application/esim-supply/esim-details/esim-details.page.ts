@@ -9,7 +9,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { profileColumns } from '../../shared/cards/profile-columns';
 import { SimSetFormComponent } from '../sim-set-form.component';
-import { simSetUpload } from '../sim-sets';
+import { createSimSetForm, emptyCardCells } from '../sim-sets';
 import { DownloadMsisdnComponent } from './download-msisdn.component';
 
 /** Lists the purchased SIM cards with their devices, and adds cards with up to three profiles from a spreadsheet. */
@@ -18,47 +18,51 @@ import { DownloadMsisdnComponent } from './download-msisdn.component';
   imports: [ListPage, SimSetFormComponent],
   template: `
     <app-list-page heading="eSIM cards" [table]="table">
-      <app-sim-set-form ngProjectAs="app-record-form" [simSetUpload]="sets" />
+      <app-sim-set-form ngProjectAs="app-record-form" [simSetForm]="simSetForm" />
       <label search class="tick">
-        <input type="checkbox" [checked]="withImei()" (change)="withImei.set($any($event.target).checked)" />
+        <input
+          type="checkbox"
+          [checked]="showsOnlyCardsWithImei()"
+          (change)="showsOnlyCardsWithImei.set($any($event.target).checked)"
+        />
         With IMEI only
       </label>
     </app-list-page>
   `,
 })
 export class EsimDetailsPage {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
   private readonly popups = inject(Popups);
 
-  private readonly answer = listResource<EsimDevice>(() =>
-    get('/esim/getEsimPurchaseAll', { companyid: this.companyid }),
+  private readonly loadedCards = listResource<EsimDevice>(() =>
+    get('/esim/getEsimPurchaseAll', { companyid: this.companyId }),
   );
   /**
    * SIM cards are never deleted. If a reload returns an empty list, the page therefore keeps the cards that it already
    * has.
    */
-  protected readonly devices = {
-    ...this.answer,
+  protected readonly cards = {
+    ...this.loadedCards,
     value: linkedSignal<EsimDevice[], EsimDevice[]>({
-      source: this.answer.value,
-      computation: (devices, former) => (devices.length ? devices : (former?.value ?? [])),
+      source: this.loadedCards.value,
+      computation: (loadedCards, previous) => (loadedCards.length ? loadedCards : (previous?.value ?? [])),
     }),
   };
-  protected readonly withImei = signal(false);
-  /** The cards that are already in a device. */
-  protected readonly made = computed(() => this.devices.value().filter(({ imei }) => imei));
+  protected readonly showsOnlyCardsWithImei = signal(false);
+  /** Cards have an IMEI as soon as they are in a device. */
+  protected readonly cardsWithImei = computed(() => this.cards.value().filter(({ imei }) => imei));
 
-  protected readonly sets = simSetUpload({
-    profiles: 3,
+  protected readonly simSetForm = createSimSetForm({
+    profileCount: 3,
     template: { url: 'assets/sensorise/Esimpurchase.xlsx', name: 'sample.xlsx' },
     loader: true,
   });
 
   protected readonly table: Table<EsimDevice> = {
-    rows: this.devices,
-    searchResults: () => (this.withImei() ? this.made() : undefined),
+    rows: this.cards,
+    searchResults: () => (this.showsOnlyCardsWithImei() ? this.cardsWithImei() : undefined),
     key: 'iccidno1',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: emptyCardCells,
     columns: [
       { field: 'serviceprovider', title: 'S.Provider' },
       { field: 'orderno', title: 'Invoice No' },

@@ -7,7 +7,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { profileColumns } from '../../shared/cards/profile-columns';
 import { SimSetFormComponent } from '../sim-set-form.component';
-import { simSetUpload } from '../sim-sets';
+import { createSimSetForm, emptyCardCells } from '../sim-sets';
 
 /** Lists the purchased SIM cards, and adds cards with two profiles from a spreadsheet. */
 @Component({
@@ -15,27 +15,27 @@ import { simSetUpload } from '../sim-sets';
   imports: [ListPage, SimSetFormComponent],
   template: `
     <app-list-page heading="eSIM 2-profile cards" [table]="table">
-      <app-sim-set-form ngProjectAs="app-record-form" [simSetUpload]="sets" />
+      <app-sim-set-form ngProjectAs="app-record-form" [simSetForm]="simSetForm" />
     </app-list-page>
   `,
 })
 export class EsimManufactureDetailsPage {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  protected readonly devices = listResource<EsimDevice>(() =>
-    get('/esim/getEsimPurchaseAll', { companyid: this.companyid }),
+  protected readonly cards = listResource<EsimDevice>(() =>
+    get('/esim/getEsimPurchaseAll', { companyid: this.companyId }),
   );
 
-  protected readonly sets = simSetUpload({
-    profiles: 2,
+  protected readonly simSetForm = createSimSetForm({
+    profileCount: 2,
     template: { url: 'assets/sensorise/EsimManufacturer.xlsx', name: 'EsimManufacturer.xlsx' },
     loader: false,
   });
 
   protected readonly table: Table<EsimDevice> = {
-    rows: this.devices,
+    rows: this.cards,
     key: 'iccidno1',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: emptyCardCells,
     columns: [
       { field: 'serviceprovider', title: 'Service Provider' },
       { field: 'orderno', title: 'Invoice No' },

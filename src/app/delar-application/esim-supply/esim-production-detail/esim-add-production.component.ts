@@ -18,11 +18,11 @@ import { Box, DeviceLine } from '../boxes';
   selector: 'app-esim-add-production',
   imports: [ResourceStatusComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],
   template: `
-    <app-record-form popup noun="box" [record]="box">
-      <app-resource-status [resource]="number" failureMessage="The box number could not be loaded.">
-        <h3>Box {{ number.value() }}</h3>
+    <app-record-form popup noun="box" [record]="boxForm">
+      <app-resource-status [resource]="boxNumber" failureMessage="The box number could not be loaded.">
+        <h3>Box {{ boxNumber.value() }}</h3>
       </app-resource-status>
-      <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
+      <app-choice-field label="Device model" [choices]="models" [formField]="boxForm.entries.devicemodel" />
       <app-sheet-chooser [upload]="sheet" />
       @if (sheet.file()) {
         <app-sheet-preview [upload]="sheet" />
@@ -33,9 +33,9 @@ import { Box, DeviceLine } from '../boxes';
   `,
 })
 export class EsimAddProductionComponent {
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly number = loadBoxNumber('/esim/generateSerialno');
+  protected readonly boxNumber = loadBoxNumber('/esim/generateSerialno');
   protected readonly models = choicesResource(() => get('/esim/getModel'));
 
   protected readonly devices = lineCollection<DeviceLine>({
@@ -51,25 +51,28 @@ export class EsimAddProductionComponent {
     template: { url: 'assets/sensorise/Esimproduction.xlsx', name: 'Esimproduction.xlsx' },
   });
 
-  protected readonly box = recordForm({
+  protected readonly boxForm = recordForm({
     defaults: () => ({ devicemodel: '' }),
-    validate: async ({ devicemodel }) =>
-      (!this.number.loaded() && 'The box number has not been loaded yet.') ||
-      (this.sheet.file() && (await this.sheet.validate())) ||
-      (!devicemodel && 'Please select the device model'),
+    validate: async ({ devicemodel }) => {
+      if (!this.boxNumber.loaded()) return 'The box number has not been loaded yet.';
+      const sheetError = this.sheet.file() ? await this.sheet.validate() : '';
+      if (sheetError) return sheetError;
+      return devicemodel ? undefined : 'Please select the device model';
+    },
     request: ({ devicemodel }) => {
-      const { companyId, userId } = this.user;
-      const salesdetail = this.sheet.file() ? this.sheet.records() : this.devices.lines();
+      const { companyId, userId } = this.dealer;
+      const isFromSheet = !!this.sheet.file();
+      const devices = isFromSheet ? this.sheet.records() : this.devices.lines();
       const box: Box = {
         companyid: companyId,
         branchid: companyId,
-        serialno: this.number.value(),
-        quantity: salesdetail.length,
+        serialno: this.boxNumber.value(),
+        quantity: devices.length,
         createdby: userId,
-        salesdetail,
+        salesdetail: devices,
         devicemodel,
       };
-      const path = this.sheet.file() ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
+      const path = isFromSheet ? '/esim/saveEsimBulkProduction' : '/esim/saveEsimProduction';
       return post(path, box, { companyid: companyId, branchid: companyId });
     },
     successResponse: { 'Production Saved Successfully': 'Box Detail Added Succesfully' },

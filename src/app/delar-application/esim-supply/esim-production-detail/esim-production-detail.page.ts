@@ -20,10 +20,10 @@ import { EsimViewProductionComponent } from './esim-view-production.component';
 export class EsimProductionDetailPage {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly boxes = listResource<ListedBox>(() =>
-    get('/esim/getEsimProductionAll', { companyid: this.companyid }),
+    get('/esim/getEsimProductionAll', { companyid: this.companyId }),
   );
 
   protected readonly table: Table<ListedBox> = {
@@ -44,20 +44,25 @@ export class EsimProductionDetailPage {
         title: 'Remove',
         isDestructive: true,
         confirmation: { header: ' Delete', message: 'Are you sure you want to remove?' },
-        onClick: box => this.remove(box),
+        onClick: box => this.removeBox(box),
       },
     ],
-    actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.add() }],
+    actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.addBox() }],
     exports: [excelFile('Esim Production Details')],
   };
 
-  private async add() {
-    if (await this.popups.open(EsimAddProductionComponent)) this.boxes.reload();
+  private async addBox() {
+    const isSaved = await this.popups.open(EsimAddProductionComponent);
+    if (isSaved) this.boxes.reload();
   }
 
-  private async remove({ serialno }: ListedBox) {
+  private async removeBox({ serialno }: ListedBox) {
     const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
-    const expected = { successResponse: 'Box Removed Successfully', ...removalDefaults, loader: false };
-    if (await this.serverActions.submit(request, expected)) this.boxes.reload();
+    const isRemoved = await this.serverActions.submit(request, {
+      successResponse: 'Box Removed Successfully',
+      ...removalDefaults,
+      loader: false,
+    });
+    if (isRemoved) this.boxes.reload();
   }
 }

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { boxContents, BoxedDevice } from '../boxes';
+import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 
 /** Lists the devices in a box. */
 @Component({
@@ -12,13 +12,13 @@ import { boxContents, BoxedDevice } from '../boxes';
   template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
 })
 export class EsimViewProductionComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   /** The box number. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<BoxedDevice> = {
-    rows: listResource<BoxedDevice>(() => boxContents(this.companyid, this.value())),
+    rows: listResource<BoxedDevice>(() => buildBoxDevicesRequest(this.companyId, this.value())),
     columns: [
       { field: 'iccidno1', title: 'ICCID No' },
       { field: 'simno1', title: 'SIM No' },

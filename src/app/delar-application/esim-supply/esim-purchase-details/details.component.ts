@@ -5,7 +5,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
+import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 
 export interface PaidAmount {
   paiddate: string;
@@ -27,19 +27,7 @@ export class DetailsComponent {
   readonly value = input.required<number>();
 
   protected readonly payments: Table<PaidAmount> = {
-    rows: serverResource(
-      () =>
-        this.server
-          .loadRecord<PurchaseBalance>(purchaseBalance(this.value()), 'invoiceno')
-          .pipe(
-            switchMap(invoice =>
-              invoice
-                ? this.server.loadList<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno: invoice.invoiceno }))
-                : of(null),
-            ),
-          ),
-      [],
-    ),
+    rows: serverResource(() => this.loadPayments(), []),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'paiddate', title: 'Paid Date', kind: 'day' },
@@ -48,4 +36,16 @@ export class DetailsComponent {
       { field: 'createdby', title: 'Created By' },
     ],
   };
+
+  /** Loads the invoice first, because the request for its payments needs the invoice number. */
+  private loadPayments() {
+    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), 'invoiceno');
+    return invoice.pipe(
+      switchMap(loadedInvoice => {
+        if (!loadedInvoice) return of(null);
+        const { invoiceno } = loadedInvoice;
+        return this.server.loadList<PaidAmount>(get('/esim/getInvoiceDetails', { invoiceno }));
+      }),
+    );
+  }
 }

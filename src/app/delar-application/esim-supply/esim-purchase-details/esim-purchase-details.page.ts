@@ -18,22 +18,22 @@ import { DetailsComponent } from './details.component';
 import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
 
-const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
+const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Lists and edits the invoices of the SIM providers, and records payments for them. */
 @Component({
   selector: 'app-esim-purchase-details',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = invoice.entries;
+    @let entries = invoiceForm.entries;
     <app-list-page heading="eSIM purchases" [table]="table">
-      <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
+      <app-record-form noun="invoice" [subject]="invoiceForm.editedRecord()?.invoiceno" [record]="invoiceForm">
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.totalquantity" />
-        <app-document-field label="Invoice document" [(value)]="invoice.document" />
+        <app-document-field label="Invoice document" [(value)]="invoiceForm.document" />
       </app-record-form>
     </app-list-page>
   `,
@@ -41,13 +41,13 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
 export class EsimPurchaseDetailsPage {
   private readonly documents = inject(StoredDocuments);
   private readonly popups = inject(Popups);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly invoices = listResource<PurchaseInvoice>(() => get('/esim/getAllEsimInvoice'));
 
-  protected readonly invoice = recordForm({
+  protected readonly invoiceForm = recordForm({
     defaults: () => ({
       serviceprovider: '',
       invoiceno: '',
@@ -58,12 +58,12 @@ export class EsimPurchaseDetailsPage {
     allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['invoiceamount', 'totalquantity'],
-    request: (entries, edited?: PurchaseInvoice, document?: File) => {
-      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
-      return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, header));
+    request: (entries, editedInvoice?: PurchaseInvoice, document?: File) => {
+      const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
+      return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, invoice));
     },
-    successResponse: exactTexts('Purchase Invoice Saved Successfully', notSaved),
-    refusalMessages: { [notSaved]: notSaved, else: 'Invoice No is already persiste' },
+    successResponse: exactTexts('Purchase Invoice Saved Successfully', notSavedText),
+    refusalMessages: { [notSavedText]: notSavedText, else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {
@@ -79,8 +79,8 @@ export class EsimPurchaseDetailsPage {
       { field: 'balanceamount', title: 'Balance Amount', kind: 'amount', wrapTitle: true },
       { field: 'totalquantity', title: 'Total Quantity', kind: 'number', wrapTitle: true },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Payment Amt', onClick: invoice => this.pay(invoice) },
-      { button: 'Edit', edits: true, onClick: invoice => this.invoice.edit(invoice) },
+      { button: 'Payment Amt', onClick: invoice => this.openPayment(invoice) },
+      { button: 'Edit', edits: true, onClick: invoice => this.invoiceForm.edit(invoice) },
       { button: 'Details', onClick: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
       { button: 'Invoice', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
@@ -91,7 +91,7 @@ export class EsimPurchaseDetailsPage {
    * Records a payment. The invoices are always reloaded afterwards: if a response was lost, the server may have saved
    * the payment although the popup returns nothing.
    */
-  private async pay({ headerid }: PurchaseInvoice) {
+  private async openPayment({ headerid }: PurchaseInvoice) {
     await this.popups.open(PayDetailsComponent, { value: headerid });
     this.invoices.reload();
   }

@@ -12,21 +12,21 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
-import { PurchaseBalance, purchaseBalance } from './purchase-invoices';
+import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 
-const sum = (value?: string | number) => value && formatAmount(value);
+const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
-const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
+const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records a payment to a SIM provider for one invoice. */
 @Component({
   selector: 'app-pay-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
   template: `
-    @let entries = payment.entries;
-    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
+    @let entries = paymentForm.entries;
+    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="paymentForm">
       <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
-        ><app-record-details [record]="totals()"
+        ><app-record-details [record]="invoiceTotals()"
       /></app-resource-status>
       <app-input label="Paid date" type="date" [formField]="entries.paiddate" />
       <app-input label="Paid amount" inputmode="decimal" [formField]="entries.paidamount" />
@@ -35,43 +35,43 @@ const notSaved = 'Purchase Invoice Detail Not Saved Successfully';
   `,
 })
 export class PayDetailsComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
 
   /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
-    () => this.server.loadRecord<PurchaseBalance>(purchaseBalance(this.value()), ['invoiceno', 'invoiceamount']),
+    () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
-  protected readonly totals = computed(() => {
+  protected readonly invoiceTotals = computed(() => {
     const invoice = this.balance.value();
     return {
       'Service provider': invoice?.serviceprovider,
       'Invoice number': invoice?.invoiceno,
-      'Invoice amount': sum(invoice?.invoiceamount),
-      'Paid so far': sum(invoice?.totalamountpaid),
-      Balance: sum(invoice?.balanceamount),
+      'Invoice amount': formatOptionalAmount(invoice?.invoiceamount),
+      'Paid so far': formatOptionalAmount(invoice?.totalamountpaid),
+      Balance: formatOptionalAmount(invoice?.balanceamount),
     };
   });
 
-  protected readonly payment = recordForm({
+  protected readonly paymentForm = recordForm({
     defaults: () => ({ paiddate: isoDate(), paidamount: '', utrno: '' }),
     rules: payment => upToToday(payment.paiddate),
     numberFields: ['paidamount'],
     validate: () => !this.balance.loaded() && 'The invoice has not been loaded yet.',
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {
-        createdby: this.createdby,
+        createdby: this.userId,
         headerid: String(this.value()),
         invoiceno: String(this.balance.value()?.invoiceno ?? ''),
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
     paymentFor: () => this.value(),
-    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSaved),
-    refusalMessages: { [notSaved]: notSaved, else: 'Your Paid Amount is greater than invoice amount' },
+    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSavedText),
+    refusalMessages: { [notSavedText]: notSavedText, else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

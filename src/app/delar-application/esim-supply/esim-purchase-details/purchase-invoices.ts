@@ -20,4 +20,4 @@ export type PurchaseBalance = Pick<
 >;
 
 /** Builds the request for one invoice with its balance. */
-export const purchaseBalance = (headerid: number) => get('/esim/getSingleEsimInvoice', { headerid });
+export const buildBalanceRequest = (headerid: number) => get('/esim/getSingleEsimInvoice', { headerid });

@@ -12,6 +12,16 @@ export interface StickerBox {
   boxquantity: number;
 }
 
+/** All box numbers of a manufacturer start with the same 13 characters. */
+const commonPrefixLength = 13;
+
+/** The devices are in two columns, which must not be higher than this to fit on the sheet. In points. */
+const maxColumnHeight = 562.5;
+/** Height of a line in relation to its font size, as in the CSS file. */
+const lineHeight = 1.25;
+/** In points. */
+const maxFontSize = 11;
+
 /** The printed sticker for a box, with its numbers and its devices. Fills one sheet of paper. */
 @Component({
   selector: 'app-box-sticker',
@@ -20,7 +30,7 @@ export interface StickerBox {
     <header>
       <div>
         <h1>{{ box().serialno }}</h1>
-        @if (oldNumber(); as number) {
+        @if (previousNumber(); as number) {
           <p>Old box number …{{ number }}</p>
         }
         <p>Quantity {{ box().boxquantity }}</p>
@@ -28,7 +38,7 @@ export interface StickerBox {
       </div>
       <app-qr-code [text]="'' + box().serialno" />
     </header>
-    <ol [style.font-size.pt]="lineSize()">
+    <ol [style.font-size.pt]="deviceFontSize()">
       @for (device of devices(); track $index) {
         <li>
           <b>{{ device.imei }}</b> {{ device.vltdsno }}
@@ -43,12 +53,11 @@ export class BoxStickerComponent {
   readonly box = input.required<StickerBox>();
   readonly devices = input.required<readonly BoxedDevice[]>();
 
-  /** The previous box number without its first 13 characters, which are the same for all boxes of a manufacturer. */
-  protected readonly oldNumber = computed(() => String(this.box().boxno ?? '').slice(13));
-  /**
-   * Font size of the devices in points. Smaller for full boxes, so that all devices fit into two columns with a height
-   * of 200 mm.
-   */
-  protected readonly lineSize = computed(() => Math.min(11, 450 / Math.ceil(this.devices().length / 2)));
+  protected readonly previousNumber = computed(() => String(this.box().boxno ?? '').slice(commonPrefixLength));
+  /** Font size of the devices, which is smaller for full boxes so that all devices fit on the sheet. In points. */
+  protected readonly deviceFontSize = computed(() => {
+    const linesPerColumn = Math.ceil(this.devices().length / 2);
+    return Math.min(maxFontSize, maxColumnHeight / lineHeight / linesPerColumn);
+  });
   protected readonly address = environment.stickerAddress;
 }

@@ -12,4 +12,4 @@ export interface Delivery {
   createdby: string;
 }
 
-export const deliveryExport = [excelFile('Esim Product Delivery Details')];
+export const deliveryExports = [excelFile('Esim Product Delivery Details')];

@@ -10,13 +10,16 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
+/** The server expects this string in `updatedby`, not the value `null`. */
+const nullAsText = 'null';
+
 /** Records a delivery of boxes to a dealer, for one of the dealer's sales invoices. */
 @Component({
   selector: 'app-esim-add-sale',
   imports: [CollectionComponent, recordParts],
   template: `
-    @let entries = sale.entries;
-    <app-record-form popup noun="delivery" [record]="sale">
+    @let entries = deliveryForm.entries;
+    <app-record-form popup noun="delivery" [record]="deliveryForm">
       <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
       <app-choice-field label="Invoice" [choices]="invoices" [formField]="entries.invoiceno" />
       <app-input label="Sales date" type="date" [formField]="entries.saledate" />
@@ -28,27 +31,26 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 })
 export class EsimAddSaleComponent {
   private readonly lists = inject(DealerLists);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly sale = recordForm({
+  protected readonly deliveryForm = recordForm({
     defaults: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     optional: ['provider'],
-    rules: sale => upToToday(sale.saledate),
+    rules: delivery => upToToday(delivery.saledate),
     numberFields: ['totalquantity'],
-    request: ({ provider, ...entries }) => {
-      const { companyId, userId } = this.user;
+    request: entries => {
+      const { companyId, userId } = this.dealer;
       return post('/esim/saveEsimSales', {
         companyid: companyId,
         branchid: companyId,
         invoiceno: entries.invoiceno,
-        provider: provider || undefined,
+        provider: entries.provider || undefined,
         saledistributor: entries.saledistributor,
         saledate: entries.saledate,
         totalquantity: entries.totalquantity,
         createdby: userId,
         createddate: null,
-        // The server expects the string "null" here, not the value.
-        updatedby: 'null',
+        updatedby: nullAsText,
         updateddate: null,
         salesdetail: this.boxes.lines(),
       });
@@ -61,7 +63,7 @@ export class EsimAddSaleComponent {
     missingMessage: 'Enter the Box Number',
     duplicateMessage: 'Box No Already Assigned',
     check: {
-      request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.user.companyId, serialno }),
+      request: ({ serialno }) => get('/esim/getEsimSerialNoValidation', { companyid: this.dealer.companyId, serialno }),
       refusalMessages: { 'Invalid Serial No': 'Invalid Box No', 'Serial No Already Exists': 'Box No Already Exists' },
     },
   });
@@ -69,7 +71,8 @@ export class EsimAddSaleComponent {
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
-    const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
-    return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;
+    const buyer = this.deliveryForm.entries.saledistributor().value();
+    if (!buyer) return undefined;
+    return get('/esim/getSalesDealerInvoice', { companyid: this.dealer.companyId, dealer: buyer });
   }, 'invoiceno');
 }

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { map } from 'rxjs';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Printing } from '@app/blocks/printing/printing';
@@ -7,8 +8,11 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { manufacturer } from '@app/services/session/manufacturer';
-import { boxContents, BoxedDevice } from '../boxes';
+import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
+
+/** Servers send a single comma if both parts of a value are missing. */
+const emptyCells: EmptyCells = { text: '0', alsoEmpty: [','] };
 
 /** Lists the boxes that were sold with an invoice, and prints their stickers. */
 @Component({
@@ -25,13 +29,13 @@ export class EsimPrintPopupComponent {
 
   protected readonly boxes: Table<StickerBox> = {
     rows: listResource<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
-    emptyCells: { text: '0', alsoEmpty: [','] },
+    emptyCells,
     columns: [
       { field: 'sno', title: 'S.No' },
       { field: 'serialno', title: 'New Box Number', rowHeader: true },
       { field: 'boxno', title: 'Old Box Number' },
       { field: 'boxquantity', title: 'Quantity' },
-      { button: 'Print', title: 'Print', onClick: box => this.print(box) },
+      { button: 'Print', title: 'Print', onClick: box => this.printSticker(box) },
     ],
   };
 
@@ -39,9 +43,9 @@ export class EsimPrintPopupComponent {
    * Prints the sticker of a box. The request for its devices always contains the manufacturer's company id, not the
    * user's.
    */
-  private print(box: StickerBox) {
-    const devices = this.server.loadList<BoxedDevice>(boxContents(manufacturer.companyId, box.serialno));
-    const sticker = devices.pipe(map(devices => devices && { box, devices }));
-    void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, sticker);
+  private printSticker(box: StickerBox) {
+    const devices = this.server.loadList<BoxedDevice>(buildBoxDevicesRequest(manufacturer.companyId, box.serialno));
+    const stickerInputs = devices.pipe(map(loadedDevices => loadedDevices && { box, devices: loadedDevices }));
+    void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, stickerInputs);
   }
 }

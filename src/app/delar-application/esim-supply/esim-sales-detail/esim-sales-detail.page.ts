@@ -7,7 +7,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { Delivery, deliveryExport } from './deliveries';
+import { Delivery, deliveryExports } from './deliveries';
 import { EsimAddSaleComponent } from './esim-add-sale.component';
 import { EsimPrintPopupComponent } from './esim-print-popup.component';
 import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.component';
@@ -24,12 +24,12 @@ import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.compo
 })
 export class EsimSalesDetailPage {
   private readonly popups = inject(Popups);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly deliveries = searchResource<Delivery, 'imei'>({
     fields: { imei: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imei }) => get('/esim/getEsimSalesBoximei', { imei }),
-    fullListRequest: () => get(provisionalPaths.deliveries, { companyid: this.companyid }),
+    fullListRequest: () => get(provisionalPaths.deliveries, { companyid: this.companyId }),
     nothingFoundMessage: 'Invalid IMEI Number',
     clearRowsOn: 'match',
   });
@@ -48,15 +48,20 @@ export class EsimSalesDetailPage {
       {
         button: 'View Detail',
         title: 'View Detail',
-        onClick: value => this.popups.open(EsimViewSerialDeatilsComponent, { value }),
+        onClick: delivery => this.popups.open(EsimViewSerialDeatilsComponent, { value: delivery }),
       },
-      { button: 'Print', title: 'Print', onClick: value => this.popups.open(EsimPrintPopupComponent, { value }) },
+      {
+        button: 'Print',
+        title: 'Print',
+        onClick: delivery => this.popups.open(EsimPrintPopupComponent, { value: delivery }),
+      },
     ],
-    actions: [{ label: 'Add delivery', icon: 'add-outline', primary: true, run: () => this.add() }],
-    exports: deliveryExport,
+    actions: [{ label: 'Add delivery', icon: 'add-outline', primary: true, run: () => this.addDelivery() }],
+    exports: deliveryExports,
   };
 
-  private async add() {
-    if (await this.popups.open(EsimAddSaleComponent)) this.deliveries.clear();
+  private async addDelivery() {
+    const isSaved = await this.popups.open(EsimAddSaleComponent);
+    if (isSaved) this.deliveries.clear();
   }
 }

@@ -4,7 +4,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { Delivery, deliveryExport } from './deliveries';
+import { Delivery, deliveryExports } from './deliveries';
 
 /** A device in a delivery. The keys of its IMEI and SIM numbers differ from those in `EsimDevice`. */
 export interface SoldDevice {
@@ -25,14 +25,14 @@ export interface SoldDevice {
   template: `<app-list-page popup heading="Delivered devices" [table]="devices" />`,
 })
 export class EsimViewSerialDeatilsComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<Delivery>();
 
   protected readonly devices: Table<SoldDevice> = {
     rows: listResource<SoldDevice>(() => {
       const { invoiceno, slotno } = this.value();
-      const query = { companyid: this.companyid, invoiceno, slotno };
+      const query = { companyid: this.companyId, invoiceno, slotno };
       return get('/esim/getEsimSerialNoInvoiceNo', query);
     }),
     columns: [
@@ -45,6 +45,6 @@ export class EsimViewSerialDeatilsComponent {
       { field: 'simno1', title: 'SIM No 1' },
       { field: 'simno2', title: 'SIM No 2' },
     ],
-    exports: deliveryExport,
+    exports: deliveryExports,
   };
 }

@@ -23,29 +23,29 @@ export interface SalesInvoice extends SavedInvoice {
   selector: 'app-esim-sales-invoice-details',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = invoice.entries;
+    @let entries = invoiceForm.entries;
     <app-list-page heading="eSIM sales invoices" [table]="table">
-      <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
+      <app-record-form noun="invoice" [subject]="invoiceForm.editedRecord()?.invoiceno" [record]="invoiceForm">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
         <app-choice-field label="Product" [choices]="products" [formField]="entries.productname" />
-        <app-document-field label="Invoice document" [(value)]="invoice.document" />
+        <app-document-field label="Invoice document" [(value)]="invoiceForm.document" />
       </app-record-form>
     </app-list-page>
   `,
 })
 export class EsimSalesInvoiceDetailsPage {
   private readonly lists = inject(DealerLists);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly products = choicesResource(() => get('/esim/getModel'));
   protected readonly invoices = listResource<SalesInvoice>(() => get(getInvoiceKindOptions('sales').list));
 
-  protected readonly invoice = recordForm({
+  protected readonly invoiceForm = recordForm({
     defaults: () => ({
       dealerid: '',
       invoiceno: '',
@@ -57,9 +57,9 @@ export class EsimSalesInvoiceDetailsPage {
     allowStoredGaps: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['invoiceamount', 'noofunits'],
-    request: (entries, edited?: SalesInvoice, document?: File) => {
-      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
-      return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, header));
+    request: (entries, editedInvoice?: SalesInvoice, document?: File) => {
+      const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
+      return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, invoice));
     },
     successResponse: 'Sales Invoice Saved Successfully',
     loader: false,
@@ -78,7 +78,7 @@ export class EsimSalesInvoiceDetailsPage {
       ...createInvoiceButtons('sales', this.invoices, {
         button: 'Edit',
         edits: true,
-        onClick: invoice => this.invoice.edit(invoice),
+        onClick: invoice => this.invoiceForm.edit(invoice),
       }),
     ],
     exports: [excelFile('Esim Sales Invoice Details')],

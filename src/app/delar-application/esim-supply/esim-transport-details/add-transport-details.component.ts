@@ -21,15 +21,15 @@ export interface Transport {
   uploaddocument: string | null;
 }
 
-const notSaved = 'Transport Detail Not Saved Successfully';
+const notSavedText = 'Transport Detail Not Saved Successfully';
 
 /** Records how the devices of an invoice were transported to the dealer. */
 @Component({
   selector: 'app-add-transport-details',
   imports: [recordParts],
   template: `
-    @let entries = transport.entries;
-    <app-record-form popup noun="transport" [subject]="value()?.transportno" [record]="transport">
+    @let entries = transportForm.entries;
+    <app-record-form popup noun="transport" [subject]="value()?.transportno" [record]="transportForm">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
       <app-choice-field
         label="Invoice"
@@ -40,36 +40,42 @@ const notSaved = 'Transport Detail Not Saved Successfully';
       <app-input label="Transport number" [formField]="entries.transportno" />
       <app-input label="Transport date" type="date" [formField]="entries.transportdate" />
       <app-input label="Amount" inputmode="decimal" [formField]="entries.transportamount" />
-      <app-document-field label="Document" [(value)]="transport.document" />
+      <app-document-field label="Document" [(value)]="transportForm.document" />
     </app-record-form>
   `,
 })
 export class AddTransportDetailsComponent {
   private readonly lists = inject(DealerLists);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input<Transport>();
 
-  protected readonly transport = recordForm({
+  protected readonly transportForm = recordForm({
     record: this.value,
     defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: isoDate(), transportamount: '' }),
     optional: ['transportamount'],
     allowStoredGaps: true,
     numberFields: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
-    request: ({ transportdate, transportamount, ...entries }, edited, document) => {
-      const day = { transportdate: transportdate && `${transportdate} 00:00:00`, transportamount };
-      const record = { id: String(edited?.id ?? ''), ...entries, ...day, createdby: this.user.userId };
-      return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, record));
+    request: (entries, editedTransport, document) => {
+      const { transportdate } = entries;
+      const transport = {
+        id: String(editedTransport?.id ?? ''),
+        ...entries,
+        transportdate: transportdate ? `${transportdate} 00:00:00` : '',
+        createdby: this.dealer.userId,
+      };
+      return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, transport));
     },
-    successResponse: exactTexts('Transport Detail Saved Successfully', notSaved),
-    refusalMessages: { [notSaved]: notSaved, else: 'Transport Detail already persiste' },
+    successResponse: exactTexts('Transport Detail Saved Successfully', notSavedText),
+    refusalMessages: { [notSavedText]: notSavedText, else: 'Transport Detail already persiste' },
     loader: false,
   });
 
   protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
-    const query = { companyid: this.user.companyId, dealer: this.transport.entries.dealer().value() };
-    return query.dealer ? get('/esim/getTransportDealerInvoice', query) : undefined;
+    const buyer = this.transportForm.entries.dealer().value();
+    if (!buyer) return undefined;
+    return get('/esim/getTransportDealerInvoice', { companyid: this.dealer.companyId, dealer: buyer });
   }, 'invoiceno');
 }

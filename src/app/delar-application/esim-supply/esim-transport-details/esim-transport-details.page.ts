@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { EmptyCells } from '@app/blocks/data-grid/column';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -7,6 +8,9 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
+
+/** Servers send a single comma if both parts of a value are missing. */
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, ','] };
 
 /** Lists and edits the transports of devices to dealers. Each transport can have a document. */
 @Component({
@@ -24,7 +28,7 @@ export class EsimTransportDetailsPage {
     rows: this.transports,
     key: 'id',
     deselectOnReload: true,
-    emptyCells: { text: '--', alsoEmpty: [0, ','] },
+    emptyCells,
     columns: [
       { field: 'dealer', title: 'Dealer' },
       { field: 'invoiceno', title: 'Invoice No' },
@@ -32,14 +36,16 @@ export class EsimTransportDetailsPage {
       { field: 'transportdate', title: 'Transport Date', kind: 'day' },
       { field: 'transportamount', title: 'Transport Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: transport => this.open(transport) },
+      { button: 'Edit', edits: true, onClick: transport => this.openTransportForm(transport) },
       { button: 'Download', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
-    actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.open() }],
+    actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.openTransportForm() }],
     exports: [excelFile('Device Transport Details')],
   };
 
-  private async open(value?: Transport) {
-    if (await this.popups.open(AddTransportDetailsComponent, { value })) this.transports.reload();
+  /** Opens the form for an existing transport, or for a new one. */
+  private async openTransportForm(transport?: Transport) {
+    const isSaved = await this.popups.open(AddTransportDetailsComponent, { value: transport });
+    if (isSaved) this.transports.reload();
   }
 }

@@ -6,8 +6,8 @@ import { serverResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
-import { Asked, ownCards } from '../../card-figures';
-import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } from './renewal-years';
+import { CardQuery, getInitialDealer } from '../../card-figures';
+import { toFileColumns, RenewalYear, clearZeros, buildYearColumns, YearlyRenewals } from './renewal-years';
 
 /**
  * Shows how many cards of each provider were renewed and how many are active, by year. Used in the dashboard of card
@@ -26,26 +26,24 @@ import { fileColumns, RenewalYear, withoutZeros, yearColumns, YearlyRenewals } f
 export class CardEndGridComponent {
   private readonly server = inject(Server);
 
-  /** The dealer and the days that are selected in the dashboard; `undefined` if the component is a page of its own. */
-  readonly asked = input<Asked>();
-  private readonly own = ownCards();
-  /** The selection if the component is a page of its own: the current month until today. */
-  private readonly usual = computed((): Asked => {
-    const fromdate = isoDate(monthRange(parseDay(today())).from);
-    return { dealer: this.own, fromdate, todate: today() };
+  /** The query of the dashboard; `undefined` if the component is a page of its own. */
+  readonly asked = input<CardQuery>();
+  private readonly initialDealer = getInitialDealer();
+  /** The query if the component is a page of its own: the current month until today. */
+  private readonly defaultQuery = computed((): CardQuery => {
+    const firstOfMonth = monthRange(parseDay(today())).from;
+    return { dealer: this.initialDealer, fromdate: isoDate(firstOfMonth), todate: today() };
   });
 
-  private readonly renewals = serverResource<YearlyRenewals>(() => {
-    const asked = this.asked() ?? this.usual();
-    return this.server.loadRecordWithList<YearlyRenewals>(
-      get('/esim/getCurrentMonthRenewalCount', { ...asked }),
-      'data',
-    );
+  private readonly yearlyRenewals = serverResource<YearlyRenewals>(() => {
+    const query = this.asked() ?? this.defaultQuery();
+    const request = get('/esim/getCurrentMonthRenewalCount', { ...query });
+    return this.server.loadRecordWithList<YearlyRenewals>(request, 'data');
   }, {});
-  private readonly rows = mapResource(this.renewals, ({ data = [] }) => withoutZeros(data));
+  private readonly rows = mapResource(this.yearlyRenewals, ({ data = [] }) => clearZeros(data));
 
   protected readonly table = computed((): Table<RenewalYear> => {
-    const columns = yearColumns(this.renewals.value());
+    const columns = buildYearColumns(this.yearlyRenewals.value());
     return {
       rows: this.rows,
       emptyMessage: 'No cards',
@@ -56,7 +54,7 @@ export class CardEndGridComponent {
           kind: 'sheet',
           title: 'Renewal_Analysis_Overall_Dashboard',
           sheet: 'Renewal Analysis',
-          columns: fileColumns(columns),
+          columns: toFileColumns(columns),
           whenEmpty: 'No Data Available For Export.',
         },
       ],

@@ -1,9 +1,9 @@
 import { groupedHeadings } from '@app/blocks/grid-export';
 import { expect, it } from 'vitest';
-import { fileColumns, yearColumns } from './renewal-years';
+import { toFileColumns, buildYearColumns } from './renewal-years';
 
-it('groups the numbers under the providers that the answer names', () => {
-  const columns = yearColumns({
+it('groups the numbers by the providers in the response', () => {
+  const columns = buildYearColumns({
     serviceprovider: [null, 'Airtel M2M', 'Orbit'],
     data: [
       { year: 2025, 'Airtel M2Mrenewal': 1, orbitrenewal: 3 },
@@ -18,7 +18,7 @@ it('groups the numbers under the providers that the answer names', () => {
     'Orbit Active',
     'other Active',
   ]);
-  expect(groupedHeadings(fileColumns(columns))).toEqual({
+  expect(groupedHeadings(toFileColumns(columns))).toEqual({
     groups: [
       { title: 'Year', span: 1 },
       { title: 'airtelm2m', span: 2 },
@@ -27,5 +27,5 @@ it('groups the numbers under the providers that the answer names', () => {
     ],
     headers: ['', 'Renewal', 'Active', 'Renewal', 'Active', 'Active'],
   });
-  expect(yearColumns({})).toHaveLength(1);
+  expect(buildYearColumns({})).toHaveLength(1);
 });
