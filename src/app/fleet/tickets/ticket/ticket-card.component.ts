@@ -15,7 +15,7 @@ import { TicketconnectorComponent } from './ticketconnector.component';
   selector: 'app-ticket-card',
   imports: [ResourceStatusComponent, ConversationTabPage, TicketconnectorComponent],
   template: `
-    <section [class.beside]="chosen()">
+    <section [class.beside]="selectedTicket()">
       <app-resource-status fills [resource]="tickets" emptyMessage="No Tickets Available">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
@@ -24,8 +24,8 @@ import { TicketconnectorComponent } from './ticketconnector.component';
         </div>
       </app-resource-status>
     </section>
-    @if (chosen(); as ticket) {
-      <app-conversation-tab [id]="ticket.id" [sub]="ticket.subject" (left)="goBack()" />
+    @if (selectedTicket(); as ticket) {
+      <app-conversation-tab [id]="ticket.id" [sub]="ticket.subject" (closed)="goBack()" />
     }
   `,
   styles: `
@@ -87,35 +87,41 @@ export class TicketCardComponent {
 
   protected readonly tickets = serverResource<Ticket[]>(
     () =>
-      this.helpdesk.ownContact().pipe(
-        switchMap(contact => (contact ? this.helpdesk.ticketsOf(contact) : of([]))),
+      this.helpdesk.loadAndStoreContactId().pipe(
+        switchMap(contactId => (contactId ? this.helpdesk.loadTickets(contactId) : of([]))),
         catchError(() => of(null)),
       ),
     [],
   );
   private readonly conversation = viewChild(ConversationTabPage);
-  /** The selected ticket on desktops. Phones open a popup instead. */
-  protected readonly chosen = signal<{ id: string; subject: string } | undefined>(undefined);
+  /** The ticket whose conversation is shown beside the list. Phones open a popup instead. */
+  protected readonly selectedTicket = signal<{ id: string; subject: string } | undefined>(undefined);
 
+  /** Opens the form for a new ticket. */
   async openModel() {
     await this.popups.open(AddTicketComponent);
     this.tickets.reload();
   }
 
-  protected async getConversation(ticket: Ticket) {
-    const [id, subject] = [String(ticket.id), ticket.subject];
+  /** Opens the conversation of a ticket. */
+  protected async getConversation({ id, subject }: Ticket) {
+    const ticketId = String(id);
     if (phoneLayout.matches) {
-      await this.popups.open(ConversationTabPage, { id, sub: subject });
+      await this.popups.open(ConversationTabPage, { id: ticketId, sub: subject });
       this.tickets.reload();
       return;
     }
-    if ((await this.conversation()?.mayChange(id)) === false) return;
-    this.session.write('coversationId', id);
+
+    const openConversation = this.conversation();
+    const canOpen = !openConversation || (await openConversation.confirmOpening(ticketId));
+    if (!canOpen) return;
+    this.session.write('coversationId', ticketId);
     this.session.write('subject', subject);
-    this.chosen.set({ id, subject });
+    this.selectedTicket.set({ id: ticketId, subject });
   }
 
+  /** Closes the conversation. */
   protected goBack() {
-    this.chosen.set(undefined);
+    this.selectedTicket.set(undefined);
   }
 }
