@@ -83,8 +83,8 @@ export class Helpdesk {
   loadAndStoreContactId(): Observable<number | undefined> {
     const companyId = this.session.user().companyId.toLowerCase();
     const isOwnContact = ({ name }: Contact) => name?.toLowerCase() === companyId;
-    const mustContinue = (contacts: Contact[]) => isFullPage(contacts) && !contacts.some(isOwnContact);
-    return this.loadPages<Contact>('/api/v2/contacts', mustContinue).pipe(
+    const needsNextPage = (contacts: Contact[]) => isFullPage(contacts) && !contacts.some(isOwnContact);
+    return this.loadPages<Contact>('/api/v2/contacts', needsNextPage).pipe(
       last(),
       map(contacts => contacts.findLast(isOwnContact)?.id),
       tap(contactId => {
@@ -127,23 +127,13 @@ export class Helpdesk {
    */
   loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<Entry[]> {
     const path = `/api/v2/tickets${pathSegments(ticketId)}/conversations`;
-    const mayContinue = (page: Entry[], pageIndex: number) => {
-      const isSingleMessage = pageIndex === 0 && page.length === 1;
-      return isFullPage(page) || (checksSecondPage && isSingleMessage);
+    const needsNextPage = (page: Entry[], pageNumber: number) => {
+      const isOnlyMessage = pageNumber === 1 && page.length === 1;
+      return isFullPage(page) || (checksSecondPage && isOnlyMessage);
     };
-    return this.loadPages<Entry>(path, mayContinue, page => this.showLoaderAndIgnoreFailure(page)).pipe(
+    return this.loadPages<Entry>(path, needsNextPage, { areLaterPagesOptional: true }).pipe(
       scan((messages, page) => [...messages, ...page]),
     );
-  }
-
-  private showLoaderAndIgnoreFailure<T>(request: Observable<T>): Observable<T> {
-    return defer(() => {
-      void this.dialogs.presentLoader();
-      return request.pipe(
-        catchError(() => EMPTY),
-        finalize(() => void this.dialogs.dismissLoader()),
-      );
-    });
   }
 
   /** Emits whether the helpdesk has added the reply to this ticket. */
@@ -166,24 +156,37 @@ export class Helpdesk {
 
   /**
    * Loads page after page and emits each. Stops at a repeated page, because servers without paging always send the first
-   * one. `wrapFurtherRequest` can add error handling to the requests after the first one.
+   * one. If later pages are optional, a failure to load one ends the list.
    */
   private loadPages<T>(
     path: string,
-    hasNextPage: (page: T[], pageIndex: number) => boolean,
-    wrapFurtherRequest = (request: Observable<T[]>) => request,
+    needsNextPage: (page: T[], pageNumber: number) => boolean,
+    { areLaterPagesOptional = false } = {},
   ) {
     const pageParameter = path.includes('?') ? '&page=' : '?page=';
     return this.loadList<T>(path).pipe(
       expand((page, pageIndex) => {
-        if (!hasNextPage(page, pageIndex)) return EMPTY;
-        // Pages are counted from 1.
-        const nextPageNumber = pageIndex + 2;
-        const nextRequest = this.loadList<T>(`${path}${pageParameter}${nextPageNumber}`);
-        const isNewPage = (nextPage: T[]) => JSON.stringify(nextPage) !== JSON.stringify(page);
-        return wrapFurtherRequest(nextRequest).pipe(filter(isNewPage));
+        const pageNumber = pageIndex + 1;
+        if (!needsNextPage(page, pageNumber)) return EMPTY;
+
+        const nextPage = this.loadList<T>(`${path}${pageParameter}${pageNumber + 1}`);
+        const isRepeated = (list: T[]) => JSON.stringify(list) === JSON.stringify(page);
+        return (areLaterPagesOptional ? this.loadOptionalPage(nextPage) : nextPage).pipe(
+          filter(list => !isRepeated(list)),
+        );
       }),
     );
+  }
+
+  /** Shows the loader while a page loads. Emits nothing if that fails. */
+  private loadOptionalPage<T>(page: Observable<T[]>): Observable<T[]> {
+    return defer(() => {
+      void this.dialogs.presentLoader();
+      return page.pipe(
+        catchError(() => EMPTY),
+        finalize(() => void this.dialogs.dismissLoader()),
+      );
+    });
   }
 
   private loadList<T>(path: string): Observable<T[]> {

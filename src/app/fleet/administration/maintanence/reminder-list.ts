@@ -4,7 +4,7 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { ServerResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
-import { createReminderDeletion, deletionQuestion, Reminder } from './reminder';
+import { createReminderDeletion, deletionQuestion, noEmails, Reminder } from './reminder';
 
 /** The column of the alert type has different titles in the list and in exported files. */
 const buildColumns = (typeTitle: string): FieldColumn<Reminder>[] => [
@@ -31,6 +31,6 @@ export function createReminderTable(rows: ServerResource<readonly Reminder[]>) {
       confirmation: deletionQuestion,
       deletion: createReminderDeletion(),
     },
-    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, ','] } },
+    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, noEmails] } },
   });
 }

@@ -53,7 +53,8 @@ export const hasProvider = (type: string) => !type || typesWithProvider.includes
 export const includesEmail = (channels: string[]) => !channels.length || channels.some(name => /mail/i.test(name));
 
 const missingFirstEmail = '--';
-const noEmails = ',';
+/** What the server stores for a reminder without e-mail addresses. */
+export const noEmails = ',';
 
 /** Joins the e-mail addresses of a reminder in the format of the server. */
 export function joinEmails(email1: string, email2: string) {

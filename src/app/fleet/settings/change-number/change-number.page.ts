@@ -46,10 +46,10 @@ export class ChangeNumberPage {
 
     const errorMessage = findNumberError({ oldNumber, newNumber, currentNumber });
     if (errorMessage) await this.dialogs.presentAlert('Phone_Number', errorMessage);
-    else await this.confirmAndSave(accountId, newNumber);
+    else await this.confirmAndSaveNumber(accountId, newNumber);
   }
 
-  private async confirmAndSave(accountId: string, newNumber: string) {
+  private async confirmAndSaveNumber(accountId: string, newNumber: string) {
     const message = 'Are you sure? you want to change your number?';
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
 

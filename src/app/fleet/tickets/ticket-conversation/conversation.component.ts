@@ -71,7 +71,7 @@ export class ConversationComponent {
 
   private readonly textField = viewChild.required<ElementRef<HTMLElement>>('reply');
   private readonly messageList = viewChild<ElementRef<HTMLElement>>('list');
-  /** Replies without a confirmation, which may have been added. */
+  /** Replies that may have been added, although the helpdesk did not confirm them. */
   private readonly unconfirmedReplies = new Set<UnconfirmedReply>();
   private isDestroyed = false;
 

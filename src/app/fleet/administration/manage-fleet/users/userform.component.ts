@@ -100,7 +100,7 @@ export class UserformComponent {
       // The name identifies an existing user on the server.
       readonly(userName, () => !isNewUser());
       mustNotContainCommas(userName, isNewUser);
-      // The stored password is never shown.
+      // Existing users need a password too, because the server replaces the stored one.
       required(password);
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
     },

@@ -66,7 +66,7 @@ export class VtsUserDiagnosisComponent {
   protected readonly alarmStates = signal<AlarmStates | undefined>(undefined);
   protected readonly testAlarmMessage = signal('');
   protected readonly deviceReply = signal('');
-  /** Counts down until the device usually replies. */
+  /** Countdown of the time that a device usually needs to reply. */
   protected readonly countdownText = signal('');
 
   /** The running types of diagnosis. Each runs at least as long as a double click takes, so that it starts only once. */
@@ -76,10 +76,10 @@ export class VtsUserDiagnosisComponent {
     return isSameVehicle && this.runningTypes().includes(this.selectedType());
   });
 
-  private readonly diagnoses: Record<string, (vehicle: LiveRecord, isCurrent: () => boolean) => Promise<unknown>> = {
-    'Asset Diagnosis': (vehicle, isCurrent) => this.loadAssetDiagnosis(vehicle, isCurrent),
-    'Advanced Asset Diagnosis': (vehicle, isCurrent) => this.sendDiagnosisCommand(vehicle, isCurrent),
-    'Alarm Diagnosis': (vehicle, isCurrent) => this.testAlarm(vehicle, isCurrent),
+  private readonly diagnoses: Record<string, (vehicle: LiveRecord, isOutdated: () => boolean) => Promise<unknown>> = {
+    'Asset Diagnosis': (vehicle, isOutdated) => this.loadAssetDiagnosis(vehicle, isOutdated),
+    'Advanced Asset Diagnosis': (vehicle, isOutdated) => this.sendDiagnosisCommand(vehicle, isOutdated),
+    'Alarm Diagnosis': (vehicle, isOutdated) => this.testAlarm(vehicle, isOutdated),
   };
 
   /** Number of the device that was last asked by SMS. */
@@ -114,10 +114,10 @@ export class VtsUserDiagnosisComponent {
     this.testAlarmMessage.set('');
 
     const diagnosedVehicle = this.diagnosedVehicle();
-    const isCurrent = () => diagnosedVehicle === this.diagnosedVehicle();
+    const isOutdated = () => diagnosedVehicle !== this.diagnosedVehicle();
     const doubleClickIsOver = new Promise(resolve => setTimeout(resolve, doubleClickTime));
-    await Promise.all([this.diagnoses[type]?.(vehicle, isCurrent), doubleClickIsOver]);
-    if (isCurrent()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
+    await Promise.all([this.diagnoses[type]?.(vehicle, isOutdated), doubleClickIsOver]);
+    if (!isOutdated()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
   }
 
   private startWithVehicle({ vin, plateNo }: LiveRecord) {
@@ -126,21 +126,21 @@ export class VtsUserDiagnosisComponent {
     this.alarmStates.set(undefined);
   }
 
-  private async loadAssetDiagnosis({ vin }: LiveRecord, isCurrent: () => boolean) {
+  private async loadAssetDiagnosis({ vin }: LiveRecord, isOutdated: () => boolean) {
     const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
     const diagnosis = await firstValueFrom(this.server.loadParsed(get(serverUrl('Admin', path)), rejectEmptyResponse));
-    if (!isCurrent()) return;
+    if (isOutdated()) return;
     if (diagnosis === null) await this.dialogs.presentNoResponse();
     else this.assetDiagnosis.set(diagnosis);
   }
 
   /** Sends the diagnosis command for the vehicle's device by SMS. The device replies by SMS, too. */
-  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isCurrent: () => boolean) {
+  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isOutdated: () => boolean) {
     const config = await firstValueFrom(this.loadConfig());
     const device = await firstValueFrom(
       this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })),
     );
-    if (!isCurrent()) return;
+    if (isOutdated()) return;
     if (!config || !device) return this.dialogs.presentNoResponse();
 
     const { manufacture, model, simNo } = device;
@@ -213,7 +213,7 @@ export class VtsUserDiagnosisComponent {
   }
 
   /** Shows which alarms are on, and sends the user a test notification. */
-  private async testAlarm({ vin, watchmode }: LiveRecord, isCurrent: () => boolean) {
+  private async testAlarm({ vin, watchmode }: LiveRecord, isOutdated: () => boolean) {
     this.alarmStates.set(getAlarmStates(watchmode));
 
     const notification = JSON.stringify({
@@ -223,7 +223,7 @@ export class VtsUserDiagnosisComponent {
     });
     const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(notification)}`));
     const response = await firstValueFrom(this.server.loadText(request));
-    if (!isCurrent()) return;
+    if (isOutdated()) return;
     if (response === 'send') this.testAlarmMessage.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
   }
@@ -233,7 +233,7 @@ export class VtsUserDiagnosisComponent {
   }
 }
 
-/** Parses a response that is shown without changes. Only an empty one counts as no response. */
+/** Returns the response unchanged, or `undefined` if it is empty, which counts as no response. */
 function rejectEmptyResponse(response: unknown) {
   const isEmpty = !response || (typeof response === 'object' && !Object.keys(response).length);
   return isEmpty ? undefined : response;

@@ -118,9 +118,9 @@ export class AlertSettingsComponent {
     const errorMessage = this.findSwitchError(alert, on, vehicles);
     if (errorMessage) return this.dialogs.presentToast(errorMessage);
 
-    const notification = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
-    if (!notification) return;
-    const { wantsEmail, phoneNumber } = notification;
+    const answer = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
+    if (!answer) return;
+    const { wantsEmail, phoneNumber } = answer;
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
@@ -132,11 +132,10 @@ export class AlertSettingsComponent {
 
     const setting = { ...this.settings()[alert.key], on };
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
-    if (!isSaved) return;
-    this.updateSetting(alert.key, { on });
-    this.savedSettings.update(savedSettings => ({ ...savedSettings, [alert.key]: setting }));
     // A new toast would replace the hint about the missing e-mail address.
-    void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
+    if (isSaved) {
+      void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
+    }
   }
 
   private findSwitchError(alert: AlertSwitch, on: boolean, vehicles: readonly LiveRecord[]) {
@@ -169,8 +168,9 @@ export class AlertSettingsComponent {
     };
   }
 
-  /** Returns whether the server has saved the setting and applies it. If not, the user has seen a message. */
+  /** Returns whether the server has saved the setting and applies it. If not, a message has told the user so. */
   private async saveSetting(change: SettingChange) {
+    const { alertKey, setting, vehicles } = change;
     const request = post('/alert/automate/alertconfig', this.buildAlertConfig(change));
     const isSaved = await this.serverActions.submit(request, {
       successResponse: anyNonError(),
@@ -178,7 +178,12 @@ export class AlertSettingsComponent {
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    return isSaved && this.refreshServerCache(change.vehicles[0].vin);
+    const isApplied = isSaved && (await this.refreshServerCache(vehicles[0].vin));
+    if (!isApplied) return false;
+
+    this.updateSetting(alertKey, { on: setting.on });
+    this.savedSettings.update(savedSettings => ({ ...savedSettings, [alertKey]: setting }));
+    return true;
   }
 
   private buildAlertConfig({ alertKey, setting, vehicles, email, phoneNumber }: SettingChange) {
@@ -197,8 +202,8 @@ export class AlertSettingsComponent {
       throughEmail: email ? '1' : '0',
       throughEmail1: '0',
       days: 'Sun#Mon#Tue#Wed#Thu#Fri#Sat',
-      ...(email && { email }),
-      ...(phoneNumber && { mobile: phoneNumber }),
+      email: email || undefined,
+      mobile: phoneNumber || undefined,
       vehicleDatas: vehicles.map(({ vin, plateNo }) => ({ vin, plateNo })),
     };
   }
@@ -229,9 +234,9 @@ interface SettingChange {
   phoneNumber?: string;
 }
 
-/** A resource shows an error if its request delivers this. */
+/** Makes a resource show an error. */
 const loadingFailed = of(null);
-/** A resource shows its loading indicator as long as its request is this one. */
+/** Makes a resource show its loading indicator. */
 const stillLoading = NEVER;
 
 const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';

@@ -76,32 +76,37 @@ export class TemperatureSettingsComponent {
   }, 'imei');
 
   /** Ids of the sensors whose device was removed since the set-up was loaded. */
-  private readonly removedDevices = linkedSignal({ source: this.setup.value, computation: (): string[] => [] });
+  private readonly sensorsWithRemovedDevice = linkedSignal({
+    source: this.setup.value,
+    computation: (): string[] => [],
+  });
 
   /** The sensors as the server has them. */
   private readonly storedSensors = computed(() =>
     getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
-      this.removedDevices().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
+      this.sensorsWithRemovedDevice().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
     ),
   );
 
   /**
-   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and
-   * so do all values of a sensor whose device was removed: they are meant for its next device.
+   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up is only
+   * reloaded, the values that the user has entered stay. So do all values of a sensor whose device was removed, because
+   * they are meant for its next device.
    */
   protected readonly sensors = linkedSignal<StoredState, TemperatureSensor[]>({
     source: () => ({
       vin: this.vin(),
       storedSensors: this.storedSensors(),
-      removedDevices: this.removedDevices(),
+      sensorsWithRemovedDevice: this.sensorsWithRemovedDevice(),
     }),
     computation: ({ vin, storedSensors }, previous) => {
       if (!previous || previous.source.vin !== vin) return storedSensors;
 
       return storedSensors.map((storedSensor, i) => {
         const previousSensor = previous.value[i];
-        const lacksDevice = previous.source.removedDevices.includes(storedSensor.sensor) && !storedSensor.imei;
-        if (lacksDevice) return previousSensor;
+        const wasDeviceRemoved = previous.source.sensorsWithRemovedDevice.includes(storedSensor.sensor);
+        const isWaitingForNewDevice = wasDeviceRemoved && !storedSensor.imei;
+        if (isWaitingForNewDevice) return previousSensor;
         const enteredValues = changedEntries(previousSensor, previous.source.storedSensors[i]);
         // A copy of the previous object keeps the state of its fields, such as whether they were edited.
         return { ...previousSensor, ...storedSensor, ...enteredValues };
@@ -109,7 +114,7 @@ export class TemperatureSettingsComponent {
     },
   });
 
-  protected readonly fields = form(this.sensors, sensors =>
+  protected readonly sensorForm = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
       validate(sensor.name, ({ value }) => {
         const containsSeparator = /[,|]/.test(value());
@@ -140,13 +145,13 @@ export class TemperatureSettingsComponent {
   protected readonly getPosition = getPosition;
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: () => this.fields().dirty() && this.hasChanges() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.sensorForm().dirty() && this.hasChanges() });
   }
 
   /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
-    return isInSetup && !this.removedDevices().includes(sensorId);
+    return isInSetup && !this.sensorsWithRemovedDevice().includes(sensorId);
   }
 
   protected toggleDeviceField({ sensor, imeiVisible }: TemperatureSensor) {
@@ -171,7 +176,7 @@ export class TemperatureSettingsComponent {
   }
 
   protected async save() {
-    const [firstError] = this.fields().errorSummary();
+    const [firstError] = this.sensorForm().errorSummary();
     if (firstError) return firstError.fieldTree().focusBoundControl();
     // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
@@ -208,10 +213,10 @@ export class TemperatureSettingsComponent {
     });
     if (!isSaved) return;
 
-    // The reloaded set-up may equal the one from before the removal, and then doesn't reset `removedDevices`.
+    // The reloaded set-up may equal the one from before the removal, and then doesn't reset `sensorsWithRemovedDevice`.
     const savedIds = sensors.map(({ sensor }) => sensor);
-    this.removedDevices.update(sensorIds => sensorIds.filter(sensorId => !savedIds.includes(sensorId)));
-    this.fields().reset();
+    this.sensorsWithRemovedDevice.update(sensorIds => sensorIds.filter(sensorId => !savedIds.includes(sensorId)));
+    this.sensorForm().reset();
     this.setup.reload();
   }
 
@@ -229,10 +234,10 @@ export class TemperatureSettingsComponent {
     });
     if (!isRemoved) return this.setup.reload();
 
-    this.removedDevices.update(sensorIds => [...sensorIds, sensor]);
+    this.sensorsWithRemovedDevice.update(sensorIds => [...sensorIds, sensor]);
     this.updateSensor(sensor, withoutDevice);
     // The switch of the removed sensor may have been the only change.
-    if (!this.hasChanges()) this.fields().reset();
+    if (!this.hasChanges()) this.sensorForm().reset();
   }
 
   /** Whether an entry differs from what the server has. Opening the choice of a device is no change. */
@@ -244,7 +249,7 @@ export class TemperatureSettingsComponent {
   /** Changes a sensor as if the user had typed the values, so that the form has unsaved changes. */
   private enterValues(sensorId: string, values: Partial<TemperatureSensor>) {
     this.updateSensor(sensorId, values);
-    this.fields().markAsDirty();
+    this.sensorForm().markAsDirty();
   }
 
   private updateSensor(sensorId: string, changes: Partial<TemperatureSensor>) {
@@ -258,7 +263,7 @@ export class TemperatureSettingsComponent {
 interface StoredState {
   vin?: string;
   storedSensors: TemperatureSensor[];
-  removedDevices: string[];
+  sensorsWithRemovedDevice: string[];
 }
 
 const withoutDevice = { editEnable: false, imei: '' };
