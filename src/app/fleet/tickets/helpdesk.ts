@@ -21,8 +21,8 @@ export interface Ticket {
   updated_at: string;
 }
 
-/** A file of a message. The key of its URL varies, so the first value that is a link counts. */
-interface Attachment {
+/** A file of a message. Its URL is under a key that varies. */
+export interface Attachment {
   name?: string | null;
   content_type?: string | null;
   [others: string]: unknown;
@@ -110,6 +110,7 @@ export class Helpdesk {
 
   /** Loads the tickets with this subject that were added since the contact's tickets were last loaded. */
   loadNewTickets(contactId: number, subject: string) {
+    // If the tickets were never loaded, none counts as new.
     const newestKnownId = this.newestTicketIds.get(contactId) ?? Infinity;
     return this.loadTickets(contactId).pipe(
       map(tickets => tickets.filter(ticket => Number(ticket.id) > newestKnownId && ticket.subject === subject)),
@@ -150,7 +151,7 @@ export class Helpdesk {
   hasReply(ticketId: string, content: ReplyContent, earlierMessageCount: number) {
     return this.loadConversation(ticketId, { checksSecondPage: true }).pipe(
       last(),
-      map(messages => messages.slice(earlierMessageCount).some(message => hasContent(message, content))),
+      map(messages => messages.slice(earlierMessageCount).some(message => hasSameContent(message, content))),
     );
   }
 
@@ -213,8 +214,8 @@ function buildFilesBody(files: readonly File[]) {
   return body;
 }
 
-/** Whether a message has this text, or files with these names. */
-function hasContent({ body, attachments }: Entry, content: ReplyContent) {
+/** Whether a message has the text of a reply, or files with the same names. */
+function hasSameContent({ body, attachments }: Entry, content: ReplyContent) {
   if (typeof content === 'string') {
     return collapseWhitespace(htmlToText(body ?? '')) === collapseWhitespace(content);
   }

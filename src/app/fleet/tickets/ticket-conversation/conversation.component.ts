@@ -23,7 +23,7 @@ import { serverResource } from '@app/services/server-resource';
 import { isLink } from '@app/services/open-link';
 import { phoneLayout } from '@app/services/phone/device';
 import { htmlToText } from '@app/services/html-to-text';
-import { Entry, filesOnlyText, Helpdesk, ReplyContent } from '../helpdesk';
+import { Attachment, Entry, filesOnlyText, Helpdesk, ReplyContent } from '../helpdesk';
 import { startVoiceRecording, VoiceRecording } from './voice-recording';
 
 /** The messages of a ticket, and a form to reply with text, files or a voice recording. Recreated for each ticket. */
@@ -195,8 +195,10 @@ export class ConversationComponent {
     const ticketId = this.ticketId();
     const earlierAttempt = [...this.unconfirmedReplies].find(reply => isSameContent(reply.content, content));
     if (earlierAttempt) {
-      const search = this.helpdesk.hasReply(ticketId, content, earlierAttempt.earlierMessageCount);
-      const isAlreadyAdded = await this.helpdesk.trySend(search);
+      const { earlierMessageCount } = earlierAttempt;
+      const isAlreadyAdded = await this.helpdesk.trySend(
+        this.helpdesk.hasReply(ticketId, content, earlierMessageCount),
+      );
       if (isAlreadyAdded === undefined) return undefined;
       if (isAlreadyAdded) {
         this.unconfirmedReplies.delete(earlierAttempt);
@@ -211,7 +213,7 @@ export class ConversationComponent {
     return isAdded;
   }
 
-  /** Returns `Infinity` if the messages have not loaded. */
+  /** Returns `Infinity` if the messages have not loaded, so that a retry never takes an older one for the reply. */
   private countMessages() {
     return this.conversation.loaded() ? this.conversation.value().length : Infinity;
   }
@@ -235,9 +237,13 @@ function toShownMessage({ author, body, created_at, attachments }: Entry) {
     author,
     time: toSortableDate(created_at),
     text: hasText ? htmlToText(body ?? '') : '',
-    attachments: files.map(file => {
-      const url = Object.values(file).find(isLink);
-      return { name: file.name || url, url, kind: file.content_type?.split('/')[0] };
-    }),
+    attachments: files.map(toShownAttachment),
   };
+}
+
+function toShownAttachment(attachment: Attachment) {
+  // The key of the URL varies.
+  const url = Object.values(attachment).find(isLink);
+  const mediaType = attachment.content_type?.split('/')[0];
+  return { name: attachment.name || url, url, mediaType };
 }

@@ -10,6 +10,11 @@ import { ConversationTabPage } from '../ticket-conversation/conversation-tab.pag
 import { AddTicketComponent } from './add-ticket.component';
 import { TicketconnectorComponent } from './ticketconnector.component';
 
+interface SelectedTicket {
+  id: string;
+  subject: string;
+}
+
 /** The company's tickets. The conversation of the selected one opens beside them, on phones in a popup. */
 @Component({
   selector: 'app-ticket-card',
@@ -95,7 +100,7 @@ export class TicketCardComponent {
   );
   private readonly conversation = viewChild(ConversationTabPage);
   /** The ticket whose conversation is shown beside the list. Phones open a popup instead. */
-  protected readonly selectedTicket = signal<{ id: string; subject: string } | undefined>(undefined);
+  protected readonly selectedTicket = signal<SelectedTicket | undefined>(undefined);
 
   /** Opens the form for a new ticket. */
   async openModel() {
@@ -105,19 +110,23 @@ export class TicketCardComponent {
 
   /** Opens the conversation of a ticket. */
   protected async getConversation({ id, subject }: Ticket) {
-    const ticketId = String(id);
-    if (phoneLayout.matches) {
-      await this.popups.open(ConversationTabPage, { id: ticketId, sub: subject });
-      this.tickets.reload();
-      return;
-    }
+    const ticket = { id: String(id), subject };
+    if (phoneLayout.matches) await this.openInPopup(ticket);
+    else await this.openBesideList(ticket);
+  }
 
+  private async openInPopup({ id, subject }: SelectedTicket) {
+    await this.popups.open(ConversationTabPage, { id, sub: subject });
+    this.tickets.reload();
+  }
+
+  private async openBesideList(ticket: SelectedTicket) {
     const openConversation = this.conversation();
-    const canOpen = !openConversation || (await openConversation.confirmOpening(ticketId));
+    const canOpen = !openConversation || (await openConversation.confirmOpening(ticket.id));
     if (!canOpen) return;
-    this.session.write('coversationId', ticketId);
-    this.session.write('subject', subject);
-    this.selectedTicket.set({ id: ticketId, subject });
+    this.session.write('coversationId', ticket.id);
+    this.session.write('subject', ticket.subject);
+    this.selectedTicket.set(ticket);
   }
 
   /** Closes the conversation. */

@@ -76,7 +76,10 @@ export class VtsUserDiagnosisComponent {
     return isSameVehicle && this.runningTypes().includes(this.selectedType());
   });
 
-  private readonly diagnoses: Record<string, (vehicle: LiveRecord, isOutdated: () => boolean) => Promise<unknown>> = {
+  private readonly diagnosisFunctions: Record<
+    string,
+    (vehicle: LiveRecord, isOutdated: () => boolean) => Promise<unknown>
+  > = {
     'Asset Diagnosis': (vehicle, isOutdated) => this.loadAssetDiagnosis(vehicle, isOutdated),
     'Advanced Asset Diagnosis': (vehicle, isOutdated) => this.sendDiagnosisCommand(vehicle, isOutdated),
     'Alarm Diagnosis': (vehicle, isOutdated) => this.testAlarm(vehicle, isOutdated),
@@ -105,7 +108,7 @@ export class VtsUserDiagnosisComponent {
     const vehicle = this.fleet.getRecord(this.selectedVehicle()?.vin ?? '');
     if (!vehicle) return this.dialogs.presentToast('Please select the plate number');
 
-    if (vehicle.vin !== this.diagnosedVehicle().vin) this.startWithVehicle(vehicle);
+    if (vehicle.vin !== this.diagnosedVehicle().vin) this.switchToVehicle(vehicle);
     if (this.isRunning()) return;
 
     const type = this.selectedType();
@@ -115,12 +118,12 @@ export class VtsUserDiagnosisComponent {
 
     const diagnosedVehicle = this.diagnosedVehicle();
     const isOutdated = () => diagnosedVehicle !== this.diagnosedVehicle();
-    const doubleClickIsOver = new Promise(resolve => setTimeout(resolve, doubleClickTime));
-    await Promise.all([this.diagnoses[type]?.(vehicle, isOutdated), doubleClickIsOver]);
+    const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
+    await Promise.all([this.diagnosisFunctions[type]?.(vehicle, isOutdated), minimumDuration]);
     if (!isOutdated()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
   }
 
-  private startWithVehicle({ vin, plateNo }: LiveRecord) {
+  private switchToVehicle({ vin, plateNo }: LiveRecord) {
     this.diagnosedVehicle.set({ vin, plateNo });
     this.runningTypes.set([]);
     this.alarmStates.set(undefined);

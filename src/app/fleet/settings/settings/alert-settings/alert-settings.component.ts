@@ -189,19 +189,19 @@ export class AlertSettingsComponent {
   private buildAlertConfig({ alertKey, setting, vehicles, email, phoneNumber }: SettingChange) {
     return {
       validity: '2',
-      time: '0:00_23:59',
+      time: allDay,
       ...this.session.user(),
       branchId: this.session.user().companyId,
-      status: setting.on ? '1' : '0',
+      status: toFlag(setting.on),
       alerttype: alertKey,
       push: '1',
       interval: `${Math.trunc(Number(setting.interval))}#Minutes`,
       range: setting.limit || '0',
-      throughSMS: phoneNumber ? '1' : '0',
+      throughSMS: toFlag(!!phoneNumber),
       throughSMS1: '0',
-      throughEmail: email ? '1' : '0',
+      throughEmail: toFlag(!!email),
       throughEmail1: '0',
-      days: 'Sun#Mon#Tue#Wed#Thu#Fri#Sat',
+      days: everyDay,
       email: email || undefined,
       mobile: phoneNumber || undefined,
       vehicleDatas: vehicles.map(({ vin, plateNo }) => ({ vin, plateNo })),
@@ -233,6 +233,10 @@ interface SettingChange {
   /** Number for notifications by SMS. Without it, none are sent. */
   phoneNumber?: string;
 }
+
+const allDay = '0:00_23:59';
+const everyDay = 'Sun#Mon#Tue#Wed#Thu#Fri#Sat';
+const toFlag = (isOn: boolean) => (isOn ? '1' : '0');
 
 /** Makes a resource show an error. */
 const loadingFailed = of(null);
