@@ -97,7 +97,7 @@ export class MaintanenceFormComponent {
         methodOf: editedReminder ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        // The reminder's vehicle may be temporarily missing in the fleet.
+        // Keep the vehicle of an existing reminder if it is missing in the fleet for a moment.
         vin: this.fleet.findByPlate(formValue.plateNo)?.vin ?? editedReminder?.vin,
         type: formValue.alertType,
         subject: formValue.idNumber,

@@ -46,7 +46,7 @@ const serviceTypes = [
 
 export const alertTypes = [...renewalTypes, ...serviceTypes];
 export const isRenewalType = (type: string) => renewalTypes.includes(type);
-/** Whether reminders of this type have a provider. So do new reminders, until the user chooses a type. */
+/** Whether reminders of this type have a provider. Until the user has chosen a type, the field is shown too. */
 export const hasProvider = (type: string) => !type || typesWithProvider.includes(type);
 
 /** Whether the company's notification channels include e-mail. An empty list allows all channels. */

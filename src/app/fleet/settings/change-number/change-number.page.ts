@@ -41,7 +41,7 @@ export class ChangeNumberPage {
   private async changeNumber() {
     const accountId = this.session.user().userId;
     const { oldNumber, newNumber } = this.formValue();
-    // The id of an account is its first phone number.
+    // The first phone number of an account is also its id.
     const currentNumber = this.session.getText('changedNumber') ?? accountId;
 
     const errorMessage = findNumberError({ oldNumber, newNumber, currentNumber });

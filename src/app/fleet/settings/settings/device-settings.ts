@@ -30,7 +30,7 @@ export class DeviceSettings extends GeneralSettings {
   readonly notificationsEnabled = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
   setStartPage(startPage: StartPage) {
-    // Otherwise the start page from the server would replace this one.
+    // Without this, the start page that the server has stored for the user would replace this one.
     this.session.write('ownStartPage', 'true');
     this.session.write('inItPage', startPage);
   }

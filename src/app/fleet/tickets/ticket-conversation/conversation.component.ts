@@ -41,7 +41,8 @@ export class ConversationComponent {
   /** Error message if there is no microphone, or the user doesn't allow its use. */
   readonly noMicrophoneMessage = input.required<string>();
   /**
-   * Whether this is beside the list of tickets. If so, it shows an acknowledgement, and single files can be removed.
+   * Whether the conversation was opened from the list of tickets, not on its own page. If so, it shows an
+   * acknowledgement, and the user can remove single files.
    */
   readonly inTab = input(false, { transform: booleanAttribute });
   /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */
@@ -92,7 +93,8 @@ export class ConversationComponent {
   private warnBeforeLosingReply() {
     const isWholeReplyInFlight = () =>
       !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
-    // A popup would stay open until the helpdesk responds, which may take minutes. So it asks the user instead.
+    // While `isSending` is true, a popup stays open. The helpdesk may take minutes to respond, so in a popup, the user
+    // is asked instead.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({
       hasUnsavedChanges: this.hasUnsentReply,

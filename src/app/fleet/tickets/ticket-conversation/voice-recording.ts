@@ -37,7 +37,7 @@ export async function startVoiceRecording(): Promise<VoiceRecording> {
 
 async function convertToWav(recording: Blob) {
   const compressedAudio = await recording.arrayBuffer();
-  // Decoding needs a context, whose length doesn't matter.
+  // The context is only needed for decoding, so its length doesn't matter.
   const context = new OfflineAudioContext({ numberOfChannels: 2, length: 1, sampleRate });
   const audio = await context.decodeAudioData(compressedAudio);
   const left = audio.getChannelData(0);

@@ -2,7 +2,7 @@ const channelCount = 2;
 const bytesPerSample = 2;
 const bytesPerFrame = channelCount * bytesPerSample;
 const headerLength = 44;
-/** Length of "RIFF" and the file length at the start of the file, which the file length doesn't include. */
+/** The length of the first two fields, "RIFF" and the file length. The file length doesn't include them. */
 const riffHeaderLength = 8;
 const formatLength = 16;
 const uncompressedFormat = 1;

@@ -40,7 +40,10 @@ export class AddTicketComponent {
     afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
 
-  /** On a retry, the form value is the same object, and the ticket may exist already: only the response was lost. */
+  /**
+   * The form value of the last attempt, to recognise a retry. The ticket may exist then, because only the response was
+   * lost.
+   */
   private lastFormValue?: TicketFormValue;
 
   private async createTicket(formValue: TicketFormValue): Promise<Ticket | undefined> {
@@ -51,7 +54,7 @@ export class AddTicketComponent {
     const existingTickets = isRetry
       ? await this.helpdesk.trySend(this.helpdesk.loadNewTickets(contactId, formValue.subject))
       : [];
-    // Without a response, the ticket could be added twice.
+    // If this check has failed, don't add the ticket, because it may exist.
     if (!existingTickets) return undefined;
 
     this.lastFormValue = formValue;

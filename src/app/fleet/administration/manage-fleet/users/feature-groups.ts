@@ -1,7 +1,7 @@
 import { allReports } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
-/** Labels of the names in the login's menu list that are rights and not pages. */
+/** Labels of the rights in the login's menu list. All other names in it are pages or reports. */
 const rightLabels: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
 const reportTitles = Object.fromEntries(allReports.map(({ menuName, title }) => [menuName, title]));

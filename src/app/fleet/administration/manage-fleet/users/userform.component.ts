@@ -135,7 +135,7 @@ export class UserformComponent {
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
-      // After changing their own password, users have to enter the new one from now on.
+      // The app compares this password with the one that the user enters before some actions.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
     },

@@ -69,7 +69,7 @@ export class VtsUserDiagnosisComponent {
   /** Countdown of the time that a device usually needs to reply. */
   protected readonly countdownText = signal('');
 
-  /** The running types of diagnosis. Each runs at least as long as a double click takes, so that it starts only once. */
+  /** Each diagnosis runs at least as long as a double click takes, so that a double click starts it only once. */
   private readonly runningTypes = signal<string[]>([]);
   protected readonly isRunning = computed(() => {
     const isSameVehicle = this.selectedVehicle()?.vin === this.diagnosedVehicle().vin;

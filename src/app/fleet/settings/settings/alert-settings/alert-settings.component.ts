@@ -132,7 +132,7 @@ export class AlertSettingsComponent {
 
     const setting = { ...this.settings()[alert.key], on };
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
-    // A new toast would replace the hint about the missing e-mail address.
+    // Wait until the hint about the missing e-mail address has closed, because a new toast would replace it.
     if (isSaved) {
       void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
     }

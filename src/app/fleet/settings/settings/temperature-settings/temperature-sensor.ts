@@ -62,7 +62,10 @@ interface Scope {
   isCompany: boolean;
 }
 
-/** Returns the first enabled sensor that lacks a device, so that the sensors can't be saved. A company needs no devices. */
+/**
+ * Returns the first enabled sensor without a device. A vehicle's sensors can't be saved then. For the whole company, no
+ * devices are needed.
+ */
 export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isCompany }: Scope) =>
   isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
 

@@ -81,7 +81,7 @@ export class TemperatureSettingsComponent {
     computation: (): string[] => [],
   });
 
-  /** The sensors as the server has them. */
+  /** The sensors as they are stored on the server, or the defaults. */
   private readonly storedSensors = computed(() =>
     getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
       this.sensorsWithRemovedDevice().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
@@ -137,8 +137,8 @@ export class TemperatureSettingsComponent {
     return [...new Set([...serials, ...usedSerials])].filter(serial => serial);
   });
 
-  /** For each sensor, the function that its switch calls. */
-  protected readonly enableFunctions = createDefaultSensors().map(({ sensor }) => (editEnable: boolean) => {
+  /** The handlers of the sensors' switches. */
+  protected readonly switchHandlers = createDefaultSensors().map(({ sensor }) => (editEnable: boolean) => {
     this.enterValues(sensor, { editEnable });
   });
 
@@ -148,7 +148,7 @@ export class TemperatureSettingsComponent {
     guardUnsavedChanges({ hasUnsavedChanges: () => this.sensorForm().dirty() && this.hasChanges() });
   }
 
-  /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
+  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, it has no device there. */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
     return isInSetup && !this.sensorsWithRemovedDevice().includes(sensorId);
@@ -178,7 +178,8 @@ export class TemperatureSettingsComponent {
   protected async save() {
     const [firstError] = this.sensorForm().errorSummary();
     if (firstError) return firstError.fieldTree().focusBoundControl();
-    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have.
+    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have
+    // changed them.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
 
     const sensors = this.sensors();
@@ -213,7 +214,7 @@ export class TemperatureSettingsComponent {
     });
     if (!isSaved) return;
 
-    // The reloaded set-up may equal the one from before the removal, and then doesn't reset `sensorsWithRemovedDevice`.
+    // Saved sensors have a device again. The reload below resets this signal only if the set-up has changed.
     const savedIds = sensors.map(({ sensor }) => sensor);
     this.sensorsWithRemovedDevice.update(sensorIds => sensorIds.filter(sensorId => !savedIds.includes(sensorId)));
     this.sensorForm().reset();
@@ -236,11 +237,11 @@ export class TemperatureSettingsComponent {
 
     this.sensorsWithRemovedDevice.update(sensorIds => [...sensorIds, sensor]);
     this.updateSensor(sensor, withoutDevice);
-    // The switch of the removed sensor may have been the only change.
+    // If the removed device was the only difference from the stored sensors, nothing is left to save.
     if (!this.hasChanges()) this.sensorForm().reset();
   }
 
-  /** Whether an entry differs from what the server has. Opening the choice of a device is no change. */
+  /** Whether an entry differs from what the server has. Opening the field for a device is no change. */
   private hasChanges() {
     const enteredSensors = this.sensors().map(sensor => ({ ...sensor, imeiVisible: false }));
     return JSON.stringify(enteredSensors) !== JSON.stringify(this.storedSensors());
@@ -259,7 +260,7 @@ export class TemperatureSettingsComponent {
   }
 }
 
-/** What the server has, as far as the form depends on it. */
+/** The stored values that the form depends on. */
 interface StoredState {
   vin?: string;
   storedSensors: TemperatureSensor[];
