@@ -56,17 +56,17 @@ export class MaintanenceFormComponent {
   readonly value = input<Editable<Reminder>>();
 
   /** Loads the fleet after a reload of the page. Without it, an edited reminder would lose its vehicle. */
-  private readonly isFleetLoaded = serverResource(() => {
+  private readonly fleetResource = serverResource(() => {
     if (untracked(this.fleet.loaded)) return of(true);
     // `null` makes the resource fail.
     return from(this.snapshot.refresh()).pipe(map(isRefreshed => isRefreshed || null));
   }, false);
-  protected readonly plateNumbers = mapResource(this.isFleetLoaded, () =>
+  protected readonly plateNumbers = mapResource(this.fleetResource, () =>
     untracked(this.fleet.records).map(({ plateNo }) => plateNo),
   );
 
   protected readonly reminder = recordForm({
-    waitFor: this.isFleetLoaded,
+    waitFor: this.fleetResource,
     record: () => ifEditable(this.value()),
     defaults: () => ({
       plateNo: '',

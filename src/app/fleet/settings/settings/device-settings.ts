@@ -47,8 +47,8 @@ export class DeviceSettings extends GeneralSettings {
 
   async setNotifications(on: boolean) {
     const { companyId } = this.session.user();
-    const newSetting = pathSegments(companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
-    const request = get(`/api/vts/update/company/settings${newSetting}`);
+    const settingPath = pathSegments(companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
+    const request = get(`/api/vts/update/company/settings${settingPath}`);
     const { accepted, text: serverText } = await this.serverActions.send(request, {
       successResponse: anyNonError(),
       showMessageAs: 'toast',

@@ -102,7 +102,7 @@ export class ConversationTabPage {
   protected readonly openTicket = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
 
   private readonly contactStatus = serverResource<ContactStatus>(() => {
-    // Check the contact again whenever another ticket is selected in the list.
+    // Reading the id loads the contact again whenever another ticket is selected in the list.
     this.id();
     return this.helpdesk.loadAndStoreContactId().pipe(
       map((contactId): ContactStatus => (contactId === undefined ? 'missing' : 'found')),

@@ -93,8 +93,8 @@ export class ConversationComponent {
   private warnBeforeLosingReply() {
     const isWholeReplyInFlight = () =>
       !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
-    // While `isSending` is true, a popup stays open. The helpdesk may take minutes to respond, so in a popup, the user
-    // is asked instead.
+    // Popups can't be closed while `isSending` is true, and the helpdesk may take minutes to respond. So they ask the user
+    // instead.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({
       hasUnsavedChanges: this.hasUnsentReply,

@@ -34,6 +34,9 @@ function getInputLabel({ itemvalue: inputNumber, ...otherFields }: DeviceInput) 
   return isUsable ? label : getNumberLabel(inputNumber);
 }
 
+/** An empty name and `undefined` both stand for an input without a sensor. */
+const isSameSensor = (firstName?: string, secondName?: string) => (firstName || '') === (secondName || '');
+
 const getNumberLabel = (inputNumber: string | number) => `Input ${inputNumber}`;
 
 /** Assigns sensors to the inputs of the selected vehicle's device. Each row has its own "Save" button. */
@@ -59,7 +62,7 @@ const getNumberLabel = (inputNumber: string | number) => `Input ${inputNumber}`;
               size="small"
               fill="outline"
               [disabled]="selectedName === undefined"
-              (click)="save(selectedName, input.itemvalue, $index)"
+              (click)="saveSensor(selectedName, input.itemvalue, $index)"
             >
               Save
             </ion-button>
@@ -119,8 +122,7 @@ export class SensorConfigurationComponent {
 
   constructor() {
     guardUnsavedChanges({
-      hasUnsavedChanges: () =>
-        this.selectedNames().some((name, row) => (name || '') !== (this.savedNames()[row] || '')),
+      hasUnsavedChanges: () => this.selectedNames().some((name, row) => !isSameSensor(name, this.savedNames()[row])),
     });
   }
 
@@ -134,7 +136,7 @@ export class SensorConfigurationComponent {
     this.selectedNames.update(names => names.with(row, sensorName));
   }
 
-  protected async save(sensorName: string | undefined, inputNumber: string | number, row: number) {
+  protected async saveSensor(sensorName: string | undefined, inputNumber: string | number, row: number) {
     const vin = this.selectedVehicle.vin();
     const request = post('/sensor/addsensors', {
       vin,
@@ -164,8 +166,8 @@ export class SensorConfigurationComponent {
    */
   private updateStoredSensors(vin: string, inputNumber: string, sensorName?: string) {
     const sensorsByVin = this.session.getData('staticIOData');
-    const otherSensors = sensorsByVin?.[vin]?.filter(({ io }) => String(io) !== inputNumber) ?? [];
-    const newSensors = sensorName ? [{ io: inputNumber, ioname: sensorName, min: '0', max: '1', unit: '0' }] : [];
-    this.session.write('staticIOData', { ...sensorsByVin, [vin]: [...otherSensors, ...newSensors] });
+    const sensors = sensorsByVin?.[vin]?.filter(({ io }) => String(io) !== inputNumber) ?? [];
+    if (sensorName) sensors.push({ io: inputNumber, ioname: sensorName, min: '0', max: '1', unit: '0' });
+    this.session.write('staticIOData', { ...sensorsByVin, [vin]: sensors });
   }
 }

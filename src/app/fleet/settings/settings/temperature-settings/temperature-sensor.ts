@@ -58,7 +58,8 @@ export function toTemperatureSensors(setup: string): TemperatureSensor[] {
   });
 }
 
-interface Scope {
+interface SavingOptions {
+  /** Whether the sensors are saved for the whole company, not for one vehicle. */
   isCompany: boolean;
 }
 
@@ -66,11 +67,11 @@ interface Scope {
  * Returns the first enabled sensor without a device. A vehicle's sensors can't be saved then. For the whole company, no
  * devices are needed.
  */
-export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isCompany }: Scope) =>
+export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isCompany }: SavingOptions) =>
   isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
 
 /** Returns the sensors to save: all enabled ones, and for a vehicle also disabled ones that have a device. */
-export function getSensorsToSave(sensors: TemperatureSensor[], { isCompany }: Scope): TemperatureSensor[] {
+export function getSensorsToSave(sensors: TemperatureSensor[], { isCompany }: SavingOptions): TemperatureSensor[] {
   const mustBeSaved = ({ editEnable, imei }: TemperatureSensor) => editEnable || (!isCompany && !!imei);
   return sensors.filter(mustBeSaved).map(sensor => ({ ...sensor, status: sensor.editEnable ? 1 : 0 }));
 }

@@ -175,7 +175,7 @@ export class TemperatureSettingsComponent {
     if (choice) this.enterValues(sensor.sensor, { latLng: choice.location });
   }
 
-  protected async save() {
+  protected async saveSensors() {
     const [firstError] = this.sensorForm().errorSummary();
     if (firstError) return firstError.fieldTree().focusBoundControl();
     // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have
@@ -190,12 +190,12 @@ export class TemperatureSettingsComponent {
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
     if (!(await this.confirmSaving(vehicle?.plateNo))) return;
 
-    const scope = { isCompany: this.isCompany() };
-    const sensorWithoutDevice = findSensorWithoutDevice(sensors, scope);
+    const isCompany = this.isCompany();
+    const sensorWithoutDevice = findSensorWithoutDevice(sensors, { isCompany });
     if (sensorWithoutDevice) {
       return this.dialogs.presentAlert('Alert', `Add device id in ${sensorWithoutDevice.name}`);
     }
-    await this.saveSensors(vin, getSensorsToSave(sensors, scope));
+    await this.sendSensors(vin, getSensorsToSave(sensors, { isCompany }));
   }
 
   private confirmSaving(plateNo?: string) {
@@ -204,7 +204,7 @@ export class TemperatureSettingsComponent {
     return this.questions.ask({ ...warning, message });
   }
 
-  private async saveSensors(vin: string | undefined, sensors: TemperatureSensor[]) {
+  private async sendSensors(vin: string | undefined, sensors: TemperatureSensor[]) {
     const request = post('/simcard/updatetemp', { ...this.session.user(), vin, tempVal: sensors });
     const isSaved = await this.serverActions.submit(request, {
       successResponse: { c: 'Changes saved' },
@@ -233,10 +233,13 @@ export class TemperatureSettingsComponent {
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    if (!isRemoved) return this.setup.reload();
+    if (isRemoved) this.clearDevice(sensor);
+    else this.setup.reload();
+  }
 
-    this.sensorsWithRemovedDevice.update(sensorIds => [...sensorIds, sensor]);
-    this.updateSensor(sensor, withoutDevice);
+  private clearDevice(sensorId: string) {
+    this.sensorsWithRemovedDevice.update(sensorIds => [...sensorIds, sensorId]);
+    this.updateSensor(sensorId, withoutDevice);
     // If the removed device was the only difference from the stored sensors, nothing is left to save.
     if (!this.hasChanges()) this.sensorForm().reset();
   }
