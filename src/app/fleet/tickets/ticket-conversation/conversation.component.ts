@@ -215,7 +215,9 @@ export class ConversationComponent {
     return isAdded;
   }
 
-  /** Returns `Infinity` if the messages have not loaded, so that a retry never takes an older one for the reply. */
+  /**
+   * Returns `Infinity` if the messages have not loaded, so that a retry never mistakes an older message for the reply.
+   */
   private countMessages() {
     return this.conversation.loaded() ? this.conversation.value().length : Infinity;
   }
