@@ -1,9 +1,16 @@
-import { Routes } from '@angular/router';
+import { CanMatchFn, Routes } from '@angular/router';
+
+const manageFleetSections = ['vehicles', 'users', 'operators', 'profile'];
+
+const hasKnownSection: CanMatchFn = (_route, segments) => {
+  const section = segments[1];
+  return !section || manageFleetSections.includes(section.path);
+};
 
 export const administrationRoutes: Routes = [
   {
     path: 'manage-fleet/:pagecomp',
-    canMatch: [(_, [, page]) => !page || ['vehicles', 'users', 'operators', 'profile'].includes(page.path)],
+    canMatch: [hasKnownSection],
     loadComponent: () => import('./manage-fleet/manage-fleet.page').then(m => m.ManageFleetPage),
   },
   {

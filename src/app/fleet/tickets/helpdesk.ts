@@ -21,8 +21,8 @@ export interface Ticket {
   updated_at: string;
 }
 
-/** A file of a message. The key of its URL varies, so the first value that is a link counts. */
-interface Attachment {
+/** A file of a message. Its URL is under a key that varies. */
+export interface Attachment {
   name?: string | null;
   content_type?: string | null;
   [others: string]: unknown;
@@ -36,8 +36,8 @@ export interface Entry {
   attachments?: Attachment[] | null;
 }
 
-/** Placeholder in the list of a company that has no contact in the helpdesk yet. */
-export const noTickets: Ticket = {
+/** Shown in the list of a company that has no contact in the helpdesk yet. */
+export const noTicketsPlaceholder: Ticket = {
   id: '',
   subject: 'No Tickets Available',
   status: '',
@@ -45,8 +45,17 @@ export const noTickets: Ticket = {
   updated_at: '',
 };
 
-/** The helpdesk sends up to 30 entries per page. After a full page, there may be another one. */
-const isFull = (page: unknown[]) => page.length === 30;
+/** A reply consists either of a text or of files. */
+export type ReplyContent = string | readonly File[];
+
+/** The text of messages that consist of files. */
+export const filesOnlyText = '.';
+
+const statusOpen = 2;
+
+const maxPageLength = 30;
+/** Whether there may be another page after this one. */
+const isFullPage = (page: unknown[]) => page.length === maxPageLength;
 
 export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environment.credential.helpdesk;
 
@@ -57,25 +66,29 @@ export class Helpdesk {
   private readonly service = inject(TicketServiceService);
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
-  /** The newest ticket of each contact whose tickets were listed. */
-  private readonly newest = new Map<number, number>();
+  /** The highest ticket id of each contact when its tickets were last loaded. */
+  private readonly newestTicketIds = new Map<number, number>();
 
   /**
    * Sends a request and returns its response, or `undefined` after a failure. The service has already shown an error.
    */
-  responseOrUndefined<T>(request: Observable<T>) {
+  trySend<T>(request: Observable<T>) {
     return this.progress.track(request.pipe(catchError(() => of(undefined))));
   }
 
-  /** Finds the contact of the user's company and stores its id for new tickets. Shows a message if there is none. */
-  ownContact(): Observable<number | undefined> {
-    const company = this.session.user().companyId.toLowerCase();
-    const isOurs = ({ name }: Contact) => name?.toLowerCase() === company;
-    return this.pages<Contact>('/api/v2/contacts', contacts => isFull(contacts) && !contacts.some(isOurs)).pipe(
+  /**
+   * Loads the id of the contact that belongs to the user's company, and stores it for new tickets. Shows a message and
+   * emits `undefined` if there is none.
+   */
+  loadAndStoreContactId(): Observable<number | undefined> {
+    const companyId = this.session.user().companyId.toLowerCase();
+    const isOwnContact = ({ name }: Contact) => name?.toLowerCase() === companyId;
+    const needsNextPage = (contacts: Contact[]) => isFullPage(contacts) && !contacts.some(isOwnContact);
+    return this.loadPages<Contact>('/api/v2/contacts', needsNextPage).pipe(
       last(),
-      map(contacts => contacts.findLast(isOurs)?.id),
-      tap(contact => {
-        if (contact) this.session.write('requesterId', contact);
+      map(contacts => contacts.findLast(isOwnContact)?.id),
+      tap(contactId => {
+        if (contactId) this.session.write('requesterId', contactId);
         else void this.dialogs.presentToast('No Tickets.....!');
       }),
     );
@@ -86,106 +99,129 @@ export class Helpdesk {
   }
 
   /** Loads all tickets of a contact, the oldest first. */
-  ticketsOf(contact: number) {
-    return this.pages<Ticket>(`/api/v2/tickets?requester_id=${contact}`, isFull).pipe(
-      reduce((all, tickets) => [...all, ...tickets]),
+  loadTickets(contactId: number) {
+    return this.loadPages<Ticket>(`/api/v2/tickets?requester_id=${contactId}`, isFullPage).pipe(
+      reduce((tickets, page) => [...tickets, ...page]),
       map(tickets => tickets.map(ticket => ({ ...ticket, subject: ticket.subject || 'No subject' }))),
       map(tickets => tickets.toSorted((a, b) => Number(a.id) - Number(b.id))),
-      tap(tickets => this.newest.set(contact, Number(tickets.at(-1)?.id ?? 0))),
+      tap(tickets => this.newestTicketIds.set(contactId, Number(tickets.at(-1)?.id ?? 0))),
     );
   }
 
-  /** Finds a ticket with this subject that was added since the tickets were last loaded, or `null`. */
-  newTicket(contact: number, subject: string) {
-    const newest = this.newest.get(contact) ?? Infinity;
-    return this.ticketsOf(contact).pipe(
-      map(tickets => tickets.find(ticket => Number(ticket.id) > newest && ticket.subject === subject) ?? null),
+  /** Loads the tickets with this subject that were added since the contact's tickets were last loaded. */
+  loadNewTickets(contactId: number, subject: string) {
+    // If the tickets were never loaded, none counts as new.
+    const newestKnownId = this.newestTicketIds.get(contactId) ?? Infinity;
+    return this.loadTickets(contactId).pipe(
+      map(tickets => tickets.filter(ticket => Number(ticket.id) > newestKnownId && ticket.subject === subject)),
     );
   }
 
-  addTicket(contact: number, ticket: { subject: string; description: string }) {
-    const { subject, description } = ticket;
-    const record = { description, subject, requester_id: contact, priority: 1, status: 2, source: 3 };
-    return this.service.ticketPost<Ticket>(serverUrl('ticketUrl', '/api/v2/tickets'), record);
+  addTicket(contactId: number, { subject, description }: { subject: string; description: string }) {
+    const ticket = { description, subject, requester_id: contactId, priority: 1, status: statusOpen, source: 3 };
+    return this.service.ticketPost<Ticket>(serverUrl('ticketUrl', '/api/v2/tickets'), ticket);
   }
 
   /**
    * Loads a conversation and emits all messages so far after each page. If a later page fails, the earlier ones stay.
-   * `looksOn` also requests a second page if the first one has a single message.
+   * `checksSecondPage` also requests a second page if the first one has a single message.
    */
-  conversation(ticket: string, checksSecondPage = false): Observable<Entry[]> {
-    const hasNextPage = (entries: Entry[], at: number) =>
-      isFull(entries) || (checksSecondPage && at === 0 && entries.length === 1);
-    return this.pages<Entry>(`/api/v2/tickets${pathSegments(ticket)}/conversations`, hasNextPage, page =>
-      defer(() => {
-        void this.dialogs.presentLoader();
-        return page.pipe(
-          catchError(() => EMPTY),
-          finalize(() => void this.dialogs.dismissLoader()),
+  loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<Entry[]> {
+    const path = `/api/v2/tickets${pathSegments(ticketId)}/conversations`;
+    const needsNextPage = (page: Entry[], pageNumber: number) => {
+      const isOnlyMessage = pageNumber === 1 && page.length === 1;
+      return isFullPage(page) || (checksSecondPage && isOnlyMessage);
+    };
+    return this.loadPages<Entry>(path, needsNextPage, { areLaterPagesOptional: true }).pipe(
+      scan((messages, page) => [...messages, ...page]),
+    );
+  }
+
+  /** Emits whether the helpdesk has added the reply to this ticket. */
+  addReply(ticketId: string, content: ReplyContent) {
+    const url = serverUrl('ticketUrl', `/api/v2/tickets${pathSegments(ticketId)}/reply`);
+    const response =
+      typeof content === 'string'
+        ? this.service.ticketPost<AddedReply>(url, { body: content })
+        : this.service.ticketPostImage<AddedReply>(url, buildFilesBody(content));
+    return response.pipe(map(({ ticket_id }) => String(ticket_id) === ticketId));
+  }
+
+  /** Loads the conversation and emits whether it contains this reply after the first `earlierMessageCount` messages. */
+  hasReply(ticketId: string, content: ReplyContent, earlierMessageCount: number) {
+    return this.loadConversation(ticketId, { checksSecondPage: true }).pipe(
+      last(),
+      map(messages => messages.slice(earlierMessageCount).some(message => hasSameContent(message, content))),
+    );
+  }
+
+  /**
+   * Loads page after page and emits each. Stops at a repeated page, because servers without paging always send the first
+   * one. If later pages are optional, a failure to load one ends the list.
+   */
+  private loadPages<T>(
+    path: string,
+    needsNextPage: (page: T[], pageNumber: number) => boolean,
+    { areLaterPagesOptional = false } = {},
+  ) {
+    const pageParameter = path.includes('?') ? '&page=' : '?page=';
+    return this.loadList<T>(path).pipe(
+      expand((page, pageIndex) => {
+        const pageNumber = pageIndex + 1;
+        if (!needsNextPage(page, pageNumber)) return EMPTY;
+
+        const nextPage = this.loadList<T>(`${path}${pageParameter}${pageNumber + 1}`);
+        const isRepeated = (list: T[]) => JSON.stringify(list) === JSON.stringify(page);
+        return (areLaterPagesOptional ? this.loadOptionalPage(nextPage) : nextPage).pipe(
+          filter(list => !isRepeated(list)),
         );
       }),
-    ).pipe(scan((all, entries) => [...all, ...entries]));
-  }
-
-  /** Sends either a text or files. Emits whether the helpdesk has added the reply to this ticket. */
-  reply(ticket: string, content: string | readonly File[]) {
-    const url = serverUrl('ticketUrl', `/api/v2/tickets${pathSegments(ticket)}/reply`);
-    const sent =
-      typeof content === 'string'
-        ? this.service.ticketPost<Reply>(url, { body: content })
-        : this.service.ticketPostImage<Reply>(url, buildFilesBody(content));
-    return sent.pipe(map(({ ticket_id }) => String(ticket_id) === ticket));
-  }
-
-  /** Whether the conversation has this reply after its first `length` messages. */
-  hasReply(ticket: string, content: string | readonly File[], length: number) {
-    const isSameReply = ({ body, attachments }: Entry) =>
-      typeof content === 'string'
-        ? collapseWhitespace(htmlToText(body ?? '')) === collapseWhitespace(content)
-        : attachments?.length === content.length && attachments.every(({ name }, at) => name === content[at].name);
-    return this.conversation(ticket, true).pipe(
-      last(),
-      map(entries => entries.slice(length).some(isSameReply)),
     );
   }
 
-  /** Loads page after page. Stops at a repeated page, because servers without paging always send the first one. */
-  private pages<T>(
-    path: string,
-    hasNextPage: (entries: T[], at: number) => boolean,
-    wrapLaterPage: (page: Observable<T[]>) => Observable<T[]> = page => page,
-  ) {
-    const next = `${path}${path.includes('?') ? '&' : '?'}page=`;
-    return this.list<T>(path).pipe(
-      expand((entries, at) => {
-        if (!hasNextPage(entries, at)) return EMPTY;
-        const isNew = (page: T[]) => JSON.stringify(page) !== JSON.stringify(entries);
-        return wrapLaterPage(this.list<T>(`${next}${at + 2}`)).pipe(filter(isNew));
-      }),
-    );
+  /** Shows the loader while a page loads. Emits nothing if that fails. */
+  private loadOptionalPage<T>(page: Observable<T[]>): Observable<T[]> {
+    return defer(() => {
+      void this.dialogs.presentLoader();
+      return page.pipe(
+        catchError(() => EMPTY),
+        finalize(() => void this.dialogs.dismissLoader()),
+      );
+    });
   }
 
-  private list<T>(path: string): Observable<T[]> {
+  private loadList<T>(path: string): Observable<T[]> {
     return this.service.ticketGet<T[]>(serverUrl('ticketUrl', path)).pipe(
-      map(answer => {
+      map(response => {
+        const isList = Array.isArray(response) && response.every(record => record);
         // Don't treat this as an empty list: the company would seem to have no contact, and get a second one.
-        if (!Array.isArray(answer) || answer.some(entry => !entry)) throw new Error('The helpdesk sent no list');
-        return answer as T[];
+        if (!isList) throw new Error('The helpdesk sent no list');
+        return response as T[];
       }),
     );
   }
 }
 
-/** Makes texts comparable, because servers may change line breaks and spaces. */
-const collapseWhitespace = (text: string) => text.replace(/\s+/g, ' ').trim();
-
-interface Reply {
+/** The response to a new reply. */
+interface AddedReply {
   ticket_id: number | string;
 }
 
 function buildFilesBody(files: readonly File[]) {
   const body = new FormData();
   files.forEach(file => body.append('attachments[]', file));
-  body.append('body', '.');
+  body.append('body', filesOnlyText);
   return body;
 }
+
+/** Whether a message has the text of a reply, or files with the same names. */
+function hasSameContent({ body, attachments }: Entry, content: ReplyContent) {
+  if (typeof content === 'string') {
+    return collapseWhitespace(htmlToText(body ?? '')) === collapseWhitespace(content);
+  }
+  const hasAllFiles = attachments?.length === content.length;
+  return hasAllFiles && attachments.every(({ name }, i) => name === content[i].name);
+}
+
+/** Makes texts comparable, because servers may change line breaks and spaces. */
+const collapseWhitespace = (text: string) => text.replace(/\s+/g, ' ').trim();

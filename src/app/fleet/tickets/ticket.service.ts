@@ -4,7 +4,7 @@ import { catchError, map, Observable, throwError } from 'rxjs';
 import { environment } from '@env/environment';
 import { ToastController } from '@app/services/overlay-controllers';
 
-const failure = 'Something bad happened; please try again later.';
+const failureMessage = 'Something bad happened; please try again later.';
 
 /** Sends requests to the helpdesk, an external server with its own credential for each deployment. */
 @Injectable({ providedIn: 'root' })
@@ -26,20 +26,22 @@ export class TicketServiceService {
 
   /** Emits an empty record for an empty response. A failure shows an error message and is passed on to the caller. */
   private send<T>(method: string, url: string, body?: object): Observable<Partial<T>> {
-    const credential = new HttpHeaders({ Authorization: `Basic ${environment.credential.helpdesk}` });
-    const headers = body instanceof FormData ? credential : credential.set('Content-Type', 'application/json');
+    const authorization = new HttpHeaders({ Authorization: `Basic ${environment.credential.helpdesk}` });
+    // For a form with files, the browser sets the content type itself.
+    const hasFiles = body instanceof FormData;
+    const headers = hasFiles ? authorization : authorization.set('Content-Type', 'application/json');
     return this.http.request<T | null>(method, url, { headers, body }).pipe(
-      map(answer => answer ?? {}),
+      map(response => response ?? {}),
       catchError(() => {
-        void this.showFailure();
-        return throwError(() => new Error(failure));
+        void this.showFailureToast();
+        return throwError(() => new Error(failureMessage));
       }),
     );
   }
 
-  private async showFailure() {
+  private async showFailureToast() {
     const toast = await this.toasts.create({
-      message: failure,
+      message: failureMessage,
       duration: 2000,
       position: 'top',
       cssClass: 'refusal',

@@ -4,7 +4,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, pathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
-import { reminderRegister } from './reminder-list';
+import { createReminderTable } from './reminder-list';
 
 /** The reminders as cards, for phones. */
 @Component({
@@ -17,9 +17,9 @@ export class MaintanenceCardComponent {
 
   private readonly reminders = listResource<Reminder>(() => {
     const { companyId: companyID, userId: branchID } = this.session.user();
-    const owner = JSON.stringify({ companyID, branchID, eventId: 'all' });
-    return get(`/api/vts/company/branch/assets/maintenance${pathSegments(owner)}`);
+    const filter = JSON.stringify({ companyID, branchID, eventId: 'all' });
+    return get(`/api/vts/company/branch/assets/maintenance${pathSegments(filter)}`);
   });
 
-  protected readonly table = reminderRegister(this.reminders);
+  protected readonly table = createReminderTable(this.reminders);
 }

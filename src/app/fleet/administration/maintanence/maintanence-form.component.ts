@@ -12,13 +12,13 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import {
   alertTypes,
+  createReminderDeletion,
   deletionQuestion,
   hasProvider,
-  haveEmail,
-  isRenewal,
+  includesEmail,
+  isRenewalType,
   joinEmails,
   Reminder,
-  reminderDeletion,
   splitEmails,
 } from './reminder';
 
@@ -29,19 +29,19 @@ import {
   template: `
     @let entries = reminder.entries;
     <app-record-form popup noun="reminder" [subject]="reminder.editedRecord()?.plateNo" [record]="reminder">
-      <app-choice-field label="Vehicle" [choices]="plates" [formField]="entries.plateNo" />
-      <app-choice-field label="Alert type" [choices]="types()" [formField]="entries.alertType" />
+      <app-choice-field label="Vehicle" [choices]="plateNumbers" [formField]="entries.plateNo" />
+      <app-choice-field label="Alert type" [choices]="availableTypes()" [formField]="entries.alertType" />
       <app-input label="ID number" [formField]="entries.idNumber" />
       @if (hasProvider(entries.alertType().value())) {
         <app-input label="Provider" [formField]="entries.provider" />
       }
       <app-input label="Valid from" type="date" [formField]="entries.validFrom" />
       <app-input label="Valid till" type="date" [formField]="entries.validTill" />
-      <app-input label="First e-mail" type="email" [formField]="entries.email1" (input)="notifyByEmail()" />
-      <app-input label="Second e-mail" type="email" [formField]="entries.email2" (input)="notifyByEmail()" />
+      <app-input label="First e-mail" type="email" [formField]="entries.email1" (input)="updateEmailNotification()" />
+      <app-input label="Second e-mail" type="email" [formField]="entries.email2" (input)="updateEmailNotification()" />
       <app-input label="Description" [lines]="2" [formField]="entries.description" />
-      @if (canSendEmail() && !channels.loading()) {
-        <label><input type="checkbox" [formField]="entries.email" /> Notify by e-mail too</label>
+      @if (canSendEmail() && !notificationChannels.loading()) {
+        <label><input type="checkbox" [formField]="entries.notifyByEmail" /> Notify by e-mail too</label>
       }
     </app-record-form>
   `,
@@ -55,20 +55,18 @@ export class MaintanenceFormComponent {
 
   readonly value = input<Editable<Reminder>>();
 
-  /** After a reload, the fleet has to load first. Without it, an edited reminder would lose its vehicle. */
-  private readonly vehicles = serverResource(
-    () =>
-      untracked(this.fleet.loaded)
-        ? of(true)
-        : from(this.snapshot.refresh()).pipe(map(isAnswered => isAnswered || null)),
-    false,
-  );
-  protected readonly plates = mapResource(this.vehicles, () =>
+  /** Loads the fleet after a reload of the page. Without it, an edited reminder would lose its vehicle. */
+  private readonly fleetResource = serverResource(() => {
+    if (untracked(this.fleet.loaded)) return of(true);
+    // `null` makes the resource fail.
+    return from(this.snapshot.refresh()).pipe(map(isRefreshed => isRefreshed || null));
+  }, false);
+  protected readonly plateNumbers = mapResource(this.fleetResource, () =>
     untracked(this.fleet.records).map(({ plateNo }) => plateNo),
   );
 
   protected readonly reminder = recordForm({
-    waitFor: this.vehicles,
+    waitFor: this.fleetResource,
     record: () => ifEditable(this.value()),
     defaults: () => ({
       plateNo: '',
@@ -80,7 +78,7 @@ export class MaintanenceFormComponent {
       description: '',
       email1: '',
       email2: '',
-      email: false,
+      notifyByEmail: false,
     }),
     fromRecord: ({ type, subject, content, fromDate, toDate, emailId, notificationType }) => ({
       alertType: type,
@@ -89,29 +87,29 @@ export class MaintanenceFormComponent {
       validFrom: toDateFieldValue(fromDate),
       validTill: toDateFieldValue(toDate),
       ...splitEmails(emailId),
-      email: notificationType?.split('#').includes('email') ?? false,
+      notifyByEmail: notificationType?.split('#').includes('email') ?? false,
     }),
-    optional: ['idNumber', 'provider', 'validFrom', 'validTill', 'description', 'email1', 'email2', 'email'],
-    request: (entries, edited) => {
+    optional: ['idNumber', 'provider', 'validFrom', 'validTill', 'description', 'email1', 'email2', 'notifyByEmail'],
+    request: (formValue, editedReminder) => {
       const { companyId, userId } = this.session.user();
       const record = {
-        eventId: String(edited?.eventId ?? ''),
-        methodOf: edited ? 'edit' : 'new',
+        eventId: String(editedReminder?.eventId ?? ''),
+        methodOf: editedReminder ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        // The reminder's vehicle may be temporarily missing in the fleet.
-        vin: this.fleet.findByPlate(entries.plateNo)?.vin ?? edited?.vin,
-        type: entries.alertType,
-        subject: entries.idNumber,
-        content: entries.provider,
-        fromDate: entries.validFrom,
-        toDate: entries.validTill,
-        description: entries.description,
+        // Keep the vehicle of an existing reminder if it is missing in the fleet for a moment.
+        vin: this.fleet.findByPlate(formValue.plateNo)?.vin ?? editedReminder?.vin,
+        type: formValue.alertType,
+        subject: formValue.idNumber,
+        content: formValue.provider,
+        fromDate: formValue.validFrom,
+        toDate: formValue.validTill,
+        description: formValue.description,
         alertBy: '7',
-        emailId: joinEmails(entries.email1, entries.email2),
-        noficationBy: entries.email ? 'push#email' : 'push',
+        emailId: joinEmails(formValue.email1, formValue.email2),
+        noficationBy: formValue.notifyByEmail ? 'push#email' : 'push',
       };
-      return post('/device/maintenance', record, { type: isRenewal(entries.alertType) ? 'renewal' : 'service' });
+      return post('/device/maintenance', record, { type: isRenewalType(formValue.alertType) ? 'renewal' : 'service' });
     },
     successResponse: {
       success: 'Added successfully',
@@ -123,21 +121,23 @@ export class MaintanenceFormComponent {
     removal: {
       when: () => this.rights.can('Delete'),
       confirmation: deletionQuestion,
-      deletion: reminderDeletion(),
+      deletion: createReminderDeletion(),
     },
   });
   protected readonly hasProvider = hasProvider;
-  protected readonly types = computed(() => {
-    const edited = this.reminder.editedRecord();
-    return edited ? [edited.type] : alertTypes;
+  /** The type of an existing reminder can't be changed. */
+  protected readonly availableTypes = computed(() => {
+    const editedReminder = this.reminder.editedRecord();
+    return editedReminder ? [editedReminder.type] : alertTypes;
   });
 
-  protected readonly channels = serverResource(() => this.preferences.loadChoices('Notification1'), []);
-  protected readonly canSendEmail = computed(() => haveEmail(this.channels.value()));
+  protected readonly notificationChannels = serverResource(() => this.preferences.loadChoices('Notification1'), []);
+  protected readonly canSendEmail = computed(() => includesEmail(this.notificationChannels.value()));
 
-  /** Typing an e-mail address also turns on notifications by e-mail. */
-  protected notifyByEmail() {
-    const { email, email1, email2 } = this.reminder.entries;
-    email().value.set(this.canSendEmail() && !!(email1().value() || email2().value()));
+  /** Turns notifications by e-mail on when the user types an address, and off when both addresses are empty. */
+  protected updateEmailNotification() {
+    const { notifyByEmail, email1, email2 } = this.reminder.entries;
+    const hasAddress = !!email1().value() || !!email2().value();
+    notifyByEmail().value.set(this.canSendEmail() && hasAddress);
   }
 }

@@ -3,8 +3,8 @@ import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { listResource } from '@app/services/server-resource';
 import { Session } from '@app/services/session/session';
-import { companyReminders, Reminder } from './reminder';
-import { fileColumns, reminderRegister } from './reminder-list';
+import { buildRemindersRequest, Reminder } from './reminder';
+import { createReminderTable, exportColumns } from './reminder-list';
 
 /** The reminders as a table, for desktops. */
 @Component({
@@ -15,10 +15,10 @@ import { fileColumns, reminderRegister } from './reminder-list';
 export class MaintanenceTableComponent {
   private readonly session = inject(Session);
 
-  private readonly reminders = listResource<Reminder>(() => companyReminders(this.session.user()));
+  private readonly reminders = listResource<Reminder>(() => buildRemindersRequest(this.session.user()));
 
   protected readonly table = {
-    ...reminderRegister(this.reminders),
-    exports: [excelFile('Maintanence', fileColumns), pdfFile('Maintanence', fileColumns)],
+    ...createReminderTable(this.reminders),
+    exports: [excelFile('Maintanence', exportColumns), pdfFile('Maintanence', exportColumns)],
   };
 }

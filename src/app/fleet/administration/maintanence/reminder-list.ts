@@ -4,9 +4,10 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { ServerResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
-import { deletionQuestion, Reminder, reminderDeletion } from './reminder';
+import { createReminderDeletion, deletionQuestion, noEmails, Reminder } from './reminder';
 
-const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
+/** The column of the alert type has different titles in the list and in exported files. */
+const buildColumns = (typeTitle: string): FieldColumn<Reminder>[] => [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'type', title: typeTitle },
   { field: 'emailId', title: 'E-Mail ID' },
@@ -14,21 +15,22 @@ const columns = (typeTitle: string): FieldColumn<Reminder>[] => [
   { field: 'state', title: 'Status' },
 ];
 
-export const fileColumns = columns('AlertType');
+export const exportColumns = buildColumns('AlertType');
 
-export function reminderRegister(rows: ServerResource<readonly Reminder[]>) {
+/** Creates the table of the company's reminders, where users add, edit and delete them. */
+export function createReminderTable(rows: ServerResource<readonly Reminder[]>) {
   const rights = inject(Rights);
   return crudTable<Reminder>({
     rows,
     key: 'eventId',
     emptyMessage: 'No reminders',
-    columns: columns('Alert Type'),
+    columns: buildColumns('Alert Type'),
     form: MaintanenceFormComponent,
     removal: {
       when: () => rights.can('Delete'),
       confirmation: deletionQuestion,
-      deletion: reminderDeletion(),
+      deletion: createReminderDeletion(),
     },
-    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, ','] } },
+    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, noEmails] } },
   });
 }

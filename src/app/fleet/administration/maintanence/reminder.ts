@@ -24,7 +24,7 @@ export interface Reminder {
   state: string;
 }
 
-const withProvider = [
+const typesWithProvider = [
   'Insurance',
   'Pollution',
   'RC',
@@ -33,8 +33,8 @@ const withProvider = [
   'Green Tax/Road Tax',
   'Speed governor',
 ];
-const renewals = [...withProvider, 'FC', 'Tax'];
-const services = [
+const renewalTypes = [...typesWithProvider, 'FC', 'Tax'];
+const serviceTypes = [
   'National Permit',
   'Tyre Change',
   'Odometer',
@@ -44,32 +44,43 @@ const services = [
   'General Service',
 ];
 
-export const alertTypes = [...renewals, ...services];
-export const isRenewal = (type: string) => renewals.includes(type);
-export const hasProvider = (type: string) => !type || withProvider.includes(type);
+export const alertTypes = [...renewalTypes, ...serviceTypes];
+export const isRenewalType = (type: string) => renewalTypes.includes(type);
+/** Whether reminders of this type have a provider. Until the user has chosen a type, the field is shown too. */
+export const hasProvider = (type: string) => !type || typesWithProvider.includes(type);
 
-/** Reminders are always sent as push notifications. E-mail is available too, unless the server's list omits it. */
-export const haveEmail = (channels: string[]) => !channels.length || channels.some(name => /mail/i.test(name));
+/** Whether the company's notification channels include e-mail. An empty list allows all channels. */
+export const includesEmail = (channels: string[]) => !channels.length || channels.some(name => /mail/i.test(name));
 
-/** The server expects "--" for a missing first address, and "," if there is no address at all. */
-export const joinEmails = (first: string, second: string) => (second ? `${first || '--'},${second}` : first || ',');
+const missingFirstEmail = '--';
+/** What the server stores for a reminder without e-mail addresses. */
+export const noEmails = ',';
 
-export function splitEmails(joined?: string | null) {
-  const [email1 = '', email2 = ''] = (joined ?? '').split(',');
-  return { email1: email1 === '--' ? '' : email1, email2 };
+/** Joins the e-mail addresses of a reminder in the format of the server. */
+export function joinEmails(email1: string, email2: string) {
+  if (!email1 && !email2) return noEmails;
+  if (!email2) return email1;
+  return `${email1 || missingFirstEmail},${email2}`;
 }
 
-/** Confirmation question before a reminder is deleted. */
+export function splitEmails(joinedEmails?: string | null) {
+  const [email1 = '', email2 = ''] = (joinedEmails ?? '').split(',');
+  return { email1: email1 === missingFirstEmail ? '' : email1, email2 };
+}
+
+/** Asked before a reminder is deleted. */
 export const deletionQuestion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
 
-export const companyReminders = ({ companyId, userId: branchId }: User) =>
+/** Builds the request for all reminders of a user's company. */
+export const buildRemindersRequest = ({ companyId, userId: branchId }: User) =>
   post('/device/maintenancedata', { companyId, branchId, eventId: 'all' });
 
-export function reminderDeletion(): Deletion<Reminder> {
+/** Describes how a reminder is deleted. */
+export function createReminderDeletion(): Deletion<Reminder> {
   const session = inject(Session);
   return {
     request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
     successMessage: 'Deleted successfully',
-    verifyInList: { listRequest: () => companyReminders(session.user()), idField: 'eventId' },
+    verifyInList: { listRequest: () => buildRemindersRequest(session.user()), idField: 'eventId' },
   };
 }

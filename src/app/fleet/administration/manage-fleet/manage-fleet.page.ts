@@ -26,7 +26,8 @@ const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } 
 export class ManageFleetPage {
   readonly pagecomp = input('');
 
-  protected readonly section = computed(
-    () => sections[this.pagecomp()]?.[phoneLayout.matches ? 'phone' : 'desktop'] ?? null,
-  );
+  protected readonly section = computed(() => {
+    const section = sections[this.pagecomp()];
+    return (phoneLayout.matches ? section?.phone : section?.desktop) ?? null;
+  });
 }

@@ -18,8 +18,8 @@ import { Session } from '@app/services/session/session';
   template: `
     <app-page heading="Change number">
       <form class="panel" [formRoot]="numbers">
-        <app-input label="Old phone number" type="tel" [formField]="numbers.old" />
-        <app-input label="New phone number" type="tel" [formField]="numbers.new" />
+        <app-input label="Old phone number" type="tel" [formField]="numbers.oldNumber" />
+        <app-input label="New phone number" type="tel" [formField]="numbers.newNumber" />
         <ion-button type="submit">Change number</ion-button>
       </form>
     </app-page>
@@ -34,38 +34,52 @@ export class ChangeNumberPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  private readonly draft = signal({ old: '', new: '' });
+  private readonly formValue = signal({ oldNumber: '', newNumber: '' });
 
-  protected readonly numbers = form(this.draft, { submission: { action: () => this.check() } });
+  protected readonly numbers = form(this.formValue, { submission: { action: () => this.changeNumber() } });
 
-  private async check() {
-    const account = this.session.user().userId;
-    const { old: oldNumber, new: newNumber } = this.draft();
-    const errorMessage = findNumberError(oldNumber, newNumber, this.session.getText('changedNumber') ?? account);
-    await (errorMessage ? this.dialogs.presentAlert('Phone_Number', errorMessage) : this.change(account, newNumber));
+  private async changeNumber() {
+    const accountId = this.session.user().userId;
+    const { oldNumber, newNumber } = this.formValue();
+    // The first phone number of an account is also its id.
+    const currentNumber = this.session.getText('changedNumber') ?? accountId;
+
+    const errorMessage = findNumberError({ oldNumber, newNumber, currentNumber });
+    if (errorMessage) await this.dialogs.presentAlert('Phone_Number', errorMessage);
+    else await this.confirmAndSaveNumber(accountId, newNumber);
   }
 
-  private async change(account: string, newNumber: string) {
+  private async confirmAndSaveNumber(accountId: string, newNumber: string) {
     const message = 'Are you sure? you want to change your number?';
     if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
-    const request = get('/login/changeNo', { corpId: account, contactNo: newNumber });
+
+    const request = get('/login/changeNo', { corpId: accountId, contactNo: newNumber });
     const response = await this.serverActions.withLoader(this.server.loadText(request));
-    const isChanged = response === 'Updated Successfully';
-    if (isChanged) await this.fleetSession.end();
-    const [header, text] = outcomes[response ?? ''] ?? ['Error', 'Try again after sometime'];
-    await this.dialogs.presentAlert(header, text, isChanged ? 'success' : 'refusal');
+    if (response === 'Updated Successfully') {
+      // The user has to log in again with the new number.
+      await this.fleetSession.end();
+      const text = 'Your Number is updated successfully and you can login with your new number.';
+      await this.dialogs.presentAlert('Success', text, 'success');
+    } else if (response === 'Already Exist') {
+      const text = 'It seems you have already used this number as a new number.';
+      await this.dialogs.presentAlert('Failure', text, 'refusal');
+    } else {
+      await this.dialogs.presentAlert('Error', 'Try again after sometime', 'refusal');
+    }
   }
 }
 
-const outcomes: Record<string, [string, string]> = {
-  'Updated Successfully': ['Success', 'Your Number is updated successfully and you can login with your new number.'],
-  'Already Exist': ['Failure', 'It seems you have already used this number as a new number.'],
-};
+interface PhoneNumbers {
+  oldNumber: string;
+  newNumber: string;
+  /** The number that is registered for the account now. */
+  currentNumber: string;
+}
 
-function findNumberError(oldNumber: string, newNumber: string, registered: string) {
+function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) {
   if (!oldNumber) return 'Please enter old phone number';
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
-  if (oldNumber !== registered) return 'Please enter valid old phone number';
+  if (oldNumber !== currentNumber) return 'Please enter valid old phone number';
   if (newNumber === oldNumber) return 'Old phone number should not be same as new phone number';
   return undefined;
 }

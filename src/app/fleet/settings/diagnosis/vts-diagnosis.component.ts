@@ -25,9 +25,9 @@ import { Server } from '@app/services/server/server';
       appFocusFirstEmpty
       label="IMEI"
       placeholder="Any part of the number"
-      [choices]="devices"
+      [choices]="imeis"
       [(value)]="imeiNo"
-      (typed)="search($event)"
+      (typed)="selectTypedImei($event)"
     />
     @if (imeiNo()) {
       <app-setting-group [heading]="imeiNo()">
@@ -64,19 +64,18 @@ import { Server } from '@app/services/server/server';
 export class VtsDiagnosisComponent {
   private readonly server = inject(Server);
 
-  protected readonly devices = choicesByKeyResource(() => get('/simcard/get/imei/list'), 'imeiNo');
+  protected readonly imeis = choicesByKeyResource(() => get('/simcard/get/imei/list'), 'imeiNo');
   protected readonly imeiNo = signal('');
   protected readonly record = serverResource(() => {
     const imeiNo = this.imeiNo();
     return imeiNo ? this.server.loadRecordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
   }, {});
 
-  /**
-   * Selects the device once its full IMEI is typed or pasted, and clears the selection while the text is incomplete.
-   */
-  protected search(text: string) {
-    const typed = text.trim();
-    this.imeiNo.set(this.devices.value().includes(typed) ? typed : '');
-    if (!typed) this.devices.reload();
+  /** Selects a device as soon as its full IMEI is typed or pasted. Clears the selection while the IMEI is incomplete. */
+  protected selectTypedImei(text: string) {
+    const typedImei = text.trim();
+    const isComplete = this.imeis.value().includes(typedImei);
+    this.imeiNo.set(isComplete ? typedImei : '');
+    if (!typedImei) this.imeis.reload();
   }
 }

@@ -29,36 +29,42 @@ export class DeviceSettings extends GeneralSettings {
   override readonly notificationResources = [this.pushStatus];
   readonly notificationsEnabled = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
-  setStartPage(tapped: StartPage) {
+  setStartPage(startPage: StartPage) {
+    // Without this, the start page that the server has stored for the user would replace this one.
     this.session.write('ownStartPage', 'true');
-    this.session.write('inItPage', tapped);
+    this.session.write('inItPage', startPage);
   }
 
-  findMapError(allowed: string[] | undefined) {
-    const isAllowed = Array.isArray(allowed) && allowed[0]?.toLowerCase() === 'googlemap';
-    return isAllowed ? undefined : 'Sorry your not able to use this function.';
+  findMapError(allowedMaps: string[] | undefined) {
+    const canChangeMap = Array.isArray(allowedMaps) && allowedMaps[0]?.toLowerCase() === 'googlemap';
+    return canChangeMap ? undefined : 'Sorry your not able to use this function.';
   }
 
-  setMap(kind: MapKind) {
-    this.session.write('map', kind);
-    location.replace(location.pathname);
+  setMap(map: MapKind) {
+    this.session.write('map', map);
+    restartApp();
   }
 
   async setNotifications(on: boolean) {
-    const setting = pathSegments(this.session.user().companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
-    const request = get(`/api/vts/update/company/settings${setting}`);
-    const { accepted, text } = await this.serverActions.send(request, {
+    const { companyId } = this.session.user();
+    const settingPath = pathSegments(companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
+    const request = get(`/api/vts/update/company/settings${settingPath}`);
+    const { accepted, text: serverText } = await this.serverActions.send(request, {
       successResponse: anyNonError(),
       showMessageAs: 'toast',
       loader: false,
       safeToRepeat: true,
     });
     if (!accepted) return;
+
     this.notificationsEnabled.set(on);
-    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${text}`, 'success');
+    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${serverText}`, 'success');
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {
     return this.server.send(put('/api/vts/company/assets/update/watchmode', { vin, value }));
   }
 }
+
+/** Reloads the app without the hash, so that it opens the start page. */
+const restartApp = () => location.replace(location.pathname);

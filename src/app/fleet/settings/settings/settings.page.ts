@@ -17,9 +17,9 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
 import { DeviceSettings } from './device-settings';
 
-const sections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Device inputs'] as const;
+const allSections = ['General', 'My account', 'Alerts', 'Temperature sensors', 'Device inputs'] as const;
 
-type Section = (typeof sections)[number];
+type Section = (typeof allSections)[number];
 
 /** All settings of the company or of one vehicle, in sections. */
 @Component({
@@ -50,27 +50,32 @@ export class SettingsPage {
 
   protected readonly isCompany = computed(() => this.type() === 'All');
   /** The company has no "Device inputs", because each device is wired differently. */
-  protected readonly sections = computed(() => (this.isCompany() ? sections.slice(0, -1) : sections));
+  protected readonly availableSections = computed<readonly Section[]>(() =>
+    this.isCompany() ? allSections.filter(section => section !== 'Device inputs') : allSections,
+  );
 
-  protected readonly opened = signal<Section>('General');
-  protected readonly section = computed(() => (this.sections().includes(this.opened()) ? this.opened() : 'General'));
+  private readonly selectedSection = signal<Section>('General');
+  protected readonly shownSection = computed(() =>
+    this.availableSections().includes(this.selectedSection()) ? this.selectedSection() : 'General',
+  );
 
   /** The vehicle shown in the field. Reset if the user decides to stay with unsaved changes. */
-  protected readonly vehicle = linkedSignal(this.selectedVehicle.record);
-  protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
+  protected readonly shownVehicle = linkedSignal(this.selectedVehicle.record);
+  protected readonly getPlateNumber = (vehicle: LiveRecord) => vehicle.plateNo;
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent(() => !this.fleet.loaded());
   }
 
-  protected async choose(vehicle: LiveRecord | undefined) {
-    this.vehicle.set(vehicle);
-    if (vehicle?.vin === this.selectedVehicle.vin() || (await this.unsavedPageChanges.confirmLeaving()))
-      this.selectedVehicle.select(vehicle);
-    else this.vehicle.set(this.selectedVehicle.record());
+  protected async selectVehicle(vehicle: LiveRecord | undefined) {
+    this.shownVehicle.set(vehicle);
+    const isSameVehicle = vehicle?.vin === this.selectedVehicle.vin();
+    const canChange = isSameVehicle || (await this.unsavedPageChanges.confirmLeaving());
+    if (canChange) this.selectedVehicle.select(vehicle);
+    else this.shownVehicle.set(this.selectedVehicle.record());
   }
 
-  protected async open(section: Section) {
-    if (await this.unsavedPageChanges.confirmLeaving()) this.opened.set(section);
+  protected async openSection(section: Section) {
+    if (await this.unsavedPageChanges.confirmLeaving()) this.selectedSection.set(section);
   }
 }

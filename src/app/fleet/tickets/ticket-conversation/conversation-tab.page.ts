@@ -20,7 +20,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { serverResource } from '@app/services/server-resource';
 import { Session } from '@app/services/session/session';
-import { Helpdesk, noTickets, Ticket } from '../helpdesk';
+import { Helpdesk, noTicketsPlaceholder, Ticket } from '../helpdesk';
 import { AddTicketComponent } from '../ticket/add-ticket.component';
 import { TicketconnectorComponent } from '../ticket/ticketconnector.component';
 import { ConversationComponent } from './conversation.component';
@@ -31,25 +31,31 @@ import { ConversationComponent } from './conversation.component';
   imports: [ConversationComponent, IonButton, IonIcon, NgTemplateOutlet, PopupComponent, TicketconnectorComponent],
   template: `
     @if (popup) {
-      <app-popup size="large" fills [heading]="open().subject">
+      <app-popup size="large" fills [heading]="openTicket().subject">
         <ng-container [ngTemplateOutlet]="conversation" />
         <ion-button foot="start" fill="outline" (click)="addTicket()">New ticket</ion-button>
       </app-popup>
     } @else {
       <header>
-        <button type="button" class="icon-button" aria-label="Close conversation" (click)="leave()">
+        <button type="button" class="icon-button" aria-label="Close conversation" (click)="close()">
           <ion-icon name="arrow-back-outline" aria-hidden="true" />
         </button>
-        <h2>{{ open().subject }}</h2>
+        <h2>{{ openTicket().subject }}</h2>
       </header>
       <ng-container [ngTemplateOutlet]="conversation" />
     }
     <ng-template #conversation>
-      @for (ticket of tickets(); track ticket.id) {
-        <section><app-ticketconnector [items]="ticket" (opened)="choose(ticket)" /></section>
+      @for (ticket of listedTickets(); track ticket.id) {
+        <section><app-ticketconnector [items]="ticket" (opened)="switchToTicket(ticket)" /></section>
       }
-      @for (ticket of [open().id]; track ticket) {
-        <app-conversation inTab noMicrophone="Audio can't play" [ticket]="ticket" [draft]="draftFor(ticket)" />
+      <!-- The loop creates a new conversation for each ticket. -->
+      @for (ticketId of [openTicket().id]; track ticketId) {
+        <app-conversation
+          inTab
+          noMicrophoneMessage="Audio can't play"
+          [ticketId]="ticketId"
+          [draft]="getDraft(ticketId)"
+        />
       }
     </ng-template>
   `,
@@ -90,65 +96,75 @@ export class ConversationTabPage {
 
   readonly id = input.required<string>();
   readonly sub = input.required<string>();
-  readonly left = output();
+  readonly closed = output();
 
   private readonly conversation = viewChild(ConversationComponent);
-  protected readonly open = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
+  protected readonly openTicket = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
 
-  private readonly contact = serverResource(() => {
+  private readonly contactStatus = serverResource<ContactStatus>(() => {
+    // Reading the id loads the contact again whenever another ticket is selected in the list.
     this.id();
-    return this.helpdesk.ownContact().pipe(
-      map(contact => contact ?? 'none'),
+    return this.helpdesk.loadAndStoreContactId().pipe(
+      map((contactId): ContactStatus => (contactId === undefined ? 'missing' : 'found')),
       catchError(() => of(null)),
     );
-  }, undefined);
+  }, 'unknown');
   /** A ticket that the user has added here and not opened yet. */
   private readonly addedTicket = signal<Ticket | undefined>(undefined);
-  protected readonly tickets = computed(() => {
+  /** The tickets above the conversation. */
+  protected readonly listedTickets = computed(() => {
     const addedTicket = this.addedTicket();
     if (addedTicket) return [addedTicket];
-    return this.contact.value() === 'none' ? [noTickets] : [];
+    return this.contactStatus.value() === 'missing' ? [noTicketsPlaceholder] : [];
   });
 
-  /** The unsent text for each ticket. */
+  /** The unsent texts by ticket. */
   private readonly drafts = new Map<string, WritableSignal<string>>();
 
   constructor() {
     guardUnsavedChanges({ hasUnsavedChanges: () => this.hasOtherDrafts() });
   }
 
-  protected draftFor(ticket: string) {
-    const draft = this.drafts.get(ticket) ?? signal('');
-    this.drafts.set(ticket, draft);
+  /** Returns the unsent text for a ticket, which is empty at first. */
+  protected getDraft(ticketId: string) {
+    const draft = this.drafts.get(ticketId) ?? signal('');
+    this.drafts.set(ticketId, draft);
     return draft;
   }
 
   protected async addTicket() {
     this.addedTicket.set(await this.popups.open(AddTicketComponent));
-    this.contact.reload();
+    this.contactStatus.reload();
   }
 
-  /** Asks before files or a recording are discarded by opening another ticket. Typed text is kept in `drafts`. */
-  async mayChange(ticket: string) {
-    return ticket === this.open().id || !this.conversation()?.holdsFiles() || this.questions.confirmLeaving();
+  /**
+   * Returns whether this ticket may be opened. Asks first if that would discard files or a recording. Typed text is kept
+   * in `drafts`.
+   */
+  async confirmOpening(ticketId: string) {
+    const isOpen = ticketId === this.openTicket().id;
+    return isOpen || !this.conversation()?.hasUnsentFiles() || this.questions.confirmLeaving();
   }
 
-  protected async leave() {
-    const holdsReply = this.hasOtherDrafts() || this.conversation()?.holdsReply();
-    if (!holdsReply || (await this.questions.confirmLeaving())) this.left.emit();
+  protected async close() {
+    const hasUnsentReply = this.hasOtherDrafts() || this.conversation()?.hasUnsentReply();
+    if (!hasUnsentReply || (await this.questions.confirmLeaving())) this.closed.emit();
   }
 
   /** Whether there is unsent text for another ticket than the open one. */
   private hasOtherDrafts() {
-    return [...this.drafts].some(([ticket, draft]) => draft() && ticket !== this.open().id);
+    return [...this.drafts].some(([ticketId, draft]) => draft() && ticketId !== this.openTicket().id);
   }
 
-  protected async choose({ id, subject }: Ticket) {
-    if (!(await this.mayChange(String(id)))) return;
-    const chosen = { id: String(id), subject };
-    this.session.write('coversationId', chosen.id);
-    this.session.write('subject', subject);
+  protected async switchToTicket(ticket: Ticket) {
+    const ticketId = String(ticket.id);
+    if (!(await this.confirmOpening(ticketId))) return;
+    this.session.write('coversationId', ticketId);
+    this.session.write('subject', ticket.subject);
     this.addedTicket.set(undefined);
-    this.open.set(chosen);
+    this.openTicket.set({ id: ticketId, subject: ticket.subject });
   }
 }
+
+/** Whether the company has a contact in the helpdesk. */
+type ContactStatus = 'found' | 'missing' | 'unknown';

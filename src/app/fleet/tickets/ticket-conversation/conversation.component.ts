@@ -23,8 +23,8 @@ import { serverResource } from '@app/services/server-resource';
 import { isLink } from '@app/services/open-link';
 import { phoneLayout } from '@app/services/phone/device';
 import { htmlToText } from '@app/services/html-to-text';
-import { Entry, Helpdesk } from '../helpdesk';
-import { recordVoice, VoiceRecording } from './voice-recording';
+import { Attachment, Entry, filesOnlyText, Helpdesk, ReplyContent } from '../helpdesk';
+import { startVoiceRecording, VoiceRecording } from './voice-recording';
 
 /** The messages of a ticket, and a form to reply with text, files or a voice recording. Recreated for each ticket. */
 @Component({
@@ -37,107 +37,134 @@ export class ConversationComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly helpdesk = inject(Helpdesk);
 
-  readonly ticket = input.required<string>();
+  readonly ticketId = input.required<string>();
   /** Error message if there is no microphone, or the user doesn't allow its use. */
-  readonly noMicrophone = input.required<string>();
+  readonly noMicrophoneMessage = input.required<string>();
   /**
-   * Whether this is beside the list of tickets. If so, it shows an acknowledgement, and single files can be removed.
+   * Whether the conversation was opened from the list of tickets, not on its own page. If so, it shows an
+   * acknowledgement, and the user can remove single files.
    */
   readonly inTab = input(false, { transform: booleanAttribute });
   /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */
   readonly draft = input(signal(''));
-  /** URL of a picture that the user has pressed. */
-  readonly enlarged = output<string>();
+  /** Emits the URL of a picture that the user has pressed. */
+  readonly picturePressed = output<string>();
 
-  protected readonly entries = serverResource<Entry[]>(
-    () => this.helpdesk.conversation(this.ticket(), this.inTab()).pipe(catchError(() => of(null))),
-    [],
-  );
-  protected readonly messages = computed(() => this.entries.value().map(toMessage));
+  protected readonly conversation = serverResource<Entry[]>(() => {
+    const messages = this.helpdesk.loadConversation(this.ticketId(), { checksSecondPage: this.inTab() });
+    return messages.pipe(catchError(() => of(null)));
+  }, []);
+  protected readonly messages = computed(() => this.conversation.value().map(toShownMessage));
   protected readonly isAcknowledged = computed(() => this.inTab() && this.messages().length === 1);
 
+  protected readonly draftText = computed(() => this.draft()());
   protected readonly files = signal<readonly File[]>([]);
-  protected readonly chosenName = signal('');
+  protected readonly lastFileName = signal('');
+  protected readonly recording = signal<VoiceRecording | 'starting' | undefined>(undefined);
   protected readonly isSending = signal(false);
-  protected readonly voice = signal<VoiceRecording | 'asked' | undefined>(undefined);
-  /** Whether there are unsent files or a recording, which are lost when this conversation closes. */
-  readonly holdsFiles = computed(() => !!this.files().length || !!this.voice());
-  readonly holdsReply = computed(() => this.holdsFiles() || !!this.draft()());
+  protected readonly canSend = computed(() => !this.isSending() && (!!this.draftText() || !!this.files().length));
   /** The text that is being sent. The user may continue typing after it. */
-  private readonly sent = signal('');
-  protected readonly canSend = computed(() => !this.isSending() && (!!this.draft()() || !!this.files().length));
+  private readonly textInFlight = signal('');
 
-  private readonly field = viewChild.required<ElementRef<HTMLElement>>('reply');
-  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
-  private isLeft = false;
+  /** Whether there are unsent files or a recording, which are lost when this conversation closes. */
+  readonly hasUnsentFiles = computed(() => !!this.files().length || !!this.recording());
+  readonly hasUnsentReply = computed(() => this.hasUnsentFiles() || !!this.draftText());
+
+  private readonly textField = viewChild.required<ElementRef<HTMLElement>>('reply');
+  private readonly messageList = viewChild<ElementRef<HTMLElement>>('list');
+  /** Replies that may have been added, although the helpdesk did not confirm them. */
+  private readonly unconfirmedReplies = new Set<UnconfirmedReply>();
+  private isDestroyed = false;
 
   constructor() {
-    const isSending = () => !!this.sent() && this.sent() === this.draft()() && !this.holdsFiles();
-    // A popup would stay open until the helpdesk responds, which may take minutes. So it asks the user instead.
-    const isInPopup = !!inject(Popup, { optional: true });
-    guardUnsavedChanges({ hasUnsavedChanges: this.holdsReply, isSending: isInPopup ? undefined : isSending });
+    this.warnBeforeLosingReply();
     afterRenderEffect(() => {
-      const list = this.messages().length && this.list()?.nativeElement;
-      if (list) list.scrollTop = list.scrollHeight;
+      const hasMessages = this.messages().length > 0;
+      const list = this.messageList()?.nativeElement;
+      if (hasMessages && list) list.scrollTop = list.scrollHeight;
     });
     inject(DestroyRef).onDestroy(() => {
-      this.isLeft = true;
-      const voice = this.voice();
-      if (typeof voice === 'object') voice.drop();
+      this.isDestroyed = true;
+      const recording = this.recording();
+      if (typeof recording === 'object') recording.discard();
     });
   }
 
-  protected attach(chooser: HTMLInputElement) {
-    const chosen = [...chooser.files!];
-    if (!chosen.length) return;
-    this.chosenName.set(chooser.value.split('\\').at(-1)!);
-    this.files.update(files => [...files, ...chosen]);
-    chooser.value = '';
+  private warnBeforeLosingReply() {
+    const isWholeReplyInFlight = () =>
+      !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
+    // Popups can't be closed while `isSending` is true, and the helpdesk may take minutes to respond. So they ask the user
+    // instead.
+    const isInPopup = !!inject(Popup, { optional: true });
+    guardUnsavedChanges({
+      hasUnsavedChanges: this.hasUnsentReply,
+      isSending: isInPopup ? undefined : isWholeReplyInFlight,
+    });
   }
 
-  protected remove(file: File) {
-    this.files.update(files => files.filter(other => other !== file));
+  protected attachFiles(fileInput: HTMLInputElement) {
+    const newFiles = [...fileInput.files!];
+    if (!newFiles.length) return;
+    // Browsers put "C:\fakepath\" before the name.
+    this.lastFileName.set(fileInput.value.split('\\').at(-1)!);
+    this.files.update(files => [...files, ...newFiles]);
+    // Without this, the same file could not be chosen again.
+    fileInput.value = '';
   }
 
-  /**
-   * Sends the files if there are any, otherwise the text. The text stays in the field until it is sent by itself.
-   * Anything typed while a text is being sent stays too.
-   */
+  protected removeFile(removedFile: File) {
+    this.files.update(files => files.filter(file => file !== removedFile));
+  }
+
+  /** Sends the files if there are any, otherwise the text. The text stays in the field until it is sent by itself. */
   protected async send() {
     if (!this.canSend()) return;
-    const [files, draft] = [this.files(), this.draft()];
-    const text = draft();
     this.focusTextField();
-    if (files.length) {
-      if (await this.reply(files)) this.files.update(held => held.filter(file => !files.includes(file)));
-    } else {
-      this.sent.set(text);
-      if (await this.reply(text)) draft.update(held => (held.startsWith(text) ? held.slice(text.length) : held));
-      this.sent.set('');
-    }
+    if (this.files().length) await this.sendFiles();
+    else await this.sendText();
   }
 
-  protected async record() {
-    this.voice.set('asked');
+  private async sendFiles() {
+    const sentFiles = this.files();
+    const isSent = await this.sendReply(sentFiles);
+    if (isSent) this.files.update(files => files.filter(file => !sentFiles.includes(file)));
+  }
+
+  /** Sends the text and removes it from the field. Anything that the user types in the meantime stays. */
+  private async sendText() {
+    const draft = this.draft();
+    const sentText = draft();
+    this.textInFlight.set(sentText);
+    const isSent = await this.sendReply(sentText);
+    if (isSent) draft.update(text => (text.startsWith(sentText) ? text.slice(sentText.length) : text));
+    this.textInFlight.set('');
+  }
+
+  protected async startRecording() {
+    this.recording.set('starting');
     this.focusTextField();
     try {
-      const voice = await recordVoice();
-      if (this.isLeft) voice.drop();
-      else this.voice.set(voice);
+      const recording = await startVoiceRecording();
+      if (this.isDestroyed) recording.discard();
+      else this.recording.set(recording);
     } catch {
-      this.voice.set(undefined);
-      void this.dialogs.presentToast(this.noMicrophone(), 'refusal');
+      this.recording.set(undefined);
+      void this.dialogs.presentToast(this.noMicrophoneMessage(), 'refusal');
     }
   }
 
   /** Stops the recording and sends it. If that fails, adds it to the files, so that the user can retry. */
-  protected async stop(voice: VoiceRecording) {
-    this.voice.set(undefined);
+  protected async stopAndSendRecording(recording: VoiceRecording) {
+    this.recording.set(undefined);
     this.isSending.set(true);
     this.focusTextField();
-    const file = await voice.stop().catch(() => undefined);
-    if (file && !(await this.reply([file]))) this.files.update(files => [...files, file]);
-    if (!file) void this.dialogs.presentToast('Please try again', 'refusal');
+    const file = await recording.stop().catch(() => undefined);
+    if (file) {
+      const isSent = await this.sendReply([file]);
+      if (!isSent) this.files.update(files => [...files, file]);
+    } else {
+      void this.dialogs.presentToast('Please try again', 'refusal');
+    }
     this.isSending.set(false);
   }
 
@@ -146,55 +173,81 @@ export class ConversationComponent {
    * open.
    */
   private focusTextField() {
-    if (!phoneLayout.matches) this.field().nativeElement.focus();
+    if (!phoneLayout.matches) this.textField().nativeElement.focus();
   }
 
-  /** Replies without a confirmation, which may have been added. `length` is the number of messages before the reply. */
-  private unconfirmedReplies: readonly { content: string | readonly File[]; length: number }[] = [];
-
-  /**
-   * Sends a reply and returns whether it was added. On a retry, first checks whether the earlier attempt has succeeded,
-   * so that the reply isn't added twice.
-   */
-  private async reply(content: string | readonly File[]) {
+  /** Sends a reply, shows the result and reloads the messages. Returns whether the reply was added. */
+  private async sendReply(content: ReplyContent) {
     this.isSending.set(true);
-    const ticket = this.ticket();
-    const earlierAttempt = this.unconfirmedReplies.find(reply => isSame(reply.content, content));
-    const length = this.entries.loaded() ? this.entries.value().length : Infinity;
-    const isAlreadyAdded =
-      !!earlierAttempt &&
-      (await this.helpdesk.responseOrUndefined(this.helpdesk.hasReply(ticket, content, earlierAttempt.length)));
-    const isAdded =
-      isAlreadyAdded === false
-        ? await this.helpdesk.responseOrUndefined(this.helpdesk.reply(ticket, content))
-        : isAlreadyAdded;
-    const others = this.unconfirmedReplies.filter(reply => reply !== earlierAttempt);
-    this.unconfirmedReplies = isAdded ? others : [...others, earlierAttempt ?? { content, length }];
+    const isAdded = await this.addReplyOnce(content);
     this.isSending.set(false);
     // Reload after a failure too: the reply may have been added although the response was lost.
-    if (!this.isLeft) this.entries.reload();
-    if (isAdded === undefined) return false;
+    if (!this.isDestroyed) this.conversation.reload();
     if (isAdded) void this.dialogs.presentToast('Sent successfully', 'success');
-    else void this.dialogs.presentToast('Please try again', 'refusal');
+    // Without a response, the user has already seen an error message.
+    if (isAdded === false) void this.dialogs.presentToast('Please try again', 'refusal');
+    return !!isAdded;
+  }
+
+  /**
+   * Adds a reply, unless an earlier attempt has already added it. Returns whether the ticket has the reply now, or
+   * `undefined` without a response.
+   */
+  private async addReplyOnce(content: ReplyContent) {
+    const ticketId = this.ticketId();
+    const earlierAttempt = [...this.unconfirmedReplies].find(reply => isSameContent(reply.content, content));
+    if (earlierAttempt) {
+      const { earlierMessageCount } = earlierAttempt;
+      const isAlreadyAdded = await this.helpdesk.trySend(
+        this.helpdesk.hasReply(ticketId, content, earlierMessageCount),
+      );
+      if (isAlreadyAdded === undefined) return undefined;
+      if (isAlreadyAdded) {
+        this.unconfirmedReplies.delete(earlierAttempt);
+        return true;
+      }
+    }
+
+    const attempt = earlierAttempt ?? { content, earlierMessageCount: this.countMessages() };
+    this.unconfirmedReplies.add(attempt);
+    const isAdded = await this.helpdesk.trySend(this.helpdesk.addReply(ticketId, content));
+    if (isAdded) this.unconfirmedReplies.delete(attempt);
     return isAdded;
+  }
+
+  /**
+   * Returns `Infinity` if the messages have not loaded, so that a retry never mistakes an older message for the reply.
+   */
+  private countMessages() {
+    return this.conversation.loaded() ? this.conversation.value().length : Infinity;
   }
 }
 
-function isSame(...contents: (string | readonly File[])[]) {
-  const [one, other] = contents.map(content => [content].flat());
-  return one.length === other.length && one.every((part, at) => part === other[at]);
+interface UnconfirmedReply {
+  content: ReplyContent;
+  /** The number of messages before the first attempt to send the reply. */
+  earlierMessageCount: number;
 }
 
-/** Prepares a message for the template. Replies with files have "." as their text, which is left out. */
-function toMessage({ author, body, created_at, attachments: attached }: Entry) {
-  const attachments = attached ?? [];
+function isSameContent(first: ReplyContent, second: ReplyContent) {
+  if (typeof first === 'string' || typeof second === 'string') return first === second;
+  return first.length === second.length && first.every((file, i) => file === second[i]);
+}
+
+function toShownMessage({ author, body, created_at, attachments }: Entry) {
+  const files = attachments ?? [];
+  const hasText = !files.length || body !== filesOnlyText;
   return {
     author,
     time: toSortableDate(created_at),
-    text: attachments.length && body === '.' ? '' : htmlToText(body ?? ''),
-    attachments: attachments.map(attachment => {
-      const url = Object.values(attachment).find(isLink);
-      return { name: attachment.name || url, url, kind: attachment.content_type?.split('/')[0] };
-    }),
+    text: hasText ? htmlToText(body ?? '') : '',
+    attachments: files.map(toShownAttachment),
   };
+}
+
+function toShownAttachment(attachment: Attachment) {
+  // The key of the URL varies.
+  const url = Object.values(attachment).find(isLink);
+  const mediaType = attachment.content_type?.split('/')[0];
+  return { name: attachment.name || url, url, mediaType };
 }

@@ -15,11 +15,11 @@ import { ImageConversationComponent } from './image-conversation.component';
     <app-page fills [heading]="subject || 'Ticket'">
       @if (!hasHelpdesk) {
         <app-nodata-image>No helpdesk is set up.</app-nodata-image>
-      } @else if (ticket) {
+      } @else if (ticketId) {
         <app-conversation
-          noMicrophone="Audio device not supported"
-          [ticket]="ticket"
-          (enlarged)="enlargeImage($event)"
+          noMicrophoneMessage="Audio device not supported"
+          [ticketId]="ticketId"
+          (picturePressed)="enlargeImage($event)"
         />
       } @else {
         <app-nodata-image>Choose a ticket in the list first.</app-nodata-image>
@@ -33,7 +33,7 @@ export class TicketConversationPage {
 
   protected readonly hasHelpdesk = hasHelpdesk();
   /** Read only once, so that opening a ticket in another browser tab doesn't change this page. */
-  protected readonly ticket = this.session.getText('coversationId');
+  protected readonly ticketId = this.session.getText('coversationId');
   protected readonly subject = this.session.getText('subject');
 
   protected enlargeImage(image: string) {

@@ -1,4 +1,4 @@
-import { wav } from './wav';
+import { encodeWav } from './wav';
 
 /** Samples per second. Enough for speech, and a minute takes less than 6 MB. */
 const sampleRate = 22_050;
@@ -8,31 +8,39 @@ export interface VoiceRecording {
   /** Ends the recording and returns it as a stereo WAV file. */
   stop(): Promise<File>;
   /** Discards the recording and releases the microphone. */
-  drop(): void;
+  discard(): void;
 }
 
 /** Starts a recording. Throws if there is no microphone, or the user doesn't allow its use. */
-export async function recordVoice(): Promise<VoiceRecording> {
+export async function startVoiceRecording(): Promise<VoiceRecording> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const releaseMicrophone = () => stream.getTracks().forEach(track => track.stop());
+
   const recorder = new MediaRecorder(stream);
-  const parts: Blob[] = [];
-  recorder.addEventListener('dataavailable', ({ data }) => parts.push(data));
-  const ended = new Promise(resolve => recorder.addEventListener('stop', resolve, { once: true }));
-  const drop = () => stream.getTracks().forEach(track => track.stop());
+  const chunks: Blob[] = [];
+  recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
+  const recorderStopped = new Promise(resolve => recorder.addEventListener('stop', resolve, { once: true }));
   recorder.start();
 
   return {
-    drop,
+    discard: releaseMicrophone,
     async stop() {
-      const lastModified = Date.now();
+      const stoppedAt = Date.now();
       if (recorder.state !== 'inactive') recorder.stop();
-      await ended;
-      drop();
-      const recorded = await new Blob(parts).arrayBuffer();
-      const sound = await new OfflineAudioContext(2, 1, sampleRate).decodeAudioData(recorded);
-      const left = sound.getChannelData(0);
-      const right = sound.numberOfChannels > 1 ? sound.getChannelData(1) : left;
-      return new File([wav(left, right, sampleRate)], 'recording.wav', { type: 'audio/wav', lastModified });
+      await recorderStopped;
+      releaseMicrophone();
+      const wav = await convertToWav(new Blob(chunks));
+      return new File([wav], 'recording.wav', { type: 'audio/wav', lastModified: stoppedAt });
     },
   };
+}
+
+async function convertToWav(recording: Blob) {
+  const compressedAudio = await recording.arrayBuffer();
+  // The context is only needed for decoding, so its length doesn't matter.
+  const context = new OfflineAudioContext({ numberOfChannels: 2, length: 1, sampleRate });
+  const audio = await context.decodeAudioData(compressedAudio);
+  const left = audio.getChannelData(0);
+  const right = audio.numberOfChannels > 1 ? audio.getChannelData(1) : left;
+  return encodeWav(left, right, sampleRate);
 }

@@ -1,30 +1,64 @@
-const headerLength = 44;
+const channelCount = 2;
 const bytesPerSample = 2;
+const bytesPerFrame = channelCount * bytesPerSample;
+const headerLength = 44;
+/** The length of the first two fields, "RIFF" and the file length. The file length doesn't include them. */
+const riffHeaderLength = 8;
+const formatLength = 16;
+const uncompressedFormat = 1;
 
 /** Encodes two channels with samples between -1 and 1 as a stereo WAV file. Louder samples are clipped. */
-export function wav(left: Float32Array, right: Float32Array, sampleRate: number) {
-  const bytesPerFrame = 2 * bytesPerSample;
-  const length = left.length * bytesPerFrame;
-  const file = new DataView(new ArrayBuffer(headerLength + length));
-  const write = (at: number, text: string) => [...text].forEach((c, i) => file.setUint8(at + i, c.charCodeAt(0)));
-  write(0, 'RIFF');
-  file.setUint32(4, headerLength - 8 + length, true);
-  write(8, 'WAVEfmt ');
-  file.setUint32(16, 16, true);
-  file.setUint16(20, 1, true);
-  file.setUint16(22, 2, true);
-  file.setUint32(24, sampleRate, true);
-  file.setUint32(28, sampleRate * bytesPerFrame, true);
-  file.setUint16(32, bytesPerFrame, true);
-  file.setUint16(34, bytesPerSample * 8, true);
-  write(36, 'data');
-  file.setUint32(40, length, true);
-  left.forEach((sample, i) => {
-    const at = headerLength + i * bytesPerFrame;
-    file.setInt16(at, toInteger(sample), true);
-    file.setInt16(at + bytesPerSample, toInteger(right[i]), true);
+export function encodeWav(left: Float32Array, right: Float32Array, sampleRate: number) {
+  const dataLength = left.length * bytesPerFrame;
+  const fileLength = headerLength + dataLength;
+  const { buffer, writeText, writeUint16, writeUint32, writeInt16 } = createBinaryWriter(fileLength);
+
+  writeText('RIFF');
+  writeUint32(fileLength - riffHeaderLength);
+  writeText('WAVE');
+
+  writeText('fmt ');
+  writeUint32(formatLength);
+  writeUint16(uncompressedFormat);
+  writeUint16(channelCount);
+  writeUint32(sampleRate);
+  writeUint32(sampleRate * bytesPerFrame);
+  writeUint16(bytesPerFrame);
+  writeUint16(bytesPerSample * 8);
+
+  writeText('data');
+  writeUint32(dataLength);
+  left.forEach((leftSample, i) => {
+    writeInt16(toInteger(leftSample));
+    writeInt16(toInteger(right[i]));
   });
-  return file.buffer;
+  return buffer;
+}
+
+/** Returns functions that write one value after the other into a buffer, in the byte order of WAV files. */
+function createBinaryWriter(length: number) {
+  const buffer = new ArrayBuffer(length);
+  const view = new DataView(buffer);
+  const isLittleEndian = true;
+  let position = 0;
+  return {
+    buffer,
+    writeText(text: string) {
+      for (const letter of text) view.setUint8(position++, letter.charCodeAt(0));
+    },
+    writeUint32(value: number) {
+      view.setUint32(position, value, isLittleEndian);
+      position += 4;
+    },
+    writeUint16(value: number) {
+      view.setUint16(position, value, isLittleEndian);
+      position += 2;
+    },
+    writeInt16(value: number) {
+      view.setInt16(position, value, isLittleEndian);
+      position += 2;
+    },
+  };
 }
 
 const toInteger = (sample: number) => Math.round(Math.max(-1, Math.min(1, sample)) * 0x7fff);

@@ -36,54 +36,72 @@ export class AddTicketComponent {
 
   protected readonly ticket = recordForm({
     defaults: () => ({ subject: '', description: '' }),
-    save: entries => this.createTicket(entries),
+    save: formValue => this.createTicket(formValue),
     afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
 
-  /** The entries of the last attempt. On a retry, the ticket may exist already, because only the response was lost. */
-  private lastAttempt?: object;
+  /**
+   * The form value of the last attempt, to recognise a retry. The ticket may exist then, because only the response was
+   * lost.
+   */
+  private lastFormValue?: TicketFormValue;
 
-  private async createTicket(entries: { subject: string; description: string }): Promise<Ticket | undefined> {
-    const contact = this.session.getData('requesterId') ?? (await this.addContact());
-    if (!contact) return undefined;
-    const existingTicket =
-      this.lastAttempt === entries
-        ? await this.helpdesk.responseOrUndefined(this.helpdesk.newTicket(contact, entries.subject))
-        : null;
-    if (existingTicket === undefined) return undefined;
-    this.lastAttempt = entries;
-    const filed =
-      existingTicket ?? (await this.helpdesk.responseOrUndefined(this.helpdesk.addTicket(contact, entries)));
-    if (!filed) return undefined;
-    if (filed.subject !== entries.subject) {
-      return this.refuse('The helpdesk did not confirm the ticket. Please check the list before you send it again.');
+  private async createTicket(formValue: TicketFormValue): Promise<Ticket | undefined> {
+    const contactId = this.session.getData('requesterId') ?? (await this.addContact());
+    if (!contactId) return undefined;
+
+    const isRetry = this.lastFormValue === formValue;
+    const existingTickets = isRetry
+      ? await this.helpdesk.trySend(this.helpdesk.loadNewTickets(contactId, formValue.subject))
+      : [];
+    // If this check has failed, don't add the ticket, because it may exist.
+    if (!existingTickets) return undefined;
+
+    this.lastFormValue = formValue;
+    const ticket = existingTickets[0] ?? (await this.helpdesk.trySend(this.helpdesk.addTicket(contactId, formValue)));
+    if (!ticket) return undefined;
+    if (ticket.subject !== formValue.subject) {
+      return this.showError('The helpdesk did not confirm the ticket. Please check the list before you send it again.');
     }
     void this.dialogs.presentToast('Ticket created successfully', 'success');
-    return filed as Ticket;
+    return ticket as Ticket;
   }
 
+  /** Adds the company as a contact. Returns the contact's id, or `undefined` after showing an error message. */
   private async addContact() {
     const { sessionNumber } = this.session;
     const { companyId, userId: userName } = this.session.user();
     const profile = await this.progress.track(
       this.server.loadRecord<Profile>(post('/user/getUserDetails', { userName, companyId })),
     );
-    if (!profile) return this.refuse(noResponseText);
-    const { fax: email, contactNo: mobile } = Object.keys(profile).length ? profile : { fax: '' };
-    if (email === '') return this.refuse('Please update the email id and phone number in your profile');
-    if (email == null) return this.refuse('Email id not available please add email in your profile');
-    if (mobile == null) return this.refuse('Mobile id not available please add contact number in your profile');
-    const contact = await this.helpdesk.responseOrUndefined(
-      this.helpdesk.addContact({ name: companyId, email, mobile: String(mobile) }),
+    if (!profile) return this.showError(noResponseText);
+
+    const { fax: email, contactNo: phoneNumber } = profile;
+    const isEmptyProfile = !Object.keys(profile).length;
+    if (isEmptyProfile || email === '') {
+      return this.showError('Please update the email id and phone number in your profile');
+    }
+    if (email == null) return this.showError('Email id not available please add email in your profile');
+    if (phoneNumber == null) {
+      return this.showError('Mobile id not available please add contact number in your profile');
+    }
+
+    const contact = await this.helpdesk.trySend(
+      this.helpdesk.addContact({ name: companyId, email, mobile: String(phoneNumber) }),
     );
-    // Another company may have logged in during the request.
-    if (!contact?.id || this.session.sessionNumber !== sessionNumber) return undefined;
+    const isSameSession = this.session.sessionNumber === sessionNumber;
+    if (!contact?.id || !isSameSession) return undefined;
     this.session.write('requesterId', contact.id);
     return contact.id;
   }
 
-  private refuse(reason: string) {
-    void this.dialogs.presentToast(reason, 'refusal');
+  private showError(message: string) {
+    void this.dialogs.presentToast(message, 'refusal');
     return undefined;
   }
+}
+
+interface TicketFormValue {
+  subject: string;
+  description: string;
 }

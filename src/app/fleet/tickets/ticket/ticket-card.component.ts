@@ -10,12 +10,17 @@ import { ConversationTabPage } from '../ticket-conversation/conversation-tab.pag
 import { AddTicketComponent } from './add-ticket.component';
 import { TicketconnectorComponent } from './ticketconnector.component';
 
+interface SelectedTicket {
+  id: string;
+  subject: string;
+}
+
 /** The company's tickets. The conversation of the selected one opens beside them, on phones in a popup. */
 @Component({
   selector: 'app-ticket-card',
   imports: [ResourceStatusComponent, ConversationTabPage, TicketconnectorComponent],
   template: `
-    <section [class.beside]="chosen()">
+    <section [class.beside]="selectedTicket()">
       <app-resource-status fills [resource]="tickets" emptyMessage="No Tickets Available">
         <div class="tickets">
           @for (ticket of tickets.value(); track ticket.id) {
@@ -24,8 +29,8 @@ import { TicketconnectorComponent } from './ticketconnector.component';
         </div>
       </app-resource-status>
     </section>
-    @if (chosen(); as ticket) {
-      <app-conversation-tab [id]="ticket.id" [sub]="ticket.subject" (left)="goBack()" />
+    @if (selectedTicket(); as ticket) {
+      <app-conversation-tab [id]="ticket.id" [sub]="ticket.subject" (closed)="goBack()" />
     }
   `,
   styles: `
@@ -87,35 +92,45 @@ export class TicketCardComponent {
 
   protected readonly tickets = serverResource<Ticket[]>(
     () =>
-      this.helpdesk.ownContact().pipe(
-        switchMap(contact => (contact ? this.helpdesk.ticketsOf(contact) : of([]))),
+      this.helpdesk.loadAndStoreContactId().pipe(
+        switchMap(contactId => (contactId ? this.helpdesk.loadTickets(contactId) : of([]))),
         catchError(() => of(null)),
       ),
     [],
   );
   private readonly conversation = viewChild(ConversationTabPage);
-  /** The selected ticket on desktops. Phones open a popup instead. */
-  protected readonly chosen = signal<{ id: string; subject: string } | undefined>(undefined);
+  /** The ticket whose conversation is shown beside the list. Phones open a popup instead. */
+  protected readonly selectedTicket = signal<SelectedTicket | undefined>(undefined);
 
+  /** Opens the form for a new ticket. */
   async openModel() {
     await this.popups.open(AddTicketComponent);
     this.tickets.reload();
   }
 
-  protected async getConversation(ticket: Ticket) {
-    const [id, subject] = [String(ticket.id), ticket.subject];
-    if (phoneLayout.matches) {
-      await this.popups.open(ConversationTabPage, { id, sub: subject });
-      this.tickets.reload();
-      return;
-    }
-    if ((await this.conversation()?.mayChange(id)) === false) return;
-    this.session.write('coversationId', id);
-    this.session.write('subject', subject);
-    this.chosen.set({ id, subject });
+  /** Opens the conversation of a ticket. */
+  protected async getConversation({ id, subject }: Ticket) {
+    const ticket = { id: String(id), subject };
+    if (phoneLayout.matches) await this.openInPopup(ticket);
+    else await this.openBesideList(ticket);
   }
 
+  private async openInPopup({ id, subject }: SelectedTicket) {
+    await this.popups.open(ConversationTabPage, { id, sub: subject });
+    this.tickets.reload();
+  }
+
+  private async openBesideList(ticket: SelectedTicket) {
+    const openConversation = this.conversation();
+    const canOpen = !openConversation || (await openConversation.confirmOpening(ticket.id));
+    if (!canOpen) return;
+    this.session.write('coversationId', ticket.id);
+    this.session.write('subject', ticket.subject);
+    this.selectedTicket.set(ticket);
+  }
+
+  /** Closes the conversation. */
   protected goBack() {
-    this.chosen.set(undefined);
+    this.selectedTicket.set(undefined);
   }
 }

@@ -18,7 +18,7 @@ import { TicketCardComponent } from './ticket-card.component';
         <a bar routerLink="/ticket-conversation">{{ session.getText('subject') }}</a>
       }
       @if (hasHelpdesk) {
-        <ion-button bar class="tool" (click)="tickets()?.openModel()">
+        <ion-button bar class="tool" (click)="ticketList()?.openModel()">
           <ion-icon slot="start" name="add-outline" aria-hidden="true" />New ticket
         </ion-button>
       }
@@ -41,7 +41,7 @@ import { TicketCardComponent } from './ticket-card.component';
 export class TicketPage {
   protected readonly session = inject(Session);
 
-  protected readonly tickets = viewChild(TicketCardComponent);
+  protected readonly ticketList = viewChild(TicketCardComponent);
 
   protected readonly hasHelpdesk = hasHelpdesk();
 }

@@ -13,8 +13,8 @@ const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resol
   template: `<app-card
     [class.front]="isOpen()"
     [heading]="items().subject"
-    [details]="facts()"
-    [onClick]="items().id ? press : undefined"
+    [details]="details()"
+    [onClick]="isPlaceholder() ? undefined : open"
   />`,
   styles: `
     .front {
@@ -29,10 +29,11 @@ export class TicketconnectorComponent {
   readonly items = input.required<Ticket>();
   readonly opened = output();
 
-  /** Only real tickets can be opened, not the placeholder of an empty list. */
-  protected readonly press = () => this.opened.emit();
+  protected readonly open = () => this.opened.emit();
+  /** Whether this is the placeholder of an empty list, which can't be opened. */
+  protected readonly isPlaceholder = computed(() => !this.items().id);
   protected readonly isOpen = computed(() => String(this.items().id) === this.session.getText('coversationId'));
-  protected readonly facts = computed(() => {
+  protected readonly details = computed(() => {
     const { id, status, created_at, updated_at } = this.items();
     return [
       { label: 'Number', text: String(id) },

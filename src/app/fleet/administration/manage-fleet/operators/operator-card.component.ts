@@ -18,8 +18,8 @@ export class OperatorCardComponent {
 
   private readonly operators = listResource<Operator>(() => {
     const { companyId, userId } = this.session.user();
-    const company = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
-    return get(`/api/vts/company/operator${pathSegments(company)}`);
+    const filter = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
+    return get(`/api/vts/company/operator${pathSegments(filter)}`);
   });
 
   protected readonly table = createOperatorTable(this.operators, OperatorformComponent);

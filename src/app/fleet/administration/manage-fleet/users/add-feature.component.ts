@@ -8,19 +8,19 @@ import { get, post } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { featureGroups } from './feature-groups';
+import { getFeatureLabel, groupFeatures } from './feature-groups';
 import { FleetUser } from './user';
 
 /**
  * Parses the rights of a fleet manager: a list of names, or a record that contains it. Returns `undefined` for any
  * other response, so that saving the form can't overwrite the rights with wrong ones.
  */
-function readFeatures(answer: unknown) {
-  const features = Array.isArray(answer) ? answer : (answer as { features?: unknown } | null)?.features;
-  // A new user may have no rights yet.
-  if (features === null && !looksLikeError(answer)) return { features: [] };
-  const areNames = Array.isArray(features) && features.every(name => typeof name === 'string');
-  return areNames ? { features: features as string[] } : undefined;
+function parseFeatures(response: unknown) {
+  const features = Array.isArray(response) ? response : (response as { features?: unknown } | null)?.features;
+  const hasNoFeaturesYet = features === null && !looksLikeError(response);
+  if (hasNoFeaturesYet) return { features: [] };
+  const isListOfNames = Array.isArray(features) && features.every(name => typeof name === 'string');
+  return isListOfNames ? { features: features as string[] } : undefined;
 }
 
 /** Sets the rights of a fleet manager. They can't exceed those of the company's own login. */
@@ -28,29 +28,29 @@ function readFeatures(answer: unknown) {
   selector: 'app-add-feature',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Features" [subject]="value().emailAddress" [record]="choice">
+    <app-record-form popup heading="Features" [subject]="value().emailAddress" [record]="selection">
       <ul>
         @for (group of groups(); track group.heading) {
           <li>
             <label class="tick">
               <input
                 type="checkbox"
-                [checked]="has(group.names, 'all')"
-                [indeterminate]="!has(group.names, 'all') && has(group.names, 'some')"
-                (change)="give(group.names, $any($event.target).checked)"
+                [checked]="areAllSelected(group.features)"
+                [indeterminate]="areSomeSelected(group.features) && !areAllSelected(group.features)"
+                (change)="setSelected(group.features, $any($event.target).checked)"
               />
               {{ group.heading }}
             </label>
             <ul>
-              @for (name of group.names; track name) {
+              @for (feature of group.features; track feature) {
                 <li>
                   <label class="tick">
                     <input
                       type="checkbox"
-                      [checked]="has([name], 'all')"
-                      (change)="give([name], $any($event.target).checked)"
+                      [checked]="areAllSelected([feature])"
+                      (change)="setSelected([feature], $any($event.target).checked)"
                     />
-                    {{ group.label(name) }}
+                    {{ getFeatureLabel(feature) }}
                   </label>
                 </li>
               }
@@ -80,35 +80,41 @@ export class AddFeatureComponent {
 
   readonly value = input.required<FleetUser>();
 
-  protected readonly groups = computed(() => featureGroups(this.session.getData('mainMenu') ?? []));
+  protected readonly groups = computed(() => groupFeatures(this.session.getData('mainMenu') ?? []));
+  protected readonly getFeatureLabel = getFeatureLabel;
 
-  private readonly given = serverResource(
-    () => this.server.loadParsed(get(provisionalPaths.userFeatures, this.user()), readFeatures),
+  private readonly storedFeatures = serverResource(
+    () => this.server.loadParsed(get(provisionalPaths.userFeatures, this.getUserKeys()), parseFeatures),
     undefined,
   );
-  protected readonly choice = recordForm({
-    record: this.given,
+  protected readonly selection = recordForm({
+    record: this.storedFeatures,
     defaults: () => ({ features: [] as string[] }),
-    request: ({ features }) => post(provisionalPaths.userFeatures, { ...this.user(), features }),
+    request: ({ features }) => post(provisionalPaths.userFeatures, { ...this.getUserKeys(), features }),
     successResponse: anySuccess('Features saved'),
     showMessageAs: 'toast',
     safeToRepeat: true,
   });
-  private readonly features = computed(() => this.choice.entries.features().value());
+  private readonly selectedFeatures = computed(() => this.selection.entries.features().value());
 
-  protected has(names: string[], how: 'all' | 'some') {
-    const isGiven = (name: string) => this.features().includes(name);
-    return how === 'all' ? names.every(isGiven) : names.some(isGiven);
+  protected areAllSelected(features: string[]) {
+    return features.every(feature => this.selectedFeatures().includes(feature));
   }
 
-  protected give(names: string[], isGiven: boolean) {
-    const others = this.features().filter(name => !names.includes(name));
-    this.choice.entries.features().value.set(isGiven ? [...others, ...names] : others);
-    this.choice.entries().markAsDirty();
+  protected areSomeSelected(features: string[]) {
+    return features.some(feature => this.selectedFeatures().includes(feature));
   }
 
-  private user() {
-    const { companyId, emailAddress: userName } = this.value();
-    return { companyId, userName };
+  protected setSelected(features: string[], isSelected: boolean) {
+    const otherFeatures = this.selectedFeatures().filter(feature => !features.includes(feature));
+    const newSelection = isSelected ? [...otherFeatures, ...features] : otherFeatures;
+    this.selection.entries.features().value.set(newSelection);
+    this.selection.entries().markAsDirty();
+  }
+
+  /** Returns the keys that identify the user in requests. */
+  private getUserKeys() {
+    const { companyId, emailAddress } = this.value();
+    return { companyId, userName: emailAddress };
   }
 }

@@ -4,8 +4,8 @@ import { serverResource } from '@app/services/server-resource';
 import { get, pathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { FleetUser, withoutPasswords } from './user';
-import { userRegister } from './user-list';
+import { FleetUser, removePasswords } from './user';
+import { createUserTable } from './user-list';
 
 /** The company's fleet managers as cards, for phones. */
 @Component({
@@ -19,9 +19,10 @@ export class UserCardComponent {
 
   private readonly users = serverResource(() => {
     const { companyId, userId } = this.session.user();
-    const owner = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
-    return withoutPasswords(this.server.loadList<FleetUser>(get(`/api/vts/company/branch/user${pathSegments(owner)}`)));
+    const filter = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
+    const request = get(`/api/vts/company/branch/user${pathSegments(filter)}`);
+    return removePasswords(this.server.loadList<FleetUser>(request));
   }, []);
 
-  protected readonly table = userRegister(this.users);
+  protected readonly table = createUserTable(this.users);
 }

@@ -2,10 +2,11 @@ import { inject } from '@angular/core';
 import { crudTable } from '@app/blocks/list-page/crud-table';
 import { ServerResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
-import { FleetUser, userDeletion } from './user';
+import { FleetUser, createUserDeletion } from './user';
 import { UserformComponent } from './userform.component';
 
-export function userRegister(rows: ServerResource<readonly FleetUser[]>) {
+/** Creates the table of the company's fleet managers, where users add, edit and delete them. */
+export function createUserTable(rows: ServerResource<readonly FleetUser[]>) {
   const rights = inject(Rights);
   return crudTable<FleetUser>({
     rows,
@@ -24,7 +25,7 @@ export function userRegister(rows: ServerResource<readonly FleetUser[]>) {
     removal: {
       when: () => rights.can('Delete'),
       confirmation: { header: 'Delete ', message: 'Are you sure you want to delete?' },
-      deletion: userDeletion('FleetManager'),
+      deletion: createUserDeletion('FleetManager'),
     },
     card: { headingField: 'emailAddress', emptyCells: { text: '-NA-', alsoEmpty: [0, false] } },
   });

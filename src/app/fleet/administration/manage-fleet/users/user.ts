@@ -23,19 +23,20 @@ export interface FleetUser {
 }
 
 /** Removes the passwords that the server sends with the list, because the app doesn't need them. */
-export const withoutPasswords = (response: Observable<FleetUser[] | null>) =>
-  response.pipe(map(users => users && users.map(user => ({ ...user, pwd: undefined }))));
+export const removePasswords = (loadedUsers: Observable<FleetUser[] | null>) =>
+  loadedUsers.pipe(map(users => users?.map(user => ({ ...user, pwd: undefined })) ?? null));
 
-export const companyUsers = ({ companyId, userId }: User) =>
+/** Builds the request for all fleet managers of a user's company. */
+export const buildUsersRequest = ({ companyId, userId }: User) =>
   post('/user/branch/user', { companyId, branchId: companyId, userId });
 
-/** The role has different names in the list and in the form. */
-export function userDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletion<FleetUser> {
+/** Describes how a fleet manager is deleted. The list and the form send different names for the same role. */
+export function createUserDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletion<FleetUser> {
   const session = inject(Session);
   return {
     request: ({ companyId, branchId, emailAddress }) =>
       remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
     successMessage: 'Deleted successfully',
-    verifyInList: { listRequest: () => companyUsers(session.user()), idField: 'emailAddress' },
+    verifyInList: { listRequest: () => buildUsersRequest(session.user()), idField: 'emailAddress' },
   };
 }

@@ -12,7 +12,7 @@ import { post } from '@app/services/server/request';
 import { userChange } from '@app/services/server/user-change';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
-import { FleetUser, userDeletion } from './user';
+import { FleetUser, createUserDeletion } from './user';
 
 /** Form to add or edit a fleet manager. */
 @Component({
@@ -22,7 +22,7 @@ import { FleetUser, userDeletion } from './user';
     @let entries = user.entries;
     <app-record-form popup noun="user" [subject]="user.editedRecord()?.emailAddress" [record]="user">
       <app-input label="User name" autocapitalize="none" autocomplete="off" [formField]="entries.userName" />
-      @if (!ownPasswordSubstitute(user.editedRecord())) {
+      @if (!getOwnPasswordSubstitute(user.editedRecord())) {
         <app-input
           label="Password"
           type="password"
@@ -60,9 +60,13 @@ export class UserformComponent {
     {},
   );
 
-  /** Returns a substitute for the password if users edit their own account. */
-  protected ownPasswordSubstitute(user?: FleetUser) {
-    return user?.emailAddress === this.session.user().userId ? this.session.passwordSubstitute() : undefined;
+  /**
+   * Returns what is sent in place of the password if users edit their own account, in editions without passwords.
+   * Otherwise `undefined`.
+   */
+  protected getOwnPasswordSubstitute(user?: FleetUser) {
+    const isOwnAccount = user?.emailAddress === this.session.user().userId;
+    return isOwnAccount ? this.session.passwordSubstitute() : undefined;
   }
 
   protected readonly user = recordForm({
@@ -81,7 +85,7 @@ export class UserformComponent {
     }),
     fromRecord: (user: FleetUser) => ({
       userName: user.emailAddress,
-      password: this.ownPasswordSubstitute(user) ?? '',
+      password: this.getOwnPasswordSubstitute(user) ?? '',
       firstName: user.userName,
       email: user.fax,
       address1: user.addressLine1,
@@ -92,33 +96,34 @@ export class UserformComponent {
     optional: ['country'],
     allowStoredGaps: true,
     rules: ({ userName, password, country }, isGap) => {
-      // Identifies the user on the server.
-      readonly(userName, () => !!ifEditable(this.value()));
-      mustNotContainCommas(userName, () => !ifEditable(this.value()));
-      // The stored password is never shown.
+      const isNewUser = () => !ifEditable(this.value());
+      // The name identifies an existing user on the server.
+      readonly(userName, () => !isNewUser());
+      mustNotContainCommas(userName, isNewUser);
+      // Existing users need a password too, because the server replaces the stored one.
       required(password);
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
     },
-    request: (entry, edited) => {
+    request: (formValue, editedUser) => {
       const { companyId } = this.session.user();
       const user = {
-        userName: entry.userName,
-        password: entry.password,
-        firstName: entry.firstName,
+        userName: formValue.userName,
+        password: formValue.password,
+        firstName: formValue.firstName,
         categoryrole: 'fleetmanager',
-        useraddress1: entry.address1,
-        useraddress2: entry.address2,
-        userExpiryDate: nextYear(),
-        userCity: entry.city,
-        contactNo: entry.contact,
-        userCountry: this.countryCodes.value()[entry.country],
-        emailId: entry.email,
+        useraddress1: formValue.address1,
+        useraddress2: formValue.address2,
+        userExpiryDate: getDateInOneYear(),
+        userCity: formValue.city,
+        contactNo: formValue.contact,
+        userCountry: this.countryCodes.value()[formValue.country],
+        emailId: formValue.email,
         userPrivileges: 'Level1',
         companyId,
         branchId: companyId,
         applicationType: 'false',
       };
-      return edited ? userChange(user) : post('/global/newFleetCreation', user);
+      return editedUser ? userChange(user) : post('/global/newFleetCreation', user);
     },
     successResponse: { persisted: 'User added succesfully' },
     refusalMessages: { 'User Already Available': 'User already exists' },
@@ -130,19 +135,19 @@ export class UserformComponent {
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
-      // After changing their own password, users have to enter the new one from now on.
+      // The app compares this password with the one that the user enters before some actions.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
     },
     removal: {
       when: () => this.rights.can('Delete'),
       confirmation: { header: ' delete', message: 'Are you sure you want to delete?' },
-      deletion: userDeletion('fleetmanager'),
+      deletion: createUserDeletion('fleetmanager'),
     },
   });
 }
 
-function nextYear() {
+function getDateInOneYear() {
   const today = new Date();
   return isoDate(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate()));
 }

@@ -5,8 +5,8 @@ import { serverResource } from '@app/services/server-resource';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { AddFeatureComponent } from './add-feature.component';
-import { companyUsers, FleetUser, withoutPasswords } from './user';
-import { userRegister } from './user-list';
+import { buildUsersRequest, FleetUser, removePasswords } from './user';
+import { createUserTable } from './user-list';
 
 /** The company's fleet managers. */
 @Component({
@@ -20,17 +20,17 @@ export class UsersComponent {
   private readonly session = inject(Session);
 
   private readonly users = serverResource(
-    () => withoutPasswords(this.server.loadList<FleetUser>(companyUsers(this.session.user()))),
+    () => removePasswords(this.server.loadList<FleetUser>(buildUsersRequest(this.session.user()))),
     [],
   );
 
-  private readonly register = userRegister(this.users);
+  private readonly userTable = createUserTable(this.users);
 
   protected readonly table = {
-    ...this.register,
+    ...this.userTable,
     emptyCells: { text: '----', alsoEmpty: [0] },
     actions: [
-      ...this.register.actions,
+      ...this.userTable.actions,
       {
         label: 'Features',
         icon: 'options-outline',
@@ -41,8 +41,8 @@ export class UsersComponent {
     ],
   };
 
-  private async openFeatures(value: FleetUser) {
-    await this.popups.open(AddFeatureComponent, { value });
+  private async openFeatures(user: FleetUser) {
+    await this.popups.open(AddFeatureComponent, { value: user });
     this.users.reload();
   }
 }

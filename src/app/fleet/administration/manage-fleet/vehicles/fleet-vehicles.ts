@@ -12,4 +12,5 @@ export const vehicleColumns: FieldColumn<VehicleRow>[] = [
   { field: 'make', title: 'Make' },
 ];
 
-export const fleetVehicles = () => createVehicleTable({ columns: vehicleColumns, form: FleetFormComponent });
+/** Creates the table of the company's vehicles, where users add, edit and delete them. */
+export const createFleetVehicleTable = () => createVehicleTable({ columns: vehicleColumns, form: FleetFormComponent });

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { fleetVehicles } from './fleet-vehicles';
+import { createFleetVehicleTable } from './fleet-vehicles';
 
 /** The company's vehicles as cards, for phones. */
 @Component({
@@ -9,5 +9,5 @@ import { fleetVehicles } from './fleet-vehicles';
   template: `<app-list-page heading="Vehicles" [table]="table" />`,
 })
 export class ManageFleetCardComponent {
-  protected readonly table = fleetVehicles();
+  protected readonly table = createFleetVehicleTable();
 }

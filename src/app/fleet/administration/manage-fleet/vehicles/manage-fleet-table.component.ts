@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
-import { fleetVehicles, vehicleColumns } from './fleet-vehicles';
+import { createFleetVehicleTable, vehicleColumns } from './fleet-vehicles';
 
 /** The company's vehicles. */
 @Component({
@@ -11,7 +11,7 @@ import { fleetVehicles, vehicleColumns } from './fleet-vehicles';
 })
 export class ManageFleetTableComponent {
   protected readonly table = {
-    ...fleetVehicles(),
+    ...createFleetVehicleTable(),
     exports: [excelFile('Reports', vehicleColumns), pdfFile('Manage Fleets', vehicleColumns)],
   };
 }

@@ -22,9 +22,9 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /**
- * The kinds of diagnosis on phones and on desktops, and the SMS command for each device type ("manufacturer_model").
+ * The types of diagnosis on phones and on desktops, and the SMS command for each device type ("manufacturer_model").
  */
-type DiagnosisNames = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
+type DiagnosisConfig = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
 export interface FittedDevice {
   manufacture?: string | null;
@@ -53,185 +53,211 @@ export class VtsUserDiagnosisComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly vehicle = signal<LiveRecord | undefined>(undefined);
-  protected readonly kind = signal('Asset Diagnosis');
-  protected readonly kinds = mapResource(
-    serverResource<DiagnosisNames>(() => this.loadDiagnosisNames(), {}),
-    names => names[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
+  protected readonly selectedVehicle = signal<LiveRecord | undefined>(undefined);
+  protected readonly selectedType = signal('Asset Diagnosis');
+  protected readonly diagnosisTypes = mapResource(
+    serverResource<DiagnosisConfig>(() => this.loadConfig(), {}),
+    config => config[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
   );
 
   /** The vehicle that the results belong to. Responses about an earlier vehicle are ignored. */
-  protected readonly subject = signal({ vin: '', plateNo: '' });
-  protected readonly record = signal<unknown>(undefined);
-  protected readonly alarms = signal<{ isOn: boolean; lines: { text: string; isOn: boolean }[] } | undefined>(
-    undefined,
-  );
-  protected readonly testResult = signal('');
-  /** The device's reply by SMS, and the countdown until it usually arrives. */
-  protected readonly reply = signal('');
-  protected readonly waiting = signal('');
+  protected readonly diagnosedVehicle = signal({ vin: '', plateNo: '' });
+  protected readonly assetDiagnosis = signal<unknown>(undefined);
+  protected readonly alarmStates = signal<AlarmStates | undefined>(undefined);
+  protected readonly testAlarmMessage = signal('');
+  protected readonly deviceReply = signal('');
+  /** Countdown of the time that a device usually needs to reply. */
+  protected readonly countdownText = signal('');
 
-  /**
-   * The running kinds of diagnosis. Each runs at least as long as a double click takes, so that it starts only once.
-   */
-  private readonly running = signal<string[]>([]);
-  protected readonly isRunning = computed(
-    () => this.vehicle()?.vin === this.subject().vin && this.running().includes(this.kind()),
-  );
+  /** Each diagnosis runs at least as long as a double click takes, so that a double click starts it only once. */
+  private readonly runningTypes = signal<string[]>([]);
+  protected readonly isRunning = computed(() => {
+    const isSameVehicle = this.selectedVehicle()?.vin === this.diagnosedVehicle().vin;
+    return isSameVehicle && this.runningTypes().includes(this.selectedType());
+  });
 
-  private readonly diagnoses: Record<string, (vehicle: LiveRecord, isCurrent: () => boolean) => Promise<unknown>> = {
-    'Asset Diagnosis': (vehicle, isCurrent) => this.loadServerDiagnosis(vehicle, isCurrent),
-    'Advanced Asset Diagnosis': (vehicle, isCurrent) => this.sendDiagnosisCommand(vehicle, isCurrent),
-    'Alarm Diagnosis': (vehicle, isCurrent) => this.testAlarm(vehicle, isCurrent),
+  private readonly diagnosisFunctions: Record<
+    string,
+    (vehicle: LiveRecord, isOutdated: () => boolean) => Promise<unknown>
+  > = {
+    'Asset Diagnosis': (vehicle, isOutdated) => this.loadAssetDiagnosis(vehicle, isOutdated),
+    'Advanced Asset Diagnosis': (vehicle, isOutdated) => this.sendDiagnosisCommand(vehicle, isOutdated),
+    'Alarm Diagnosis': (vehicle, isOutdated) => this.testAlarm(vehicle, isOutdated),
   };
 
-  private askedNumber = '';
-  protected readonly listens = signal(false);
+  /** Number of the device that was last asked by SMS. */
+  private requestedSimNumber = '';
+  protected readonly isListening = signal(false);
   private stopListening?: () => Promise<unknown>;
-  private countdown?: ReturnType<typeof setInterval>;
+  private countdownTimer?: ReturnType<typeof setInterval>;
   private isDestroyed = false;
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent(() => !this.fleet.loaded());
     inject(DestroyRef).onDestroy(() => {
       this.isDestroyed = true;
-      this.subject.set({ vin: '', plateNo: '' });
+      this.diagnosedVehicle.set({ vin: '', plateNo: '' });
       this.stopCount();
       void this.stop();
     });
   }
 
-  protected readonly plateNoOf = (vehicle: LiveRecord) => vehicle.plateNo;
+  protected readonly getPlateNumber = (vehicle: LiveRecord) => vehicle.plateNo;
 
-  protected async run() {
-    const vehicle = this.fleet.getRecord(this.vehicle()?.vin ?? '');
+  protected async runDiagnosis() {
+    const vehicle = this.fleet.getRecord(this.selectedVehicle()?.vin ?? '');
     if (!vehicle) return this.dialogs.presentToast('Please select the plate number');
-    const { vin, plateNo } = vehicle;
-    if (vin !== this.subject().vin) {
-      this.subject.set({ vin, plateNo });
-      this.running.set([]);
-      this.alarms.set(undefined);
-    }
+
+    if (vehicle.vin !== this.diagnosedVehicle().vin) this.switchToVehicle(vehicle);
     if (this.isRunning()) return;
-    const kind = this.kind();
-    this.running.update(kinds => [...kinds, kind]);
-    const subject = this.subject();
-    const isCurrent = () => subject === this.subject();
-    this.record.set(undefined);
-    this.testResult.set('');
-    const doubleClickIsOver = new Promise(passed => setTimeout(passed, doubleClickTime));
-    await Promise.all([this.diagnoses[kind]?.(vehicle, isCurrent), doubleClickIsOver]);
-    if (isCurrent()) this.running.update(kinds => kinds.filter(each => each !== kind));
+
+    const type = this.selectedType();
+    this.runningTypes.update(types => [...types, type]);
+    this.assetDiagnosis.set(undefined);
+    this.testAlarmMessage.set('');
+
+    const diagnosedVehicle = this.diagnosedVehicle();
+    const isOutdated = () => diagnosedVehicle !== this.diagnosedVehicle();
+    const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
+    await Promise.all([this.diagnosisFunctions[type]?.(vehicle, isOutdated), minimumDuration]);
+    if (!isOutdated()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
   }
 
-  private async loadServerDiagnosis({ vin }: LiveRecord, isCurrent: () => boolean) {
+  private switchToVehicle({ vin, plateNo }: LiveRecord) {
+    this.diagnosedVehicle.set({ vin, plateNo });
+    this.runningTypes.set([]);
+    this.alarmStates.set(undefined);
+  }
+
+  private async loadAssetDiagnosis({ vin }: LiveRecord, isOutdated: () => boolean) {
     const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
-    const record = await firstValueFrom(this.server.loadParsed(get(serverUrl('Admin', path)), withContent));
-    if (!isCurrent()) return;
-    if (record === null) await this.dialogs.presentNoResponse();
-    else this.record.set(record);
+    const diagnosis = await firstValueFrom(this.server.loadParsed(get(serverUrl('Admin', path)), rejectEmptyResponse));
+    if (isOutdated()) return;
+    if (diagnosis === null) await this.dialogs.presentNoResponse();
+    else this.assetDiagnosis.set(diagnosis);
   }
 
-  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isCurrent: () => boolean) {
-    const names = await firstValueFrom(this.loadDiagnosisNames());
+  /** Sends the diagnosis command for the vehicle's device by SMS. The device replies by SMS, too. */
+  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isOutdated: () => boolean) {
+    const config = await firstValueFrom(this.loadConfig());
     const device = await firstValueFrom(
       this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })),
     );
-    if (!isCurrent()) return;
-    if (!names || !device) return this.dialogs.presentNoResponse();
+    if (isOutdated()) return;
+    if (!config || !device) return this.dialogs.presentNoResponse();
+
     const { manufacture, model, simNo } = device;
-    const command = names[`${manufacture}_${model}`];
+    const command = config[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
-      const kind = [manufacture, model].filter(Boolean).join(' ') || plateNo;
-      return this.dialogs.presentToast(`There is no diagnosis command for ${kind}.`, 'refusal');
+      const deviceName = [manufacture, model].filter(Boolean).join(' ') || plateNo;
+      return this.dialogs.presentToast(`There is no diagnosis command for ${deviceName}.`, 'refusal');
     }
     if (!simNo) return this.dialogs.presentToast(`The SIM number of ${plateNo} is not known.`, 'refusal');
-    this.askedNumber = String(simNo);
-    await this.sendSms(this.askedNumber, command);
+
+    this.requestedSimNumber = String(simNo);
+    await this.sendSms(this.requestedSimNumber, command);
   }
 
-  private async sendSms(simNo: string, command: string) {
+  private async sendSms(simNumber: string, command: string) {
     await this.dialogs.presentToast('Please wait until the process is completed');
     try {
-      await sendSms(simNo, command);
-      await this.listen();
+      await sendSms(simNumber, command);
+      await this.listenForReplies();
       this.countDown();
     } catch {
       await this.dialogs.presentToast('Please try agian', 'refusal');
     }
   }
 
-  /** Listens for SMS replies until the form closes. Only replies of the last asked device are shown. */
-  private async listen() {
+  /** Listens for SMS replies until the form closes. Shows only replies of the device that was asked last. */
+  private async listenForReplies() {
     if (this.stopListening) return;
-    this.stopListening = await watchSms((from, text) => {
-      if (from !== this.askedNumber) return;
-      this.reply.set(text);
+    this.stopListening = await watchSms((sender, text) => {
+      if (sender !== this.requestedSimNumber) return;
+      this.deviceReply.set(text);
       this.stopCount();
     });
-    this.listens.set(true);
+    this.isListening.set(true);
     if (this.isDestroyed) await this.stop();
   }
 
+  /** Stops listening for SMS replies. */
   protected async stop() {
-    const stop = this.stopListening;
-    if (!stop) return;
+    const { stopListening } = this;
+    if (!stopListening) return;
     this.stopListening = undefined;
-    this.listens.set(false);
+    this.isListening.set(false);
     this.stopCount();
-    this.reply.set(
-      await stop().then(
-        () => 'watch stopped',
-        () => 'watch stop failed',
-      ),
-    );
+    try {
+      await stopListening();
+      this.deviceReply.set('watch stopped');
+    } catch {
+      this.deviceReply.set('watch stop failed');
+    }
   }
 
   /** Counts down the 10 seconds that a device usually needs to reply. Later replies are shown too. */
   private countDown() {
     this.stopCount();
     if (this.isDestroyed) return;
-    let seconds = 10;
-    this.countdown = setInterval(() => {
-      seconds--;
-      if (seconds > 0) return this.waiting.set(`${seconds} please wait...`);
+
+    let remainingSeconds = 10;
+    this.countdownTimer = setInterval(() => {
+      remainingSeconds--;
+      if (remainingSeconds > 0) return this.countdownText.set(`${remainingSeconds} please wait...`);
       this.stopCount();
       void this.dialogs.presentToast('Please try agian', 'refusal');
     }, 1000);
   }
 
   private stopCount() {
-    clearInterval(this.countdown);
-    this.waiting.set('');
+    clearInterval(this.countdownTimer);
+    this.countdownText.set('');
   }
 
-  private async testAlarm({ vin, watchmode }: LiveRecord, isCurrent: () => boolean) {
-    const { isOn, watched } = parseWatchmode(watchmode);
-    const lines = alarmLines.map(({ key, on, off }) => ({ isOn: watched[key], text: watched[key] ? on : off }));
-    this.alarms.set({ isOn, lines });
-    const push = JSON.stringify({
+  /** Shows which alarms are on, and sends the user a test notification. */
+  private async testAlarm({ vin, watchmode }: LiveRecord, isOutdated: () => boolean) {
+    this.alarmStates.set(getAlarmStates(watchmode));
+
+    const notification = JSON.stringify({
       ...this.session.user(),
       description: 'Alert Type : AntiTheft',
       vin,
     });
-    const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(push)}`));
-    const answer = await firstValueFrom(this.server.loadText(request));
-    if (!isCurrent()) return;
-    if (answer === 'send') this.testResult.set('Testing Alarm Sent !');
+    const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(notification)}`));
+    const response = await firstValueFrom(this.server.loadText(request));
+    if (isOutdated()) return;
+    if (response === 'send') this.testAlarmMessage.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
   }
 
-  private loadDiagnosisNames() {
-    return this.preferences.loadRecord<DiagnosisNames>('diagnosisNames', environment.diagnosisCompany);
+  private loadConfig() {
+    return this.preferences.loadRecord<DiagnosisConfig>('diagnosisNames', environment.diagnosisCompany);
   }
 }
 
-/** Accepts every response except empty ones, because it is shown without changes. */
-const withContent = (answer: unknown) =>
-  answer && (typeof answer !== 'object' || Object.keys(answer).length) ? answer : undefined;
+/** Returns the response unchanged, or `undefined` if it is empty, which counts as no response. */
+function rejectEmptyResponse(response: unknown) {
+  const isEmpty = !response || (typeof response === 'object' && !Object.keys(response).length);
+  return isEmpty ? undefined : response;
+}
 
-const alarmLines = [
-  { key: 'powerCut', on: 'Power Cut is On', off: 'Power Cut is Off' },
-  { key: 'enginStatus', on: 'Engine Status is On', off: 'Engine Status is Off' },
-  { key: 'sos', on: 'sos is On', off: 'SOS Mode is Off' },
+interface AlarmStates {
+  isWatchModeOn: boolean;
+  alarms: { text: string; isOn: boolean }[];
+}
+
+const alarmTexts = [
+  { event: 'powerCut', onText: 'Power Cut is On', offText: 'Power Cut is Off' },
+  { event: 'enginStatus', onText: 'Engine Status is On', offText: 'Engine Status is Off' },
+  { event: 'sos', onText: 'sos is On', offText: 'SOS Mode is Off' },
 ] as const;
+
+function getAlarmStates(watchmode: LiveRecord['watchmode']): AlarmStates {
+  const { isOn: isWatchModeOn, watched } = parseWatchmode(watchmode);
+  const alarms = alarmTexts.map(({ event, onText, offText }) => {
+    const isOn = watched[event];
+    return { isOn, text: isOn ? onText : offText };
+  });
+  return { isWatchModeOn, alarms };
+}

@@ -18,7 +18,14 @@ import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { buildChangeWarning } from '@app/components/change-warning';
-import { AlertConfig, alertGroups, AlertSetting, AlertSwitch, missingValue, readAlertConfig } from './alert-switches';
+import {
+  AlertConfig,
+  alertGroups,
+  AlertSetting,
+  AlertSwitch,
+  findInvalidValue,
+  toAlertSettings,
+} from './alert-switches';
 
 /** The server stores the user's e-mail address in the field `fax`. */
 interface UserDetails {
@@ -51,27 +58,29 @@ export class AlertSettingsComponent {
    * The vehicle whose settings are shown, or `undefined` while the fleet loads. The server has no settings for a
    * company, so the settings of its first vehicle are shown: usually, all vehicles have the same.
    */
-  private readonly shown = computed(() => {
+  private readonly shownVehicle = computed(() => {
     if (!this.isCompany()) return { vin: this.selectedVehicle.vin() };
-    return this.fleet.loaded() ? { vin: untracked(this.fleet.records)[0]?.vin } : undefined;
+    if (!this.fleet.loaded()) return undefined;
+    const [firstVehicle] = untracked(this.fleet.records);
+    return { vin: firstVehicle?.vin };
   });
 
-  protected readonly configured = serverResource<AlertConfig[]>(() => {
-    const shown = this.shown();
-    if (!shown) return this.snapshot.failed() ? of(null) : NEVER;
-    const { companyId: compId, userId } = this.session.user();
-    const query = { vin: shown.vin, compId, userId };
-    return shown.vin ? this.server.loadList(get('/device/bikeappalerts', query)) : undefined;
+  protected readonly alertConfigs = serverResource<AlertConfig[]>(() => {
+    const vehicle = this.shownVehicle();
+    if (!vehicle) return this.snapshot.failed() ? loadingFailed : stillLoading;
+    if (!vehicle.vin) return undefined;
+    const { companyId, userId } = this.session.user();
+    return this.server.loadList(get('/device/bikeappalerts', { vin: vehicle.vin, compId: companyId, userId }));
   }, []);
 
-  private readonly loaded = computed(() => {
+  private readonly loadedSettings = computed(() => {
     // Depend on the vehicle too, so that the settings are reset even if the next vehicle has the same (empty) list.
-    this.shown();
-    return readAlertConfig(this.configured.value());
+    this.shownVehicle();
+    return toAlertSettings(this.alertConfigs.value());
   });
-  protected readonly settings = linkedSignal(this.loaded);
+  protected readonly settings = linkedSignal(this.loadedSettings);
   /** The settings on the server. A limit or time that the user enters is saved with the next use of its switch. */
-  private readonly saved = linkedSignal(this.loaded);
+  private readonly savedSettings = linkedSignal(this.loadedSettings);
 
   private readonly profile = serverResource<UserDetails>(() => {
     const { companyId, userId: userName } = this.session.user();
@@ -79,105 +88,135 @@ export class AlertSettingsComponent {
   }, {});
 
   /** Whether to show all types of alerts. If the user's rights contain any of them, only those are shown. */
-  private readonly offersAll = !alertGroups.some(({ switches }) => switches.some(({ key }) => this.rights.can(key)));
+  private readonly showsAllAlerts = !alertGroups.some(({ switches }) =>
+    switches.some(({ key }) => this.rights.can(key)),
+  );
 
   protected readonly groups = alertGroups
     .map(group => ({
       ...group,
       switches: group.switches
-        .filter(({ key }) => this.offersAll || this.rights.can(key))
-        .map(alert => ({ ...alert, change: (on: boolean) => this.change(alert, on) })),
+        .filter(({ key }) => this.showsAllAlerts || this.rights.can(key))
+        .map(alert => ({ ...alert, save: (on: boolean) => this.switchAlert(alert, on) })),
     }))
     .filter(({ switches }) => switches.length);
 
-  protected readonly numberText = toNumberText;
+  protected readonly toNumberText = toNumberText;
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: () => JSON.stringify(this.settings()) !== JSON.stringify(this.saved()) });
-  }
-
-  protected enter(key: string, value: Partial<AlertSetting>) {
-    this.settings.update(settings => ({ ...settings, [key]: { ...settings[key], ...value } }));
-  }
-
-  private async change(alert: AlertSwitch, on: boolean) {
-    const vehicles = this.isCompany() ? this.fleet.records() : [this.selectedVehicle.record()!];
-    if (!vehicles.length) {
-      return this.dialogs.presentToast(
-        this.fleet.loaded()
-          ? 'There are no vehicles yet.'
-          : 'Your vehicles have not been loaded yet. Please try again in a moment.',
-      );
-    }
-    const missing = missingValue(alert, { ...this.settings()[alert.key], on });
-    if (missing) {
-      return this.dialogs.presentToast(
-        `Please enter the ${missing === 'limit' ? 'limit' : 'time'} for "${alert.label}" first.`,
-      );
-    }
-    const answer = await this.questions.ask({
-      ...buildChangeWarning(this.scope(), vehicles[0].plateNo),
-      inputs: on ? [alert.key === 'SOS' && !this.isCompany() ? phoneNumber : emailNotification] : [],
+    guardUnsavedChanges({
+      hasUnsavedChanges: () => JSON.stringify(this.settings()) !== JSON.stringify(this.savedSettings()),
     });
+  }
+
+  protected updateSetting(alertKey: string, changes: Partial<AlertSetting>) {
+    this.settings.update(settings => ({ ...settings, [alertKey]: { ...settings[alertKey], ...changes } }));
+  }
+
+  private async switchAlert(alert: AlertSwitch, on: boolean) {
+    const vehicles = this.isCompany() ? this.fleet.records() : [this.selectedVehicle.record()!];
+    const errorMessage = this.findSwitchError(alert, on, vehicles);
+    if (errorMessage) return this.dialogs.presentToast(errorMessage);
+
+    const answer = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!answer) return;
-    const wantsEmail = Object.values(answer).includes(emailNotification.value);
+    const { wantsEmail, phoneNumber } = answer;
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
     }
     const email = wantsEmail ? this.profile.value().fax : undefined;
-    let hintDismissed: Promise<unknown> = Promise.resolve();
-    if (wantsEmail && !email) {
-      await this.dialogs.presentToast('Email Id not known add your email in your profile');
-      hintDismissed = this.dialogs.toastDismissed;
+    const isEmailUnknown = wantsEmail && !email;
+    if (isEmailUnknown) await this.dialogs.presentToast('Email Id not known add your email in your profile');
+    const emailHintClosed = isEmailUnknown ? this.dialogs.toastDismissed : Promise.resolve();
+
+    const setting = { ...this.settings()[alert.key], on };
+    const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
+    // Wait until the hint about the missing e-mail address has closed, because a new toast would replace it.
+    if (isSaved) {
+      void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
     }
-    const sent = { ...this.settings()[alert.key], on };
-    const config = this.buildConfig(alert.key, on, vehicles, email, answer[phoneNumber.name]?.trim());
-    const isSaved = await this.serverActions.submit(post('/alert/automate/alertconfig', config), {
+  }
+
+  private findSwitchError(alert: AlertSwitch, on: boolean, vehicles: readonly LiveRecord[]) {
+    if (!vehicles.length) {
+      return this.fleet.loaded()
+        ? 'There are no vehicles yet.'
+        : 'Your vehicles have not been loaded yet. Please try again in a moment.';
+    }
+
+    const invalidValue = findInvalidValue(alert, { ...this.settings()[alert.key], on });
+    if (!invalidValue) return undefined;
+    return `Please enter the ${invalidValue === 'limit' ? 'limit' : 'time'} for "${alert.label}" first.`;
+  }
+
+  /**
+   * Asks for confirmation, and if the alert is switched on, also how to notify the user. Returns `undefined` if the user
+   * cancels.
+   */
+  private async confirmSwitch(alert: AlertSwitch, on: boolean, plateNo: string) {
+    const canSendSms = alert.key === 'SOS' && !this.isCompany();
+    const notificationInput = canSendSms ? phoneNumberInput : emailCheckbox;
+    const answer = await this.questions.ask({
+      ...buildChangeWarning(this.scope(), plateNo),
+      inputs: on ? [notificationInput] : [],
+    });
+    if (!answer) return undefined;
+    return {
+      wantsEmail: Object.values(answer).includes(emailCheckbox.value),
+      phoneNumber: answer[phoneNumberInput.name]?.trim(),
+    };
+  }
+
+  /** Returns whether the server has saved the setting and applies it. If not, a message has told the user so. */
+  private async saveSetting(change: SettingChange) {
+    const { alertKey, setting, vehicles } = change;
+    const request = post('/alert/automate/alertconfig', this.buildAlertConfig(change));
+    const isSaved = await this.serverActions.submit(request, {
       successResponse: anyNonError(),
-      noResponseMessage: noResponseMessage,
+      noResponseMessage,
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    if (!isSaved || !(await this.refreshCache(vehicles[0].vin))) return;
-    this.enter(alert.key, { on });
-    this.saved.update(saved => ({ ...saved, [alert.key]: sent }));
-    // Wait until the toast about the missing e-mail address has closed, because a new toast would replace it.
-    void hintDismissed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
+    const isApplied = isSaved && (await this.refreshServerCache(vehicles[0].vin));
+    if (!isApplied) return false;
+
+    this.updateSetting(alertKey, { on: setting.on });
+    this.savedSettings.update(savedSettings => ({ ...savedSettings, [alertKey]: setting }));
+    return true;
   }
 
-  private buildConfig(type: string, on: boolean, vehicles: LiveRecord[], email?: string | null, mobile?: string) {
-    const { limit, interval } = this.settings()[type];
+  private buildAlertConfig({ alertKey, setting, vehicles, email, phoneNumber }: SettingChange) {
     return {
       validity: '2',
-      time: '0:00_23:59',
+      time: allDay,
       ...this.session.user(),
       branchId: this.session.user().companyId,
-      status: on ? '1' : '0',
-      alerttype: type,
+      status: toFlag(setting.on),
+      alerttype: alertKey,
       push: '1',
-      interval: `${Math.trunc(Number(interval))}#Minutes`,
-      range: limit || '0',
-      throughSMS: mobile ? '1' : '0',
+      interval: `${Math.trunc(Number(setting.interval))}#Minutes`,
+      range: setting.limit || '0',
+      throughSMS: toFlag(!!phoneNumber),
       throughSMS1: '0',
-      throughEmail: email ? '1' : '0',
+      throughEmail: toFlag(!!email),
       throughEmail1: '0',
-      days: 'Sun#Mon#Tue#Wed#Thu#Fri#Sat',
-      ...(email && { email }),
-      ...(mobile && { mobile }),
+      days: everyDay,
+      email: email || undefined,
+      mobile: phoneNumber || undefined,
       vehicleDatas: vehicles.map(({ vin, plateNo }) => ({ vin, plateNo })),
     };
   }
 
   /** Makes the server apply the new configuration. Until then, it uses the cached one. */
-  private refreshCache(vin: string) {
+  private refreshServerCache(vin: string) {
     const body = this.isCompany()
       ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
       : { vin, method: 'alertconfigCache' };
     return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
       successResponse: { Done: '' },
-      refusalMessages: notChangedText,
-      noResponseMessage: noResponseMessage,
+      refusalMessages: 'The alert may not have been changed. Please try again.',
+      noResponseMessage,
       showMessageAs: 'toast',
       loader: false,
       safeToRepeat: true,
@@ -185,17 +224,35 @@ export class AlertSettingsComponent {
   }
 }
 
-const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';
-const notChangedText = 'The alert may not have been changed. Please try again.';
+interface SettingChange {
+  alertKey: string;
+  setting: AlertSetting;
+  vehicles: readonly LiveRecord[];
+  /** Address for notifications by e-mail. Without it, none are sent. */
+  email?: string | null;
+  /** Number for notifications by SMS. Without it, none are sent. */
+  phoneNumber?: string;
+}
 
-const emailNotification = {
+const allDay = '0:00_23:59';
+const everyDay = 'Sun#Mon#Tue#Wed#Thu#Fri#Sat';
+const toFlag = (isOn: boolean) => (isOn ? '1' : '0');
+
+/** Makes a resource show an error. */
+const loadingFailed = of(null);
+/** Makes a resource show its loading indicator. */
+const stillLoading = NEVER;
+
+const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';
+
+const emailCheckbox = {
   type: 'checkbox',
   name: 'email notification',
   label: 'Email notification',
   value: 'emailEnable',
 } as const;
 
-const phoneNumber = {
+const phoneNumberInput = {
   type: 'tel',
   name: 'Phone number',
   label: 'Phone number',

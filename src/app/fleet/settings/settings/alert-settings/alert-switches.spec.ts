@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { missingValue, readAlertConfig } from './alert-switches';
+import { findInvalidValue, toAlertSettings } from './alert-switches';
 
-it('reads what the server has configured, in any case and with fractions', () => {
-  const settings = readAlertConfig([
+it('alert settings are parsed from types in any case and from values with fractions or units', () => {
+  const settings = toAlertSettings([
     { alertType: 'overspeed', status: 0, alertRange: 80.9, refInterval: null },
     { alertType: 'STOP', status: '1', refInterval: '15.0' },
     { alertType: 'IDLE', status: 0, refInterval: '20#Minutes' },
@@ -24,6 +24,6 @@ it.each([
   [true, '80', 'ten', 'interval'],
   [false, '', '', undefined],
   [false, '80 km', '', 'limit'],
-])('to be on: %s, above "%s", after "%s" needs another %s', (on, limit, interval, missing) => {
-  expect(missingValue({ needs: 'limit' }, { on, limit, interval })).toBe(missing);
+])('an alert with on: %s, limit "%s" and interval "%s" has the invalid value: %s', (on, limit, interval, expected) => {
+  expect(findInvalidValue({ requiredValue: 'limit' }, { on, limit, interval })).toBe(expected);
 });

@@ -19,11 +19,12 @@ export interface AlertConfig {
 export interface AlertSwitch {
   key: string;
   label: string;
-  /** Units of the limit and the interval. Missing if the type has no such value. */
-  limit?: string;
-  interval?: string;
+  /** Missing if the alert has no limit. */
+  limitUnit?: string;
+  /** Missing if the alert has no interval. */
+  intervalUnit?: string;
   /** The value that must be set before the alert can be turned on. */
-  needs?: 'limit' | 'interval';
+  requiredValue?: 'limit' | 'interval';
 }
 
 export const alertGroups: { heading: string; note?: string; switches: AlertSwitch[] }[] = [
@@ -31,10 +32,16 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
     heading: 'Driving and stopping',
     note: 'A new limit or time is saved the next time you turn its alert on or off.',
     switches: [
-      { key: 'OVERSPEED', label: 'Overspeed', limit: 'km/h', interval: 'minutes', needs: 'limit' },
-      { key: 'STOP', label: 'Long stop', interval: 'minutes', needs: 'interval' },
-      { key: 'IDLE', label: 'Long idling', interval: 'minutes', needs: 'interval' },
-      { key: 'NOOPTIME', label: 'Not in operation', interval: 'minutes', needs: 'interval' },
+      {
+        key: 'OVERSPEED',
+        label: 'Overspeed',
+        limitUnit: 'km/h',
+        intervalUnit: 'minutes',
+        requiredValue: 'limit',
+      },
+      { key: 'STOP', label: 'Long stop', intervalUnit: 'minutes', requiredValue: 'interval' },
+      { key: 'IDLE', label: 'Long idling', intervalUnit: 'minutes', requiredValue: 'interval' },
+      { key: 'NOOPTIME', label: 'Not in operation', intervalUnit: 'minutes', requiredValue: 'interval' },
     ],
   },
   {
@@ -60,34 +67,42 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
   },
   {
     heading: 'Temperature',
-    switches: [1, 2, 3, 4].map(n => ({ key: `TEMPERATURESENSOR${n}`, label: `Temperature sensor ${n}` })),
+    switches: [1, 2, 3, 4].map(sensorNumber => ({
+      key: `TEMPERATURESENSOR${sensorNumber}`,
+      label: `Temperature sensor ${sensorNumber}`,
+    })),
   },
 ];
 
-/** Extracts the whole number at the start of a value: 5 from "5#Minutes". */
-const wholePart = (value: number | string | null | undefined) => {
-  const number = parseInt(toNumberText(value));
-  return Number.isNaN(number) ? '' : String(number);
-};
-
 /**
- * Returns which value the user still has to enter or correct, or `undefined`. Entered values must always be numbers.
+ * Returns which value the user has to enter or correct before the setting can be saved, or `undefined`. Every value must
+ * be a number, or empty if it isn't required.
  */
-export const missingValue = ({ needs }: Pick<AlertSwitch, 'needs'>, setting: AlertSetting) =>
-  (['limit', 'interval'] as const).find(name => {
-    const isNeeded = setting.on && name === needs;
-    if (!setting[name]) return isNeeded;
-    return !isNumberText(setting[name]) || (isNeeded && Number(setting[name]) <= 0);
-  });
+export function findInvalidValue({ requiredValue }: Pick<AlertSwitch, 'requiredValue'>, setting: AlertSetting) {
+  const isValid = (valueName: 'limit' | 'interval') => {
+    const value = setting[valueName];
+    const isRequired = setting.on && valueName === requiredValue;
+    if (!value) return !isRequired;
+    return isNumberText(value) && (Number(value) > 0 || !isRequired);
+  };
+  return (['limit', 'interval'] as const).find(valueName => !isValid(valueName));
+}
 
-/** Converts the server's rows to settings for all types. A type without a row is off. */
-export const readAlertConfig = (rows: AlertConfig[]): Record<string, AlertSetting> =>
-  Object.fromEntries(
-    alertGroups
-      .flatMap(({ switches }) => switches)
-      .map(({ key }) => {
-        const row = rows.findLast(({ alertType }) => alertType?.toUpperCase() === key);
-        const [limit, interval] = [wholePart(row?.alertRange), wholePart(row?.refInterval)];
-        return [key, { on: Number(row?.status) === 1, limit, interval }];
-      }),
-  );
+/** Returns the settings of all types of alerts by their keys. A type that the server has not configured is off. */
+export function toAlertSettings(configs: AlertConfig[]): Record<string, AlertSetting> {
+  const keys = alertGroups.flatMap(({ switches }) => switches.map(({ key }) => key));
+  const findConfig = (key: string) => configs.findLast(({ alertType }) => alertType?.toUpperCase() === key);
+  return Object.fromEntries(keys.map(key => [key, toAlertSetting(findConfig(key))]));
+}
+
+const toAlertSetting = (config?: AlertConfig): AlertSetting => ({
+  on: Number(config?.status) === 1,
+  limit: extractWholeNumber(config?.alertRange),
+  interval: extractWholeNumber(config?.refInterval),
+});
+
+/** Returns the whole number at the start of a value, such as "5" for "5#Minutes", or an empty string. */
+function extractWholeNumber(value: number | string | null | undefined) {
+  const wholeNumber = parseInt(toNumberText(value));
+  return Number.isNaN(wholeNumber) ? '' : String(wholeNumber);
+}

@@ -22,16 +22,22 @@ export interface WiredSensor {
 }
 
 /** The live screens recognise sensors by these names. */
-const sensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
+const standardSensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
 /**
  * Returns the label of an input. Ignores labels of digits only, such as an id, which would look like the input's
  * number.
  */
-function labelOf({ itemvalue, ...others }: DeviceInput) {
-  const label = String(findChoiceText(others) ?? '');
-  return /\D/.test(label) ? label : `Input ${itemvalue}`;
+function getInputLabel({ itemvalue: inputNumber, ...otherFields }: DeviceInput) {
+  const label = String(findChoiceText(otherFields) ?? '');
+  const isUsable = /\D/.test(label);
+  return isUsable ? label : getNumberLabel(inputNumber);
 }
+
+/** An empty name and `undefined` both stand for an input without a sensor. */
+const isSameSensor = (firstName?: string, secondName?: string) => (firstName || '') === (secondName || '');
+
+const getNumberLabel = (inputNumber: string | number) => `Input ${inputNumber}`;
 
 /** Assigns sensors to the inputs of the selected vehicle's device. Each row has its own "Save" button. */
 @Component({
@@ -39,24 +45,24 @@ function labelOf({ itemvalue, ...others }: DeviceInput) {
   imports: [ChoiceFieldComponent, ResourceStatusComponent, IonButton, SettingGroupComponent],
   template: `
     <app-resource-status emptyMessage="No device inputs are set up." [resource]="inputs">
-      <app-resource-status [resource]="wired" />
+      <app-resource-status [resource]="wiredSensors" />
       <app-setting-group heading="Device inputs" note="Which sensor is wired to each input of the tracking device.">
         @for (input of inputs.value(); track input.itemvalue) {
-          @let chosen = names()[$index];
+          @let selectedName = selectedNames()[$index];
           <div class="row">
             <app-choice-field
               placeholder="No sensor"
               [label]="labels()[$index]"
-              [choices]="namesFor(chosen)"
-              [disabled]="wired.loading()"
-              [value]="chosen"
-              (valueChange)="choose($event, $index)"
+              [choices]="getSensorChoices(selectedName)"
+              [disabled]="wiredSensors.loading()"
+              [value]="selectedName"
+              (valueChange)="selectSensor($event, $index)"
             />
             <ion-button
               size="small"
               fill="outline"
-              [disabled]="chosen === undefined"
-              (click)="save(chosen, input.itemvalue, $index)"
+              [disabled]="selectedName === undefined"
+              (click)="saveSensor(selectedName, input.itemvalue, $index)"
             >
               Save
             </ion-button>
@@ -94,71 +100,74 @@ export class SensorConfigurationComponent {
   );
   /** The inputs' labels. If two are the same, all inputs are labelled by number. */
   protected readonly labels = computed(() => {
-    const labels = this.inputs.value().map(labelOf);
+    const labels = this.inputs.value().map(getInputLabel);
     const areDistinct = new Set(labels).size === labels.length;
-    return areDistinct ? labels : this.inputs.value().map(({ itemvalue }) => labelOf({ itemvalue }));
+    return areDistinct ? labels : this.inputs.value().map(({ itemvalue }) => getNumberLabel(itemvalue));
   });
 
-  protected readonly wired = listResource<WiredSensor>(() => {
+  protected readonly wiredSensors = listResource<WiredSensor>(() => {
     const vin = this.selectedVehicle.vin();
     return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
   });
 
-  private readonly loaded = computed(() =>
-    this.inputs
-      .value()
-      .map(({ itemvalue }) => this.wired.value().findLast(({ id }) => String(id?.io) === String(itemvalue))?.ioname),
+  /** The sensor name of each row, as it was loaded. */
+  private readonly loadedNames = computed(() =>
+    this.inputs.value().map(({ itemvalue: inputNumber }) => {
+      const sensor = this.wiredSensors.value().findLast(({ id }) => String(id?.io) === String(inputNumber));
+      return sensor?.ioname;
+    }),
   );
-  /** The selected sensor name of each row. */
-  protected readonly names = linkedSignal(this.loaded);
-  private readonly saved = linkedSignal(this.loaded);
+  protected readonly selectedNames = linkedSignal(this.loadedNames);
+  private readonly savedNames = linkedSignal(this.loadedNames);
 
   constructor() {
     guardUnsavedChanges({
-      hasUnsavedChanges: () => this.names().some((name, row) => (name || '') !== (this.saved()[row] || '')),
+      hasUnsavedChanges: () => this.selectedNames().some((name, row) => !isSameSensor(name, this.savedNames()[row])),
     });
   }
 
-  /** Returns the names to choose from, including the current one if it isn't a standard name. */
-  protected namesFor(chosen: string | undefined) {
-    return chosen && !sensorNames.includes(chosen) ? [...sensorNames, chosen] : sensorNames;
+  /** Returns the names to choose from, including the selected one if it isn't a standard name. */
+  protected getSensorChoices(selectedName: string | undefined) {
+    const isListed = !selectedName || standardSensorNames.includes(selectedName);
+    return isListed ? standardSensorNames : [...standardSensorNames, selectedName];
   }
 
-  protected choose(name: string | undefined, row: number) {
-    this.names.update(names => names.with(row, name));
+  protected selectSensor(sensorName: string | undefined, row: number) {
+    this.selectedNames.update(names => names.with(row, sensorName));
   }
 
-  protected async save(ioname: string | undefined, io: string | number, row: number) {
+  protected async saveSensor(sensorName: string | undefined, inputNumber: string | number, row: number) {
     const vin = this.selectedVehicle.vin();
     const request = post('/sensor/addsensors', {
       vin,
       min: 0,
       max: 1,
-      io,
+      io: inputNumber,
       // Without a name, the server removes the sensor.
-      ioname: ioname || undefined,
+      ioname: sensorName || undefined,
       lastUpdBy: this.session.user().userId,
       unit: '0',
     });
-    // The server has no fixed success text. Any text that doesn't look like an error counts as success.
     const isSaved = await this.serverActions.submit(request, {
-      successResponse: { isSuccess: (answer, text) => !!text && !looksLikeError(answer) },
+      // The server has no fixed success text. Any text that doesn't look like an error counts as success.
+      successResponse: { isSuccess: (response, text) => !!text && !looksLikeError(response) },
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
     if (!isSaved || !vin) return;
-    this.saved.update(names => names.with(row, ioname));
-    this.updateStoredSensors(vin, String(io), ioname);
+
+    this.savedNames.update(names => names.with(row, sensorName));
+    this.updateStoredSensors(vin, String(inputNumber), sensorName);
   }
 
   /**
    * Updates the sensors that were stored at the login, because the live screens read them there. The changed input goes
    * last: if two inputs have the same sensor, the last one counts.
    */
-  private updateStoredSensors(vin: string, io: string, ioname?: string) {
-    const wired = this.session.getData('staticIOData');
-    const others = wired?.[vin]?.filter(each => String(each.io) !== io) ?? [];
-    const added = ioname ? [{ io, ioname, min: '0', max: '1', unit: '0' }] : [];
-    this.session.write('staticIOData', { ...wired, [vin]: [...others, ...added] });
+  private updateStoredSensors(vin: string, inputNumber: string, sensorName?: string) {
+    const sensorsByVin = this.session.getData('staticIOData');
+    const sensors = sensorsByVin?.[vin]?.filter(({ io }) => String(io) !== inputNumber) ?? [];
+    if (sensorName) sensors.push({ io: inputNumber, ioname: sensorName, min: '0', max: '1', unit: '0' });
+    this.session.write('staticIOData', { ...sensorsByVin, [vin]: sensors });
   }
 }

@@ -1,8 +1,15 @@
 import { expect, it } from 'vitest';
-import { newSensors, placeOf, readSensors, sensorsToSave } from './temperature-sensor';
+import {
+  createDefaultSensors,
+  findSensorWithoutDevice,
+  getPosition,
+  getSensorsToSave,
+  missingPosition,
+  toTemperatureSensors,
+} from './temperature-sensor';
 
-it('reads the set-up of some sensors and leaves the others at their defaults', () => {
-  const [first, second, third, fourth] = readSensors(
+it('sensors that the set-up does not contain have default values', () => {
+  const [first, second, third, fourth] = toTemperatureSensors(
     '0|TEMPERATURESENSOR2|-5|8|0|1|Milk|S1|12.9_77.5,0|TEMPERATURESENSOR4|0|9|0|0|Fruit|S2|,0|TEMPERATURESENSOR3|1|2|0|1|Lost|S3|',
   );
   expect(second).toMatchObject({
@@ -18,21 +25,23 @@ it('reads the set-up of some sensors and leaves the others at their defaults', (
   expect(third.visible).toBe(false);
 });
 
-it.each(['null_null', '0.0_0.0', '0_0', ''])('finds no place in "%s"', position => {
-  const [sensor] = readSensors(`0|TEMPERATURESENSOR1|-2|12|0|0|Milk|null|${position}|,`);
-  expect([placeOf(sensor), sensor.imei]).toEqual(['', '']);
+it.each(['null_null', '0.0_0.0', '0_0', ''])('a sensor with the stored position "%s" has none', position => {
+  const [sensor] = toTemperatureSensors(`0|TEMPERATURESENSOR1|-2|12|0|0|Milk|null|${position}|,`);
+  expect([getPosition(sensor), sensor.imei]).toEqual(['', '']);
 });
 
-it('sends what the scope asks for', () => {
-  const sensors = newSensors('0,0');
+it('enabled sensors of a vehicle need a device, those of a company do not', () => {
+  const sensors = createDefaultSensors(missingPosition);
   sensors[0].editEnable = true;
   sensors[2].imei = 'S3';
 
-  expect(sensorsToSave(sensors, false).lacking?.name).toBe('Zone1');
-  expect(sensorsToSave(sensors, true)).toMatchObject({ lacking: undefined, saved: [{ name: 'Zone1', status: 1 }] });
+  expect(findSensorWithoutDevice(sensors, { isCompany: false })?.name).toBe('Zone1');
+  expect(findSensorWithoutDevice(sensors, { isCompany: true })).toBeUndefined();
+  expect(getSensorsToSave(sensors, { isCompany: true })).toMatchObject([{ name: 'Zone1', status: 1 }]);
 
   sensors[0].imei = 'S1';
-  expect(sensorsToSave(sensors, false).saved.map(({ name, status }) => [name, status])).toEqual([
+  expect(findSensorWithoutDevice(sensors, { isCompany: false })).toBeUndefined();
+  expect(getSensorsToSave(sensors, { isCompany: false }).map(({ name, status }) => [name, status])).toEqual([
     ['Zone1', 1],
     ['Zone3', 0],
   ]);

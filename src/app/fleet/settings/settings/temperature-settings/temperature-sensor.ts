@@ -22,11 +22,14 @@ export interface TemperatureSensor {
   status?: 0 | 1;
 }
 
-/** Input numbers of the four sensors. The fourth is really 76, not 80. */
-const inputs = [77, 78, 79, 76];
+/** Input numbers of the four sensors. The fourth is 76, not 80. */
+const inputNumbers = [77, 78, 79, 76];
 
-export const newSensors = (latLng: string): TemperatureSensor[] =>
-  inputs.map((io, i) => ({
+/** Sent as the position of sensors for the whole company, unless the user chooses one. */
+export const missingPosition = '0,0';
+
+export const createDefaultSensors = (latLng = ''): TemperatureSensor[] =>
+  inputNumbers.map((inputNumber, i) => ({
     sensor: `TEMPERATURESENSOR${i + 1}`,
     name: `Zone${i + 1}`,
     unit: 'C',
@@ -36,31 +39,39 @@ export const newSensors = (latLng: string): TemperatureSensor[] =>
     imeiVisible: false,
     imei: '',
     visible: i === 0,
-    io,
+    io: inputNumber,
     latLng,
   }));
 
 /** Returns a sensor's position, or an empty string if it has none. The server stores that as "0,0" or "0.0,0.0". */
-export const placeOf = ({ latLng }: TemperatureSensor) => (/[1-9]/.test(latLng) ? latLng : '');
+export function getPosition({ latLng }: TemperatureSensor) {
+  const isMissing = !/[1-9]/.test(latLng);
+  return isMissing ? '' : latLng;
+}
 
-/** Parses a vehicle's set-up. Sensors that it doesn't contain have their default values. */
-export function readSensors(setup: string) {
-  const sensors = newSensors('');
-  for (const stored of parseSensors(setup)) {
-    const known = sensors.find(({ sensor }) => sensor === stored.sensor);
-    if (known) Object.assign(known, stored, { visible: true });
-  }
-  return sensors;
+/** Returns a vehicle's sensors. Those that its set-up doesn't contain have their default values. */
+export function toTemperatureSensors(setup: string): TemperatureSensor[] {
+  const storedSensors = parseSensors(setup);
+  return createDefaultSensors().map(defaultSensor => {
+    const storedSensor = storedSensors.findLast(({ sensor }) => sensor === defaultSensor.sensor);
+    return storedSensor ? { ...defaultSensor, ...storedSensor, visible: true } : defaultSensor;
+  });
+}
+
+interface SavingOptions {
+  /** Whether the sensors are saved for the whole company, not for one vehicle. */
+  isCompany: boolean;
 }
 
 /**
- * Returns the sensors to save. For one vehicle, this includes disabled sensors with a device, and `lacking` is the
- * first enabled sensor without one. For the whole company, only enabled sensors are saved, and they need no device.
+ * Returns the first enabled sensor without a device. A vehicle's sensors can't be saved then. For the whole company, no
+ * devices are needed.
  */
-export function sensorsToSave(sensors: TemperatureSensor[], isCompany: boolean) {
-  const lacking = isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
-  const saved = sensors
-    .filter(({ editEnable, imei }) => editEnable || (!isCompany && imei))
-    .map(sensor => ({ ...sensor, status: sensor.editEnable ? (1 as const) : (0 as const) }));
-  return { lacking, saved };
+export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isCompany }: SavingOptions) =>
+  isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
+
+/** Returns the sensors to save: all enabled ones, and for a vehicle also disabled ones that have a device. */
+export function getSensorsToSave(sensors: TemperatureSensor[], { isCompany }: SavingOptions): TemperatureSensor[] {
+  const mustBeSaved = ({ editEnable, imei }: TemperatureSensor) => editEnable || (!isCompany && !!imei);
+  return sensors.filter(mustBeSaved).map(sensor => ({ ...sensor, status: sensor.editEnable ? 1 : 0 }));
 }

@@ -21,7 +21,15 @@ import { Session } from '@app/services/session/session';
 import { buildChangeWarning } from '@app/components/change-warning';
 import { LocationPicker } from '@app/components/lat-long-map-picker/location-picker';
 import { parseSensorSetup, parseSensors } from '@app/components/vehicle-card/temperature-setup';
-import { newSensors, placeOf, readSensors, sensorsToSave, TemperatureSensor } from './temperature-sensor';
+import {
+  createDefaultSensors,
+  findSensorWithoutDevice,
+  getPosition,
+  getSensorsToSave,
+  missingPosition,
+  TemperatureSensor,
+  toTemperatureSensors,
+} from './temperature-sensor';
 
 const companyWarning =
   "These settings replace each vehicle's own sensor devices, zones, limits and places. You will then have to choose the devices again for each vehicle.";
@@ -44,7 +52,7 @@ export class TemperatureSettingsComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
-  private readonly picker = inject(LocationPicker);
+  private readonly locationPicker = inject(LocationPicker);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
@@ -62,121 +70,142 @@ export class TemperatureSettingsComponent {
     return vin ? this.server.loadParsed(get('/device/vehicletemp', { vin }), parseSensorSetup) : undefined;
   }, '');
 
-  protected readonly serials = choicesByKeyResource(() => {
+  private readonly deviceSerials = choicesByKeyResource(() => {
     const vin = this.vin();
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
   }, 'imei');
 
-  /** Names of the sensors whose device was removed since the set-up was loaded. */
-  private readonly removed = linkedSignal({ source: this.setup.value, computation: (): string[] => [] });
+  /** Ids of the sensors whose device was removed since the set-up was loaded. */
+  private readonly sensorsWithRemovedDevice = linkedSignal({
+    source: this.setup.value,
+    computation: (): string[] => [],
+  });
 
-  /** The sensors as the server has them. */
-  private readonly stored = computed(() =>
+  /** The sensors as they are stored on the server, or the defaults. */
+  private readonly storedSensors = computed(() =>
     getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
-      this.removed().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
+      this.sensorsWithRemovedDevice().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
     ),
   );
 
   /**
-   * The sensors in the form. Another vehicle starts with its own. When the set-up is reloaded, entered values stay, and
-   * so do all values of a sensor whose device was removed: they are meant for its next device.
+   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up is only
+   * reloaded, the values that the user has entered stay. So do all values of a sensor whose device was removed, because
+   * they are meant for its next device.
    */
-  protected readonly sensors = linkedSignal<
-    { vin?: string; stored: TemperatureSensor[]; removed: string[] },
-    TemperatureSensor[]
-  >({
-    source: () => ({ vin: this.vin(), stored: this.stored(), removed: this.removed() }),
-    computation: ({ vin, stored }, before) => {
-      if (!before || before.source.vin !== vin) return stored;
-      return stored.map((sensor, i) => {
-        const former = before.value[i];
-        if (before.source.removed.includes(sensor.sensor) && !sensor.imei) return former;
-        // A copy of the former object keeps the state of its fields, such as whether they were edited.
-        return { ...former, ...sensor, ...changedEntries(former, before.source.stored[i]) };
+  protected readonly sensors = linkedSignal<StoredState, TemperatureSensor[]>({
+    source: () => ({
+      vin: this.vin(),
+      storedSensors: this.storedSensors(),
+      sensorsWithRemovedDevice: this.sensorsWithRemovedDevice(),
+    }),
+    computation: ({ vin, storedSensors }, previous) => {
+      if (!previous || previous.source.vin !== vin) return storedSensors;
+
+      return storedSensors.map((storedSensor, i) => {
+        const previousSensor = previous.value[i];
+        const wasDeviceRemoved = previous.source.sensorsWithRemovedDevice.includes(storedSensor.sensor);
+        const isWaitingForNewDevice = wasDeviceRemoved && !storedSensor.imei;
+        if (isWaitingForNewDevice) return previousSensor;
+        const enteredValues = changedEntries(previousSensor, previous.source.storedSensors[i]);
+        // A copy of the previous object keeps the state of its fields, such as whether they were edited.
+        return { ...previousSensor, ...storedSensor, ...enteredValues };
       });
     },
   });
 
-  protected readonly fields = form(this.sensors, sensors =>
+  protected readonly sensorForm = form(this.sensors, sensors =>
     applyEach(sensors, sensor => {
-      validate(sensor.name, ({ value }) =>
-        /[,|]/.test(value()) ? { kind: 'zone', message: 'Please leave out "," and "|"' } : undefined,
-      );
+      validate(sensor.name, ({ value }) => {
+        const containsSeparator = /[,|]/.test(value());
+        return containsSeparator ? { kind: 'zone', message: 'Please leave out "," and "|"' } : undefined;
+      });
       for (const limit of [sensor.min, sensor.max]) {
-        // A disabled sensor may have no limits.
-        validate(limit, ({ value, valueOf }) =>
-          /^-?\d+(\.\d+)?$/.test(value()) || !(value() || valueOf(sensor.editEnable))
-            ? undefined
-            : { kind: 'number', message: 'Please enter a number' },
-        );
+        validate(limit, ({ value, valueOf }) => {
+          const isRequired = valueOf(sensor.editEnable);
+          if (!value() && !isRequired) return undefined;
+          const isNumber = /^-?\d+(\.\d+)?$/.test(value());
+          return isNumber ? undefined : { kind: 'number', message: 'Please enter a number' };
+        });
       }
     }),
   );
 
   /** The sensor devices to choose from, including those that the sensors already use. */
-  protected readonly devices = mapResource(this.serials, serials => [
-    ...new Set([...serials, ...this.sensors().map(({ imei }) => imei)].filter(Boolean)),
-  ]);
-
-  protected readonly enabling = newSensors('').map(({ sensor }) => (editEnable: boolean) => {
-    this.enter(sensor, { editEnable });
+  protected readonly devices = mapResource(this.deviceSerials, serials => {
+    const usedSerials = this.sensors().map(({ imei }) => imei);
+    return [...new Set([...serials, ...usedSerials])].filter(serial => serial);
   });
 
-  protected readonly placeOf = placeOf;
+  /** The handlers of the sensors' switches. */
+  protected readonly switchHandlers = createDefaultSensors().map(({ sensor }) => (editEnable: boolean) => {
+    this.enterValues(sensor, { editEnable });
+  });
+
+  protected readonly getPosition = getPosition;
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: () => this.fields().dirty() && this.hasChanges() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.sensorForm().dirty() && this.hasChanges() });
   }
 
-  /** Whether the server has the sensor. A set-up of the whole company leaves it without a device. */
-  protected isStored({ sensor }: TemperatureSensor) {
-    return (
-      !this.removed().includes(sensor) && parseSensors(this.setup.value()).some(stored => stored.sensor === sensor)
-    );
+  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, it has no device there. */
+  protected isStored({ sensor: sensorId }: TemperatureSensor) {
+    const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
+    return isInSetup && !this.sensorsWithRemovedDevice().includes(sensorId);
   }
 
-  protected toggleChoice({ sensor, imeiVisible }: TemperatureSensor) {
-    this.change(sensor, { imeiVisible: !imeiVisible });
+  protected toggleDeviceField({ sensor, imeiVisible }: TemperatureSensor) {
+    this.updateSensor(sensor, { imeiVisible: !imeiVisible });
   }
 
-  protected async add() {
-    const hidden = this.sensors().find(({ visible }) => !visible);
-    if (hidden) this.change(hidden.sensor, { visible: true });
+  protected async showNextSensor() {
+    const hiddenSensor = this.sensors().find(({ visible }) => !visible);
+    if (hiddenSensor) this.updateSensor(hiddenSensor.sensor, { visible: true });
     else await this.dialogs.presentToast('Exceeded maximum number of temperature');
   }
 
-  protected async placeHere({ sensor }: TemperatureSensor) {
+  protected async useCurrentPosition({ sensor }: TemperatureSensor) {
     const position = await currentPosition().catch(() => undefined);
-    if (position) this.enter(sensor, { latLng: `${position.lat},${position.lng}` });
+    if (position) this.enterValues(sensor, { latLng: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
   }
 
-  protected async placeOnMap(sensor: TemperatureSensor) {
-    const picked = await this.picker.pick(placeOf(sensor));
-    if (picked) this.enter(sensor.sensor, { latLng: picked.location });
+  protected async choosePositionOnMap(sensor: TemperatureSensor) {
+    const choice = await this.locationPicker.pick(getPosition(sensor));
+    if (choice) this.enterValues(sensor.sensor, { latLng: choice.location });
   }
 
-  protected async save() {
-    const [problem] = this.fields().errorSummary();
-    if (problem) return problem.fieldTree().focusBoundControl();
-    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have.
+  protected async saveSensors() {
+    const [firstError] = this.sensorForm().errorSummary();
+    if (firstError) return firstError.fieldTree().focusBoundControl();
+    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have
+    // changed them.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
+
     const sensors = this.sensors();
     if (!sensors.some(({ editEnable }) => editEnable)) {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
     }
     const vehicle = this.selectedVehicle.record();
     const vin = this.isCompany() ? 'All' : vehicle?.vin;
-    const warning = buildChangeWarning(this.scope(), vehicle?.plateNo);
+    if (!(await this.confirmSaving(vehicle?.plateNo))) return;
+
+    const isCompany = this.isCompany();
+    const sensorWithoutDevice = findSensorWithoutDevice(sensors, { isCompany });
+    if (sensorWithoutDevice) {
+      return this.dialogs.presentAlert('Alert', `Add device id in ${sensorWithoutDevice.name}`);
+    }
+    await this.sendSensors(vin, getSensorsToSave(sensors, { isCompany }));
+  }
+
+  private confirmSaving(plateNo?: string) {
+    const warning = buildChangeWarning(this.scope(), plateNo);
     const message = this.isCompany() ? `${warning.message} ${companyWarning}` : warning.message;
-    if (!(await this.questions.ask({ ...warning, message }))) return;
-    const { lacking, saved } = sensorsToSave(sensors, this.isCompany());
-    if (lacking) return this.dialogs.presentAlert('Alert', `Add device id in ${lacking.name}`);
-    const request = post('/simcard/updatetemp', {
-      ...this.session.user(),
-      vin,
-      tempVal: saved,
-    });
+    return this.questions.ask({ ...warning, message });
+  }
+
+  private async sendSensors(vin: string | undefined, sensors: TemperatureSensor[]) {
+    const request = post('/simcard/updatetemp', { ...this.session.user(), vin, tempVal: sensors });
     const isSaved = await this.serverActions.submit(request, {
       successResponse: { c: 'Changes saved' },
       refusalMessages: { f: 'Changes not saved' },
@@ -184,47 +213,65 @@ export class TemperatureSettingsComponent {
       safeToRepeat: true,
     });
     if (!isSaved) return;
-    // The reloaded set-up may equal the one from before the removal, and then doesn't reset `removed`.
-    this.removed.update(names => names.filter(name => !saved.some(({ sensor }) => sensor === name)));
-    this.fields().reset();
+
+    // Saved sensors have a device again. The reload below resets this signal only if the set-up has changed.
+    const savedIds = sensors.map(({ sensor }) => sensor);
+    this.sensorsWithRemovedDevice.update(sensorIds => sensorIds.filter(sensorId => !savedIds.includes(sensorId)));
+    this.sensorForm().reset();
     this.setup.reload();
   }
 
+  /** Removes the device of a sensor from the vehicle. */
   protected async remove({ sensor, name, io }: TemperatureSensor) {
     const { vin, plateNo } = this.selectedVehicle.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
     if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', isDestructive: true }))) return;
-    const removed = await this.serverActions.submit(post('/simcard/remove/io', { vin, io }), {
+
+    const isRemoved = await this.serverActions.submit(post('/simcard/remove/io', { vin, io }), {
       successResponse: { Success: 'Device removed successfully' },
       refusalMessages: { 'No Data': 'Device not available' },
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    if (!removed) return this.setup.reload();
-    this.removed.update(sensors => [...sensors, sensor]);
-    this.change(sensor, withoutDevice);
-    // The switch of the removed sensor may have been the only change.
-    if (!this.hasChanges()) this.fields().reset();
+    if (isRemoved) this.clearDevice(sensor);
+    else this.setup.reload();
   }
 
-  /** Whether an entry differs from what the server has. Opening the choice of a device is no change. */
+  private clearDevice(sensorId: string) {
+    this.sensorsWithRemovedDevice.update(sensorIds => [...sensorIds, sensorId]);
+    this.updateSensor(sensorId, withoutDevice);
+    // If the removed device was the only difference from the stored sensors, nothing is left to save.
+    if (!this.hasChanges()) this.sensorForm().reset();
+  }
+
+  /** Whether an entry differs from what the server has. Opening the field for a device is no change. */
   private hasChanges() {
-    const entered = this.sensors().map(sensor => ({ ...sensor, imeiVisible: false }));
-    return JSON.stringify(entered) !== JSON.stringify(this.stored());
+    const enteredSensors = this.sensors().map(sensor => ({ ...sensor, imeiVisible: false }));
+    return JSON.stringify(enteredSensors) !== JSON.stringify(this.storedSensors());
   }
 
   /** Changes a sensor as if the user had typed the values, so that the form has unsaved changes. */
-  private enter(sensor: string, change: Partial<TemperatureSensor>) {
-    this.change(sensor, change);
-    this.fields().markAsDirty();
+  private enterValues(sensorId: string, values: Partial<TemperatureSensor>) {
+    this.updateSensor(sensorId, values);
+    this.sensorForm().markAsDirty();
   }
 
-  private change(sensor: string, change: Partial<TemperatureSensor>) {
-    this.sensors.update(all => all.map(each => (each.sensor === sensor ? { ...each, ...change } : each)));
+  private updateSensor(sensorId: string, changes: Partial<TemperatureSensor>) {
+    this.sensors.update(sensors =>
+      sensors.map(sensor => (sensor.sensor === sensorId ? { ...sensor, ...changes } : sensor)),
+    );
   }
+}
+
+/** The stored values that the form depends on. */
+interface StoredState {
+  vin?: string;
+  storedSensors: TemperatureSensor[];
+  sensorsWithRemovedDevice: string[];
 }
 
 const withoutDevice = { editEnable: false, imei: '' };
 
 /** Returns the initial values of the form: a vehicle's own set-up, or the defaults for the whole company. */
-const getInitialSensors = (vin: string | undefined, setup: string) => (vin ? readSensors(setup) : newSensors('0,0'));
+const getInitialSensors = (vin: string | undefined, setup: string) =>
+  vin ? toTemperatureSensors(setup) : createDefaultSensors(missingPosition);
