@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { readReply, Reply, Server } from '@app/services/server/server';
-import { ServerActions, SubmitOptions, anySuccess, reloadWhenStale } from './server-actions';
+import { ServerActions, SubmitOptions, anyNonError, anySuccess, reloadWhenStale } from './server-actions';
 import { Questions } from './questions';
 
 it('asks before each further payment while the outcome of one is unknown, even if another was accepted since', async () => {
@@ -73,6 +73,7 @@ const saved = { successResponse: 'Saved' };
 it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
   // The server's responses to the same request, `undefined` for none, and the methods of the list that are called.
   ['stays after a success', saved, ['Saved'], []],
+  ['stays after `null` if everything but an error is a success', { successResponse: anyNonError() }, ['null'], []],
   ['is only marked as stale after a refusal', saved, ['Number taken'], ['markStale']],
   [
     'is refreshed if the success text is unknown',

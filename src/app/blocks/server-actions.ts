@@ -70,17 +70,17 @@ export interface SubmitOptions<T> {
 }
 
 /** For servers without a fixed success text: every response that doesn't look like an error is a success. */
-export const anyNonError = (message = '') => ({
+export const anyNonError = (message = ''): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => !looksLikeError(response),
   message,
-  acceptsNull: true,
+  allowsNullResponse: true,
 });
 
 /**
  * For servers whose success text is unknown: common success texts count. The user reads `message`, or the server's text
  * without one. Other responses may be successes too, so the user has to confirm before the same request is sent again.
  */
-export const anySuccess = (message?: string) => ({
+export const anySuccess = (message?: string): SuccessCheck<unknown> => ({
   isSuccess,
   message: (response: unknown) => successText(response, message),
   mayMissSuccess: true,
@@ -90,7 +90,7 @@ export const anySuccess = (message?: string) => ({
  * For servers that respond with one of two known texts, or explain a refusal in a record. After any other response the
  * outcome is unclear.
  */
-export const exactTexts = (success: string, refusal: string, message = success) => ({
+export const exactTexts = (success: string, refusal: string, message = success): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown, text: string) => {
     if (text === success) return true;
     const isRefused = text === refusal || (isRecord(response) && !!text);
