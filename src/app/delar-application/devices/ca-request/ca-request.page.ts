@@ -19,7 +19,7 @@ export interface ProviderRequest {
   srStatus: string;
 }
 
-const path = '/sensorise/getSensoriseCARequest';
+const requestsPath = '/sensorise/getSensoriseCARequest';
 
 /**
  * Shows the requests for commercial activation (CA) that were sent to the provider. The ICCIDs of each request can be
@@ -35,8 +35,8 @@ const path = '/sensorise/getSensoriseCARequest';
   `,
 })
 export class CARequestPage {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
-  private readonly write = createCardExport<{ iccidno: string }>([['iccidno', 'ICCID']]);
+  private readonly companyId = inject(DealerSession).dealer.companyId;
+  private readonly exportIccids = createCardExport<{ iccidno: string }>([['iccidno', 'ICCID']]);
 
   protected readonly requests = searchResource<ProviderRequest, 'carequestno' | 'srno' | 'srdate' | 'srstatus'>({
     fields: {
@@ -45,9 +45,9 @@ export class CARequestPage {
       srdate: { label: 'SR date', kind: 'day', max: today },
       srstatus: 'SR status',
     },
-    request: entries => get(path, { companyid: this.companyid, ...entries }),
+    request: entries => get(requestsPath, { companyid: this.companyId, ...entries }),
     fullListRequest: () =>
-      get(path, { companyid: this.companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+      get(requestsPath, { companyid: this.companyId, carequestno: '', srno: '', srdate: '', srstatus: null }),
     nothingFoundMessage: 'SR status not available',
     clearRowsOn: 'match',
   });
@@ -63,11 +63,11 @@ export class CARequestPage {
       { field: 'srno', title: 'SR Number' },
       { field: 'srdate', title: 'SR Date', kind: 'date' },
       { field: 'srStatus', title: 'SR Status' },
-      { button: 'Download', title: 'Download', onClick: request => this.download(request) },
+      { button: 'Download', title: 'Download', onClick: request => this.downloadIccids(request) },
     ],
   };
 
-  private download({ carequestid }: ProviderRequest) {
-    return this.write(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyid, carequestid }));
+  private downloadIccids({ carequestid }: ProviderRequest) {
+    return this.exportIccids(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyId, carequestid }));
   }
 }

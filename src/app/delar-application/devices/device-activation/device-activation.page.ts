@@ -12,9 +12,9 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { put } from '@app/services/server/request';
-import { activationProgress, emptyActivation, mailPattern } from './activation-progress';
+import { calculateActivationProgress, emailPattern, emptyActivation } from './activation-progress';
 
-const refusalMessages = 'please give an valid details to activate';
+type Section = 'person' | 'documents' | 'asset' | 'files';
 
 /** Activates a device for the customer who receives it. The customer's documents are uploaded with the form. */
 @Component({
@@ -26,11 +26,16 @@ const refusalMessages = 'please give an valid details to activate';
 export class DeviceActivationPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly router = inject(Router);
 
-  protected readonly proofs = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
-  protected readonly open = signal({ person: true, documents: false, asset: false, files: false });
+  protected readonly proofTypes = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
+  protected readonly openSections = signal<Record<Section, boolean>>({
+    person: true,
+    documents: false,
+    asset: false,
+    files: false,
+  });
   protected readonly documents = signal<readonly File[]>([]);
 
   private readonly entries = signal(emptyActivation);
@@ -44,7 +49,7 @@ export class DeviceActivationPage {
       minLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
       maxLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
       pattern(device.mobile, /^(\+91-?|0)?\d{10}$/, { message: 'Please enter 10 digits' });
-      pattern(device.mail, mailPattern, { message: 'Please enter a valid e-mail address' });
+      pattern(device.mail, emailPattern, { message: 'Please enter a valid e-mail address' });
       required(device.proofNumber);
       minLength(device.proofNumber, 8, { message: 'Please enter at least 8 characters' });
       required(device.vehNo);
@@ -55,35 +60,37 @@ export class DeviceActivationPage {
         // Open all sections with required fields, because the first invalid field can't take the focus in a closed
         // section.
         onInvalid: () => {
-          this.open.set({ person: true, documents: true, asset: true, files: this.open().files });
-          this.papers().markAsTouched();
+          this.openSections.update(({ files }) => ({ person: true, documents: true, asset: true, files }));
+          this.documentsField().markAsTouched();
         },
         action: () => this.activate(),
       },
     },
   );
 
-  protected readonly papers = form(this.documents, documents => {
+  protected readonly documentsField = form(this.documents, documents => {
     required(documents);
     minLength(documents, 1, { message: 'Please add a document' });
   });
 
   /** Progress of the form, from 0 to 1. Stays 0 until the first change, and drops by 0.1 when a document is removed. */
-  protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documents: number }, number>({
-    source: () => ({ entries: this.entries(), documents: this.documents().length }),
-    computation: ({ entries, documents }, former) => {
-      if (!former) return 0;
-      return activationProgress(entries) - (documents < former.source.documents ? 0.1 : 0);
+  protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documentCount: number }, number>({
+    source: () => ({ entries: this.entries(), documentCount: this.documents().length }),
+    computation: ({ entries, documentCount }, previous) => {
+      if (!previous) return 0;
+      const isDocumentRemoved = documentCount < previous.source.documentCount;
+      return calculateActivationProgress(entries) - (isDocumentRemoved ? 0.1 : 0);
     },
   });
 
-  protected toggle(section: 'person' | 'documents' | 'asset' | 'files', event: Event) {
-    const { open } = event.target as HTMLDetailsElement;
-    this.open.update(sections => ({ ...sections, [section]: open }));
+  /** Stores whether the user has opened or closed a section. */
+  protected storeSectionState(section: Section, toggleEvent: Event) {
+    const { open } = toggleEvent.target as HTMLDetailsElement;
+    this.openSections.update(sections => ({ ...sections, [section]: open }));
   }
 
-  protected showFiles() {
-    this.open.update(sections => ({ ...sections, person: false, files: true }));
+  protected showChosenFiles() {
+    this.openSections.update(sections => ({ ...sections, person: false, files: true }));
   }
 
   private async activate() {
@@ -94,16 +101,22 @@ export class DeviceActivationPage {
       imeiNO,
       customerName,
       address,
+      // The server expects `null` unless the user has typed a number.
       mobile: this.device.mobile().dirty() ? mobile : null,
       EngineNo,
       ChassisNo,
       vehicleNo: vehNo,
+      // The type of the proof is the key, for example "PASSPORT NO".
       [proof]: proofNumber,
     };
-    const isActivated = await this.serverActions.submit(
-      put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
-      { successResponse: { Success: 'device activated' }, refusalMessages, showMessageAs: 'toast', loader: false },
-    );
-    if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
+    const request = put('/site/insert/s3', documentBody({ file: this.documents() }, record));
+    const isActivated = await this.serverActions.submit(request, {
+      successResponse: { Success: 'device activated' },
+      refusalMessages: 'please give an valid details to activate',
+      showMessageAs: 'toast',
+      loader: false,
+    });
+    const isPageOpen = !this.destroyRef.destroyed;
+    if (isActivated && isPageOpen) await this.router.navigateByUrl('/dashboard');
   }
 }
