@@ -28,17 +28,15 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
 ];
 
 /** Creates a search for devices by box or IMEI. */
-export const findDevices = () =>
+export const createDeviceSearch = () =>
   searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
     validate: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
-/**
- * Message after no response. It refers to the list of replacements, because the search for devices doesn't show them.
- */
-export const replacementUnsure = 'Please check the replacements to see what was saved.';
+/** Mentions the list of replacements, because the search for devices doesn't show whether one was replaced. */
+export const howToCheckReplacement = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
@@ -54,10 +52,10 @@ export function createDeviceReturnAction() {
     });
 }
 
-/** Field that uploads a spreadsheet after a confirmation. It shows the server's text and then clears the file. */
+/** Creates an upload for a list of devices. The user confirms it, and reads the server's text. */
 export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
-  request: (rows: R[]) => Request,
+  buildRequest: (rows: R[]) => Request,
   howToCheck: string,
 ) {
   const serverActions = inject(ServerActions);
@@ -67,8 +65,13 @@ export function createConfirmedUpload<R extends object>(
     { chooseLabel: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { accepted, text } = await serverActions.send(request(rows), { successResponse: anySuccess(), howToCheck });
-      return accepted || !!text;
+      const { accepted, text } = await serverActions.send(buildRequest(rows), {
+        successResponse: anySuccess(),
+        howToCheck,
+      });
+      // The file is removed after any response, even after a refusal.
+      const hasResponse = accepted || !!text;
+      return hasResponse;
     },
   );
 }
