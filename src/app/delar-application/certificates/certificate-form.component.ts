@@ -45,7 +45,7 @@ function toDateEntry(storedDate?: string | number) {
   return /^\d{4}-\d\d-\d\d$/.test(date) ? date : '';
 }
 
-/** SIM numbers that a new certificate takes from the inventory: key in the certificate, key in the inventory. */
+/** SIM numbers that a new certificate takes from the inventory. Pairs of the key in the certificate and in the inventory. */
 const simNumberKeys = [
   ['Sim1', 'simCardNo'],
   ['Sim2', 'additionalSimcard1'],

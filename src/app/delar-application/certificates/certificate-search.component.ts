@@ -19,7 +19,7 @@ interface CertificateSearch {
   certificates: SearchResource<FitmentCertificate, 'imeiNo'>;
   print: (certificate: FitmentCertificate) => Promise<boolean>;
   add: () => void;
-  /** `undefined` if the page has no button for it. */
+  /** `undefined` if the page has no "Edit" button. */
   edit?: () => void;
 }
 
@@ -40,8 +40,11 @@ export function createCertificateSearch(
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
     validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
     request: ({ imeiNo }) => buildCertificateRequest(imeiNo, companySuffix),
-    isSuccess: response =>
-      (response as FoundCertificate).message === 'Success' || !!parseCertificate(response as FoundCertificate),
+    isSuccess: response => {
+      const { message } = response as FoundCertificate;
+      // If the device has no certificate, the message may be any text.
+      return message === 'Success' || !!parseCertificate(response as FoundCertificate);
+    },
     parseRows: response => {
       const certificate = parseCertificate((response ?? {}) as FoundCertificate);
       if (!certificate) return undefined;

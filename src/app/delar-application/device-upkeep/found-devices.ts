@@ -35,12 +35,12 @@ export const createDeviceSearch = () =>
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
-/** Mentions the list of replacements, because the search for devices doesn't show whether one was replaced. */
+/** Sends users to the list of replacements, because the search for devices doesn't show whether one was replaced. */
 export const howToCheckReplacement = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
-/** Returns a function that takes a device back from its dealer. Resolves to whether the server confirmed it. */
+/** Returns a function that takes a device back from its dealer, and resolves to whether the server confirmed it. */
 export function createDeviceReturnAction() {
   const serverActions = inject(ServerActions);
   const dealername = inject(DealerSession).dealer.userId;
@@ -52,7 +52,10 @@ export function createDeviceReturnAction() {
     });
 }
 
-/** Creates an upload for a list of devices. The user confirms it, and reads the server's text. */
+/**
+ * Creates an upload for a list of devices, which the user has to confirm. The server's response is shown, and the file is
+ * removed then, even after a refusal.
+ */
 export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
   buildRequest: (rows: R[]) => Request,
@@ -69,9 +72,8 @@ export function createConfirmedUpload<R extends object>(
         successResponse: anySuccess(),
         howToCheck,
       });
-      // The file is removed after any response, even after a refusal.
-      const hasResponse = accepted || !!text;
-      return hasResponse;
+      const shouldRemoveFile = accepted || !!text;
+      return shouldRemoveFile;
     },
   );
 }

@@ -12,7 +12,7 @@ const labels: Record<string, string> = {
   simNo2: 'SIM 2',
 };
 
-/** Passwords, and the server's `message` about the request. */
+/** Keys of passwords, and of the server's message about the request. */
 const hiddenKeys = /passw|pass$|pwd|^message$/i;
 
 const isStringOrNumber = (value: unknown) => typeof value === 'string' || typeof value === 'number';

@@ -62,7 +62,7 @@ export class AssertStatusListPage {
       .filter(device => Object.values(device).some(text => normalize(text).includes(searchText)));
   });
 
-  /** Starts with the number from before the user left the page. Each search starts again with the first cards. */
+  /** Starts with the number from the last visit if the user returns to the page. Each new search resets it. */
   protected readonly shownCount = linkedSignal<unknown, number>({
     source: this.matchingDevices,
     computation: (_, previous) => (previous ? cardsPerStep : this.pageState.shownCount),
@@ -76,7 +76,7 @@ export class AssertStatusListPage {
   }
 }
 
-/** Removes blanks and upper case, so that texts can be compared however they are written. */
+/** Removes blanks and converts to lower case, because plates and numbers are written in different ways. */
 const normalize = (text: string) => text.replace(/\s/g, '').toLowerCase();
 
 /** Returns a value as a string, or dashes if it is missing. The server itself sends dashes for most missing values. */

@@ -15,10 +15,10 @@ import { DealerLogin } from '@app/services/session/login-response';
 import { hasFallenBack } from '@app/services/session/guards';
 import { Session } from '@app/services/session/session';
 import { post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Reply, Server } from '@app/services/server/server';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
-/** Messages for the user, by the text with which the server refuses a login. */
+/** Messages for the user, by the server's refusal text. */
 const refusalMessages: Record<string, string> = {
   Invalid: 'Invalid User name and password',
   'Invalid User': 'Invalid User name and password',
@@ -72,30 +72,34 @@ export class LoginPage {
     const { password } = this.entries();
     const userName = this.entries().userName.trim();
     if (!userName) return this.dialogs.presentToast('User id and password is empty');
-    const endLoading = await this.dialogs.presentLoader();
+
+    const hideLoader = await this.dialogs.presentLoader();
     try {
-      const errorMessage = await this.startSession(userName, password);
+      const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
+      const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
+      const errorMessage = findLoginError(reply);
       if (errorMessage) void this.dialogs.presentToast(errorMessage, 'refusal');
+      else await this.startSession(userName, password, reply.value as DealerLogin);
     } finally {
-      await endLoading();
+      await hideLoader();
     }
   }
 
-  /** Logs in and opens the dealer's first page. Returns a message for the user if the login fails. */
-  private async startSession(userName: string, password: string) {
-    const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
-    const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
-    if (!reply.isUsable) return noResponseMessage;
-    const refusalMessage = refusalMessages[reply.text];
-    if (refusalMessage) return refusalMessage;
-    if (!reply.value.userId) return noResponseMessage;
-
+  /** Starts the dealer's session and opens its first page. */
+  private async startSession(userName: string, password: string, login: DealerLogin) {
     this.session.remember('dealerrememberme', { dealercomp: userName });
-    this.dealerSession.begin(reply.value, password);
+    this.dealerSession.begin(login, password);
     const isPartner = userName.toLowerCase() === partnerUserName;
     const firstPage = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
     // Replace the login page in the history, because going back to it would end the session.
     await this.router.navigateByUrl(firstPage, { replaceUrl: true });
-    return undefined;
   }
+}
+
+/** Returns a message for the user if the login has failed. */
+function findLoginError(reply: Reply<DealerLogin>) {
+  if (!reply.isUsable) return noResponseMessage;
+  const refusalMessage = refusalMessages[reply.text];
+  if (refusalMessage) return refusalMessage;
+  return reply.value.userId ? undefined : noResponseMessage;
 }

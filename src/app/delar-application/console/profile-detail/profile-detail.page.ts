@@ -49,7 +49,7 @@ export class ProfileDetailPage {
   private readonly server = inject(Server);
   private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly profile = serverResource<Profile>(() => this.loadProfile(), {});
+  protected readonly profile = serverResource<Profile>(() => this.getProfile(), {});
   protected readonly detail = this.profile.value;
 
   protected readonly lines = computed(() => {
@@ -66,7 +66,7 @@ export class ProfileDetailPage {
     ];
   });
 
-  private loadProfile() {
+  private getProfile() {
     const { companyId, userId } = this.dealer;
     return this.server
       .loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress')

@@ -62,7 +62,7 @@ export class SubscriptionPage {
     if (expiries.length) this.shownResult.set(expiries);
   }
 
-  /** Sets the period to so many days from today, and reloads the result if one is shown. */
+  /** Sets the period to the given number of days from today. If a result is shown, it is reloaded. */
   protected selectDayCount(dayCount: number, search: ReportSearchComponent<Expiry>) {
     search.period.set(buildPeriodFromToday(dayCount));
     if (this.shownResult()) void search.load();

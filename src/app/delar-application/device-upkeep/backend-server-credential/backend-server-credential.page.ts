@@ -60,7 +60,7 @@ export class BackendServerCredentialPage {
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
       const server = { id: String(editedServer?.id ?? ''), name, url, userid, password };
       const creator = { createdby: this.userId };
-      // For an existing server, the user is expected in the body, too.
+      // When an existing record is edited, the request must contain the user in its body, too.
       const body = editedServer ? { ...server, ...creator } : server;
       return post('/global/savebackendservercredintials', body, creator);
     },

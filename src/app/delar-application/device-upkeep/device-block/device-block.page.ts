@@ -48,11 +48,11 @@ const successTexts = {
           />
           <ion-button class="tool" fill="outline" type="submit">{{ action() }} device</ion-button>
         </form>
-        @if (deviceList.records().length) {
+        @if (deviceUpload.records().length) {
           <span>For the whole list</span>
           <app-mode-switch label="Action for the list" [modes]="actions" [(mode)]="listAction" />
         }
-        <app-sheet-rows [upload]="deviceList" />
+        <app-sheet-rows [upload]="deviceUpload" />
       </ng-container>
     </app-list-page>
   `,
@@ -83,7 +83,7 @@ export class DeviceBlockPage {
     exports: [excelFile('Device Block Details')],
   };
 
-  protected readonly deviceList = sheetUpload<{ imei: string }>(
+  protected readonly deviceUpload = sheetUpload<{ imei: string }>(
     {
       chooseLabel: 'List of devices',
       submitLabel: () => `${this.listAction()} list`,

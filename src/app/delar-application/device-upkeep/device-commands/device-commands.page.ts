@@ -27,7 +27,7 @@ interface Command {
   type: string;
 }
 
-/** Lets the user type the command. */
+/** The choice for a command that the user types. */
 const otherCommand: Command = { name: 'Other command', type: 'other' };
 
 /** Sends a command to the device in a customer's vehicle. */
@@ -123,7 +123,12 @@ export class DeviceCommandsPage {
       howToCheck: 'The device may already have received the command. Please check before you send it again.',
       showMessageAs: 'toast',
     });
-    if (isSent) this.company.set(undefined);
+    if (isSent) this.clear();
+  }
+
+  /** Clears the whole form, because all other fields depend on the company. */
+  private clear() {
+    this.company.set(undefined);
   }
 
   protected clearMsgBox() {

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** Adds a device to a dealer's stock that can replace another one. */
+/** Adds a device to a dealer's stock, so that it can replace another one. */
 @Component({
   selector: 'app-add-device',
   imports: [recordParts],

@@ -32,7 +32,7 @@ export interface Exchange {
 /** The replacements of a single device are shown without their status, which is the last column. */
 const historyColumns = replacementColumns.slice(0, -1);
 
-/** Lists replaced devices, and replaces more. */
+/** Lists the devices that were replaced, and replaces others. */
 @Component({
   selector: 'app-device-replace-details',
   imports: [IonButton, ListPage, SheetRowsComponent, SearchComponent],
@@ -120,7 +120,7 @@ export class DeviceReplaceDetailsPage {
     this.replacements.showFullList();
   }
 
-  /** The search for devices has no full list, so this removes its result, and the page shows the replacements. */
+  /** Removes the result of the device search, so that the page shows the replacements. */
   private hideFoundDevices() {
     this.devices.showFullList();
   }

@@ -56,13 +56,20 @@ export class FirmwareAis140UploadPage {
     fields => {
       for (const name of Object.keys(emptyEntries) as (keyof typeof emptyEntries)[]) required(fields[name]);
     },
-    { submission: { onInvalid: () => this.fileupload().markAsTouched(), action: () => this.save() } },
+    { submission: { onInvalid: () => this.showDocumentError(), action: () => this.save() } },
   );
+
+  /** Shows that the document is missing. It is not part of the form with the other fields. */
+  private showDocumentError() {
+    this.fileupload().markAsTouched();
+  }
 
   private async save() {
     const document = this.document();
-    if (!document) return this.fileupload().markAsTouched();
-    if (!(await this.popups.open(PasswordPopupComponent))) return;
+    if (!document) return this.showDocumentError();
+    const isPasswordCorrect = await this.popups.open(PasswordPopupComponent);
+    if (!isPasswordCorrect) return;
+
     const { manufacture, state, serviceprovider, server, reason } = this.entries();
     const record = { manufacture, state, serviceprovider, backendserver: server, reason, createdby: this.userId };
     const body = documentBody({ firmwareuploaddocument: document }, record);

@@ -37,7 +37,7 @@ export interface Forwarding {
     <app-list-page heading="VIN forwarding" [table]="vehicles">
       <app-search search [resource]="forwarding" (cleared)="imeino.set('')" />
       @if (forwarding.loaded()) {
-        <form class="tool" search (submit)="$event.preventDefault(); addVehicle()">
+        <form class="tool" search (submit)="$event.preventDefault(); add()">
           <app-field class="address" label="URL" [required]="true">
             <input #address placeholder="URL" [value]="url()" (input)="url.set(address.value)" />
           </app-field>
@@ -85,7 +85,7 @@ export class ThirdPartyVinPage {
     parseRows: response => {
       // Some servers send `null` or an empty text if no vehicles are forwarded.
       const forwarding = parseRecordWithList<Forwarding>(response || [], 'thirdpartyvins');
-      return forwarding && [forwarding];
+      return forwarding ? [forwarding] : undefined;
     },
     // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.
     clearRowsOn: 'start',
@@ -117,13 +117,13 @@ export class ThirdPartyVinPage {
         icon: 'trash-outline',
         isDestructive: true,
         confirmation: { header: ' Delete', message: 'Are you sure you want to delete?' },
-        onTicked: vehicles => this.deleteVehicles(vehicles),
+        onTicked: vehicles => this.delete(vehicles),
       },
     ],
     exports: [excelFile<ForwardedVehicle>('Third Party API')],
   };
 
-  protected async addVehicle() {
+  protected async add() {
     const { thirdpartyservers } = this.forwarding.entries;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to save?' }))) return;
     const vehicle = { thirdpartyservers, url: this.url(), imeino: this.imeino() };
@@ -140,7 +140,7 @@ export class ThirdPartyVinPage {
     this.forwarding.reload();
   }
 
-  private async deleteVehicles(vehicles: readonly ForwardedVehicle[]) {
+  private async delete(vehicles: readonly ForwardedVehicle[]) {
     const body = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
     const isDeleted = await this.serverActions.submit(post('/global/DeleteThirdpartyVins', body), {
       successResponse: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },

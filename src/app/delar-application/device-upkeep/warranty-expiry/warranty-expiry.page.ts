@@ -53,7 +53,7 @@ interface LoadedDevice {
         </app-field-group>
         <footer>
           <ion-button type="submit" fill="outline">Search</ion-button>
-          <ion-button class="destructive" fill="outline" (click)="deleteFromInventory()">Delete</ion-button>
+          <ion-button class="destructive" fill="outline" (click)="delete()">Delete</ion-button>
         </footer>
       </form>
       @if (loadedDevice(); as device) {
@@ -100,7 +100,7 @@ export class WarrantyExpiryPage {
   protected readonly isImeiChanged = computed(() => this.loadedDevice()?.imeino !== this.imeino());
 
   private readonly entries = signal(emptyStockRecord);
-  /** The SIM number is required only if the record has one, because stock uploads may lack it. */
+  /** The SIM number is required only if the stored record has one. Records from stock uploads may lack it. */
   protected readonly stockRecord = form(
     this.entries,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),
@@ -143,7 +143,7 @@ export class WarrantyExpiryPage {
     if (isSaved) this.clear();
   }
 
-  protected async deleteFromInventory() {
+  protected async delete() {
     const imeino = this.imeino();
     if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
     const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', isDestructive: true };

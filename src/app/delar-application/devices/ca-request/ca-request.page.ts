@@ -19,6 +19,12 @@ export interface ProviderRequest {
   srStatus: string;
 }
 
+const emptyCellsInFullList = { text: '-----' };
+const emptyCellsInSearchResult = { text: '----' };
+
+/** Sends only the key, without "=", as the server expects for the full list. */
+const keyWithoutValue = null;
+
 const requestsPath = '/sensorise/getSensoriseCARequest';
 
 /**
@@ -47,14 +53,20 @@ export class CARequestPage {
     },
     request: entries => get(requestsPath, { companyid: this.companyId, ...entries }),
     fullListRequest: () =>
-      get(requestsPath, { companyid: this.companyId, carequestno: '', srno: '', srdate: '', srstatus: null }),
+      get(requestsPath, {
+        companyid: this.companyId,
+        carequestno: '',
+        srno: '',
+        srdate: '',
+        srstatus: keyWithoutValue,
+      }),
     nothingFoundMessage: 'SR status not available',
     clearRowsOn: 'match',
   });
 
   protected readonly table: Table<ProviderRequest> = {
     rows: this.requests,
-    emptyCells: () => ({ text: this.requests.isSearchResult() ? '----' : '-----' }),
+    emptyCells: () => (this.requests.isSearchResult() ? emptyCellsInSearchResult : emptyCellsInFullList),
     columns: [
       { field: 'carequestid', title: 'CA Request Number' },
       { field: 'distributor', title: 'Distributor' },
@@ -63,11 +75,11 @@ export class CARequestPage {
       { field: 'srno', title: 'SR Number' },
       { field: 'srdate', title: 'SR Date', kind: 'date' },
       { field: 'srStatus', title: 'SR Status' },
-      { button: 'Download', title: 'Download', onClick: request => this.downloadIccids(request) },
+      { button: 'Download', title: 'Download', onClick: request => this.download(request) },
     ],
   };
 
-  private downloadIccids({ carequestid }: ProviderRequest) {
+  private download({ carequestid }: ProviderRequest) {
     return this.exportIccids(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyId, carequestid }));
   }
 }

@@ -152,7 +152,7 @@ export class CheckImeiPage {
     return { label: 'Devices', route: '/tabs-login/device-data-last-received', queryParams: { companyid } };
   }
 
-  /** Returns the search for an entry that has been validated. */
+  /** Returns the search that fits a valid entry. */
   private getSearch(entry: string) {
     return searches[findSearchMode(entry, this.mode())!];
   }
@@ -197,15 +197,15 @@ export class CheckImeiPage {
   }
 
   private async deleteVehicle(imeiNo: string, plateNo = '') {
-    const vehicle = [plateNo, imeiNo].filter(Boolean).join(', ');
-    const question = { header: 'Delete vehicle', message: `vehicle will be deleted: ${vehicle}` };
+    const vehicleText = [plateNo, imeiNo].filter(Boolean).join(', ');
+    const question = { header: 'Delete vehicle', message: `vehicle will be deleted: ${vehicleText}` };
     if (!(await this.confirmWithPassword(question))) return;
     if (await this.deleteDevice(imeiNo)) this.results.clear();
   }
 
   private async deleteCompany(companyId: string, companyName = '') {
-    const company = [companyName, companyId].filter(Boolean).join(', ');
-    const question = { header: 'Delete company', message: `company will be deleted: ${company}` };
+    const companyText = [companyName, companyId].filter(Boolean).join(', ');
+    const question = { header: 'Delete company', message: `company will be deleted: ${companyText}` };
     if (!(await this.confirmWithPassword(question))) return;
 
     const isDeleted = await this.serverActions.submit(remove('/global/delete/company', { companyId }), {
@@ -216,11 +216,14 @@ export class CheckImeiPage {
       showMessageAs: 'toast',
     });
     if (!isDeleted) return;
-
-    // If the page "Company vehicles" is set to this company, reset it, so that it doesn't show a deleted company.
-    const selectedCompany = this.session.getData('selectedCompanyData');
-    if (selectedCompany?.companyId === companyId) this.session.remove('selectedCompanyData');
+    this.deselectCompany(companyId);
     this.results.clear();
     this.companies.reload();
+  }
+
+  /** Makes sure that the page "Company vehicles" doesn't open with a deleted company. */
+  private deselectCompany(companyId: string) {
+    const selectedCompany = this.session.getData('selectedCompanyData');
+    if (selectedCompany?.companyId === companyId) this.session.remove('selectedCompanyData');
   }
 }

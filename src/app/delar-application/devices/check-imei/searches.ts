@@ -50,8 +50,8 @@ const imeiLength = 15;
 const mobileNumberLength = 10;
 
 /**
- * Returns what to search for: usually what the user has selected, but an entry as long as an IMEI is always one. Returns
- * `undefined` if the entry has the wrong length.
+ * Returns the mode to search in: usually the selected one, but an entry as long as an IMEI is searched as an IMEI in every
+ * mode. Returns `undefined` if the length of the entry doesn't fit the mode.
  */
 export function findSearchMode(entry: string, selectedMode: SearchMode): SearchMode | undefined {
   if (entry.length === imeiLength) return 'Imei Number';

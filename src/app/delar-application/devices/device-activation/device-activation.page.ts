@@ -16,6 +16,9 @@ import { calculateActivationProgress, emailPattern, emptyActivation } from './ac
 
 type Section = 'person' | 'documents' | 'asset' | 'files';
 
+/** Ten digits, optionally after "0" or the country code. */
+const mobilePattern = /^(\+91-?|0)?\d{10}$/;
+
 /** Activates a device for the customer who receives it. The customer's documents are uploaded with the form. */
 @Component({
   selector: 'app-device-activation',
@@ -41,26 +44,22 @@ export class DeviceActivationPage {
   private readonly entries = signal(emptyActivation);
   protected readonly device = form(
     this.entries,
-    device => {
-      for (const field of [device.customerName, device.address, device.proof, device.ChassisNo, device.EngineNo]) {
+    ({ customerName, mobile, mail, address, proof, proofNumber, imeiNO, vehNo, ChassisNo, EngineNo }) => {
+      for (const field of [customerName, address, proof, proofNumber, imeiNO, vehNo, ChassisNo, EngineNo]) {
         required(field);
       }
-      required(device.imeiNO);
-      minLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
-      maxLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
-      pattern(device.mobile, /^(\+91-?|0)?\d{10}$/, { message: 'Please enter 10 digits' });
-      pattern(device.mail, emailPattern, { message: 'Please enter a valid e-mail address' });
-      required(device.proofNumber);
-      minLength(device.proofNumber, 8, { message: 'Please enter at least 8 characters' });
-      required(device.vehNo);
-      minLength(device.vehNo, 4, { message: 'Please enter at least 4 characters' });
+      minLength(imeiNO, 15, { message: 'Please enter 15 characters' });
+      maxLength(imeiNO, 15, { message: 'Please enter 15 characters' });
+      pattern(mobile, mobilePattern, { message: 'Please enter 10 digits' });
+      pattern(mail, emailPattern, { message: 'Please enter a valid e-mail address' });
+      minLength(proofNumber, 8, { message: 'Please enter at least 8 characters' });
+      minLength(vehNo, 4, { message: 'Please enter at least 4 characters' });
     },
     {
       submission: {
-        // Open all sections with required fields, because the first invalid field can't take the focus in a closed
-        // section.
         onInvalid: () => {
-          this.openSections.update(({ files }) => ({ person: true, documents: true, asset: true, files }));
+          this.openSectionsWithRequiredFields();
+          // The documents are not part of this form.
           this.documentsField().markAsTouched();
         },
         action: () => this.activate(),
@@ -89,6 +88,11 @@ export class DeviceActivationPage {
     this.openSections.update(sections => ({ ...sections, [section]: open }));
   }
 
+  /** Makes all invalid fields visible, because the first one takes the focus. */
+  private openSectionsWithRequiredFields() {
+    this.openSections.update(sections => ({ ...sections, person: true, documents: true, asset: true }));
+  }
+
   protected showChosenFiles() {
     this.openSections.update(sections => ({ ...sections, person: false, files: true }));
   }
@@ -96,18 +100,20 @@ export class DeviceActivationPage {
   private async activate() {
     if (!this.documents().length) return this.dialogs.presentToast('please insert one document ', 'refusal');
     void this.dialogs.presentToast('please wait until the process is finished');
+
     const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();
+    const hasTypedMobile = this.device.mobile().dirty();
+    const proofType = proof;
     const record = {
       imeiNO,
       customerName,
       address,
-      // The server expects `null` unless the user has typed a number.
-      mobile: this.device.mobile().dirty() ? mobile : null,
+      mobile: hasTypedMobile ? mobile : null,
       EngineNo,
       ChassisNo,
       vehicleNo: vehNo,
-      // The type of the proof is the key, for example "PASSPORT NO".
-      [proof]: proofNumber,
+      // For example "PASSPORT NO".
+      [proofType]: proofNumber,
     };
     const request = put('/site/insert/s3', documentBody({ file: this.documents() }, record));
     const isActivated = await this.serverActions.submit(request, {

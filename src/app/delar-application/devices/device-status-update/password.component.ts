@@ -15,8 +15,8 @@ import { createCardPasswordCheck } from './card-password';
   selector: 'app-password',
   imports: [recordParts],
   template: `
-    @let entries = correction.entries;
-    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="correction">
+    @let entries = endDateCorrection.entries;
+    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="endDateCorrection">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
@@ -30,7 +30,7 @@ export class PasswordComponent {
   readonly value = input.required<StagedDevice>();
   readonly selected = input.required<CardStage>();
 
-  protected readonly correction = recordForm({
+  protected readonly endDateCorrection = recordForm({
     record: this.value,
     defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {

@@ -22,7 +22,7 @@ import {
 } from '../../shared/cards/whitelisting';
 import { toCardDetails } from '../card-details';
 
-/** The keys that the requests of the tabs need. Servers send more, and the page shows everything. */
+/** The fields that the tabs need for their requests. Servers send more fields, and the page shows them all. */
 export interface ImeiDetails {
   imeiNo: string;
   simNo2: string;
@@ -33,6 +33,11 @@ type Tab = (typeof tabs)[number];
 
 /** Turns off the loader and the message for a missing response, because the list itself shows both states. */
 const silentOptions = { loader: false, noResponse: '' };
+
+type WhitelistLoader<T> = (
+  simNo: string,
+  options: typeof silentOptions & { isStillNeeded: () => boolean },
+) => Promise<Outcome<T[]>>;
 
 const searchPrompt = 'Search for an IMEI to see everything that is known about it.';
 
@@ -110,7 +115,7 @@ export class ImeiFullDetailsPage {
     const device = this.device()!;
     return toCardDetails(device, device.imeiNo).filter(({ text }) => textOrEmpty(text));
   });
-  /** Another device opens the first tab. */
+  /** The open tab. After a search for another device, it is the first one again. */
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.device, computation: () => tabs[0] });
 
   /** Returns `undefined` while the tab is closed, so that its table loads only when it opens. */
@@ -153,23 +158,20 @@ export class ImeiFullDetailsPage {
   protected readonly table = computed(() => (this.device() ? this.tables[this.tab()] : this.tableBeforeSearch));
 
   /** Loads a whitelist or the orders of the device's second SIM while their tab is open. */
-  private createWhitelistResource<T>(
-    tab: Tab,
-    loadRows: (
-      simNo: string,
-      options: typeof silentOptions & { isStillNeeded: () => boolean },
-    ) => Promise<Outcome<T[]>>,
-  ) {
+  private createWhitelistResource<T>(tab: Tab, loadWhitelist: WhitelistLoader<T>) {
     return serverResource(() => {
       const device = this.getDeviceIfTabIsOpen(tab);
       if (!device) return undefined;
       const isStillNeeded = () => !this.destroyRef.destroyed && this.getDeviceIfTabIsOpen(tab) === device;
-      return from(loadRows(device.simNo2, { ...silentOptions, isStillNeeded })).pipe(map(toRows));
+      return from(loadWhitelist(device.simNo2, { ...silentOptions, isStillNeeded })).pipe(map(toRows));
     }, []);
   }
 }
 
-/** Returns `null` if there was no response. After a refusal, the list is empty, and a message shows the reason. */
+/**
+ * Returns the rows of a response; `null` if there was none. After a refusal, the list is empty, and a message has shown
+ * the reason.
+ */
 function toRows<T>({ accepted, text, value }: Outcome<T[]>) {
   if (accepted) return value!;
   const isRefused = text !== undefined;

@@ -19,7 +19,7 @@ export interface OdometerDetail {
   changedby: string;
 }
 
-/** At most seven digits. An empty field has its own message. */
+/** Up to seven digits. Also matches an empty field, which has its own message. */
 const wholeKilometres = /^\d{0,7}$/;
 
 /** Corrects a vehicle's odometer reading. */
