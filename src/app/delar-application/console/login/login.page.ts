@@ -86,9 +86,9 @@ export class LoginPage {
   }
 
   /** Starts the dealer's session and opens its first page. */
-  private async startSession(userName: string, password: string, login: DealerLogin) {
+  private async startSession(userName: string, password: string, loginResponse: DealerLogin) {
     this.session.remember('dealerrememberme', { dealercomp: userName });
-    this.dealerSession.begin(login, password);
+    this.dealerSession.begin(loginResponse, password);
     const isPartner = userName.toLowerCase() === partnerUserName;
     const firstPage = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
     // Replace the login page in the history, because going back to it would end the session.

@@ -83,7 +83,9 @@ export class AssertListCardComponent {
       },
       inputs: [{ name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' }],
     });
-    if (!answers || !(await this.checkCustomerPassword(companyId, answers['userPassword']))) return;
+    if (!answers) return;
+    const isCustomerPassword = await this.checkCustomerPassword(companyId, answers['userPassword']);
+    if (!isCustomerPassword) return;
     if (await this.deleteDevice(imei)) void this.router.navigateByUrl('/dashboard');
   }
 
