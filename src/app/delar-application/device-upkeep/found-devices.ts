@@ -35,7 +35,7 @@ export const createDeviceSearch = () =>
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
-/** Sends users to the list of replacements, because the search for devices doesn't show whether one was replaced. */
+/** Refers to the list of replacements, because the search for devices doesn't show which ones were replaced. */
 export const howToCheckReplacement = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
