@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal, Signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, signal, Signal, untracked, WritableSignal } from '@angular/core';
 import { readonly, SchemaPath } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { ServerActions } from '@app/blocks/server-actions';
@@ -12,25 +12,21 @@ import { toDateFieldValue } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { put } from '@app/services/server/request';
+import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
 import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
-import { CertificateKind, Picture, pictures } from './certificate-kinds';
-import { certificateIn, certificateRequest } from './found-certificate';
-import { validSpan } from './valid-span';
+import { CertificateKind, Picture, pictureLabels } from './certificate-kinds';
+import { buildCertificateRequest, parseCertificate } from './found-certificate';
+import { formatRemainingValidity } from './remaining-validity';
 
 /** Keys of the pictures in a stored certificate. Their values are sent back unchanged when the certificate is saved. */
-const storedPictures = { vehicle: 'vehicleimage', capture: 'captureimage', camera: 'cameraimage' } as const;
-type StoredPicture = (typeof storedPictures)[Picture];
-type Entries = Record<CertificateKey | StoredPicture, string>;
+const storedPictureKeys = { vehicle: 'vehicleimage', capture: 'captureimage', camera: 'cameraimage' } as const;
+type StoredPictureKey = (typeof storedPictureKeys)[Picture];
+type Entries = Record<CertificateKey | StoredPictureKey, string>;
 
-const comingDays: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
-const days = ['RegistraionDate', ...comingDays];
-/**
- * Converts a stored date to the value of a date field. Returns an empty string for other texts, which some certificates
- * contain in place of a date.
- */
-const dayIn = (written?: string | number) => /^\d{4}-\d\d-\d\d$/.exec(toDateFieldValue(written))?.[0] ?? '';
-const numbers: readonly string[] = [
+const endDateKeys: readonly string[] = ['RenewalDate', 'validupto', 'warrantyupto'] satisfies CertificateKey[];
+const dateKeys = ['RegistraionDate', ...endDateKeys];
+const numericKeys: readonly string[] = [
   'imeiNumber',
   'Cameraimei',
   'Pincode',
@@ -38,10 +34,19 @@ const numbers: readonly string[] = [
   'paniccount',
   'AadharNo',
 ] satisfies CertificateKey[];
-const types: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
+const inputTypes: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
 
-/** SIM numbers that a new certificate takes from the inventory: key in the certificate, key in the inventory. */
-const simsInStock = [
+/**
+ * Converts a stored date to the value of a date field. Returns an empty string for other texts, which some certificates
+ * contain in place of a date.
+ */
+function toDateEntry(storedDate?: string | number) {
+  const date = toDateFieldValue(storedDate);
+  return /^\d{4}-\d\d-\d\d$/.test(date) ? date : '';
+}
+
+/** SIM numbers that a new certificate takes from the inventory. Pairs of the key in the certificate and in the inventory. */
+const simNumberKeys = [
   ['Sim1', 'simCardNo'],
   ['Sim2', 'additionalSimcard1'],
 ] as const;
@@ -49,123 +54,149 @@ const simsInStock = [
 interface CertificateForm {
   kind: CertificateKind;
   certificate: RecordForm<FitmentCertificate, Entries>;
-  chosen: Record<Picture, ReturnType<typeof signal<File | undefined>>>;
-  /** Summary of the device's inventory record: manufacturer, model and SIM cards. */
-  device: Signal<string>;
+  chosenPictures: Record<Picture, WritableSignal<File | undefined>>;
+  /** The manufacturer, model and SIM cards of the device, from the inventory. */
+  deviceDescription: Signal<string>;
 }
 
 /**
  * Creates the form for the certificate of the device with this IMEI. It edits the stored certificate, or adds one if
  * there is none. Popups show it with `app-certificate-form`.
  */
-export function certificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
+export function createCertificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
   const serverActions = inject(ServerActions);
   const lists = inject(DealerLists);
+  const { companySuffix } = inject(DealerSession).dealer;
   const popup = inject<Popup<string>>(Popup);
   const questions = inject(Questions);
   const router = inject(Router);
-  const requestFor = certificateRequest();
-  const keys = [...kind.required, ...kind.optional, ...kind.pictures.map(picture => storedPictures[picture])];
-  const chosen = { vehicle: picture(), capture: picture(), camera: picture() };
 
-  const stored = serverResource(
-    () => (imei() ? serverActions.loadForReplacement(requestFor(imei()), { read: certificateIn }) : undefined),
-    undefined,
-  );
+  const pictureKeys = kind.pictures.map(picture => storedPictureKeys[picture]);
+  const keys = [...kind.requiredFields, ...kind.optionalFields, ...pictureKeys];
+  const hasPanicCount = keys.includes('paniccount');
+  const chosenPictures = {
+    vehicle: signal<File | undefined>(undefined),
+    capture: signal<File | undefined>(undefined),
+    camera: signal<File | undefined>(undefined),
+  };
+
+  const storedCertificate = serverResource(() => {
+    if (!imei()) return undefined;
+    const request = buildCertificateRequest(imei(), companySuffix);
+    return serverActions.loadForReplacement(request, { read: parseCertificate });
+  }, undefined);
 
   const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({
-    record: stored,
+    record: storedCertificate,
     defaults: () =>
       ({
         ...Object.fromEntries(keys.map(key => [key, ''])),
-        ...(keys.includes('paniccount') && { paniccount: '0' }),
+        ...(hasPanicCount && { paniccount: '0' }),
         imeiNumber: imei(),
       }) as Entries,
-    fromRecord: record => ({
+    fromRecord: stored => ({
       imeiNumber: imei(),
-      ...Object.fromEntries(days.map(key => [key, dayIn(record[key as CertificateKey])])),
+      ...Object.fromEntries(dateKeys.map(key => [key, toDateEntry(stored[key as CertificateKey])])),
     }),
-    optional: [...kind.optional, ...Object.values(storedPictures)],
+    optional: [...kind.optionalFields, ...Object.values(storedPictureKeys)],
     allowStoredGaps: true,
     rules: path => {
       const fields = path as Record<string, SchemaPath<string>>;
       readonly(fields['imeiNumber'], () => !!certificate.editedRecord());
       for (const key of keys) {
-        if (comingDays.includes(key)) fromToday(fields[key]);
+        if (endDateKeys.includes(key)) fromToday(fields[key]);
         else if (key === 'RegistraionDate') upToToday(fields[key]);
       }
     },
     beforeSaving: entries => {
-      const losesPictures = certificate.editedRecord() && kind.pictures.some(name => !chosen[name]());
-      const ends = entries[kind.ends];
+      const endDate = entries[kind.endDateField];
+      const mayLosePictures = certificate.editedRecord() && kind.pictures.some(picture => !chosenPictures[picture]());
+      const messages = [
+        endDate && formatRemainingValidity(endDate),
+        mayLosePictures && 'Saved pictures that you have not replaced may be lost.',
+      ];
       return questions.ask({
         header: 'Are You Sure',
-        subHeader: ends && 'Certificate Valid Date is',
-        message: [ends && validSpan(ends), losesPictures && 'Saved pictures that you have not replaced may be lost.']
-          .filter(Boolean)
-          .join('\n'),
+        subHeader: endDate && 'Certificate Valid Date is',
+        message: messages.filter(Boolean).join('\n'),
       });
     },
-    request: (entries, edited) =>
-      put(
-        edited ? provisionalPaths.certificateUpdate : provisionalPaths.certificateAddition,
-        documentBody(
-          { vehicle: chosen.vehicle(), capture: chosen.capture(), camera: chosen.camera() },
-          {
-            ...completed(entries, edited),
-            EngineNo: entries.EngineNo || 'N/A',
-            ...(keys.includes('paniccount') && { paniccount: entries.paniccount || '0' }),
-          },
-        ),
-      ),
-    successResponse: (_, edited) => ({ Success: `Certificate ${edited ? 'Updated' : 'Added'} Sucessfully` }),
+    request: (entries, stored) => {
+      const path = stored ? provisionalPaths.certificateUpdate : provisionalPaths.certificateAddition;
+      const { vehicle, capture, camera } = chosenPictures;
+      const pictures = { vehicle: vehicle(), capture: capture(), camera: camera() };
+      const record = {
+        ...addStoredFields(entries, stored),
+        EngineNo: entries.EngineNo || 'N/A',
+        ...(hasPanicCount && { paniccount: entries.paniccount || '0' }),
+      };
+      return put(path, documentBody(pictures, record));
+    },
+    successResponse: (_, stored) => ({ Success: `Certificate ${stored ? 'Updated' : 'Added'} Sucessfully` }),
     refusalMessages: kind.refusalMessages?.added,
     whenEditing: { refusalMessages: kind.refusalMessages?.updated },
-    afterSaving: (_, { imeiNumber }) =>
-      router.url.startsWith(`${kind.page}/`)
-        ? router.navigateByUrl(kind.page, { state: { imeiNumber }, replaceUrl: true })
-        : popup.close(imeiNumber),
+    afterSaving: (_, { imeiNumber }) => {
+      const wasOpenedByUrl = router.url.startsWith(`${kind.path}/`);
+      return wasOpenedByUrl
+        ? router.navigateByUrl(kind.path, { state: { imeiNumber }, replaceUrl: true })
+        : popup.close(imeiNumber);
+    },
   });
 
-  const typed = computed(() => certificate.entries.imeiNumber().value());
-  const device = serverResource(() => (/^\d{15}$/.test(typed()) ? lists.loadInventoryDevice(typed()) : undefined), {});
-  let former: StockedDevice = {};
+  const enteredImei = computed(() => certificate.entries.imeiNumber().value());
+  const device = serverResource(() => {
+    const isComplete = /^\d{15}$/.test(enteredImei());
+    return isComplete ? lists.loadInventoryDevice(enteredImei()) : undefined;
+  }, {});
+  prefillSimNumbers(certificate, device.value);
+  return { kind, certificate, chosenPictures, deviceDescription: computed(() => describeDevice(device.value())) };
+}
+
+/**
+ * Copies the SIM numbers of the device into a new certificate, also when the user enters another IMEI. Numbers that the
+ * user has typed stay.
+ */
+function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certificate'], device: Signal<StockedDevice>) {
+  let previousDevice: StockedDevice = {};
   effect(() => {
-    const found = device.value();
-    if (certificate.editedRecord()) return;
-    for (const [key, sim] of simsInStock) {
-      const entry = certificate.entries[key]?.().value;
-      const [before, now] = [former, found].map(device => String(device[sim] ?? ''));
-      if (entry && ['', before].includes(untracked(entry))) entry.set(now);
+    const currentDevice = device();
+    if (editedRecord()) return;
+    for (const [certificateKey, inventoryKey] of simNumberKeys) {
+      const previousNumber = String(previousDevice[inventoryKey] ?? '');
+      const currentNumber = String(currentDevice[inventoryKey] ?? '');
+      const entry = entries[certificateKey]?.().value;
+      // Not all forms have these fields.
+      if (!entry) continue;
+      const isTypedByUser = !['', previousNumber].includes(untracked(entry));
+      if (!isTypedByUser) entry.set(currentNumber);
     }
-    former = found;
+    previousDevice = currentDevice;
   });
-  return { kind, certificate, chosen, device: computed(() => summaryOf(device.value())) };
 }
 
 /**
  * Adds the fields that the form doesn't show, because the server replaces the whole certificate. Unchanged dates keep
  * the format in which they were stored.
  */
-function completed(entries: Entries, { renewalCount: _counted, ...stored }: FitmentCertificate = {}) {
-  const kept = Object.entries(stored).filter(
-    ([key, day]) => days.includes(key) && day && dayIn(day) === entries[key as CertificateKey],
+function addStoredFields(entries: Entries, storedCertificate: FitmentCertificate = {}) {
+  // The number of renewals is not part of a saved certificate.
+  const { renewalCount: _, ...storedFields } = storedCertificate;
+  const unchangedDates = Object.entries(storedFields).filter(
+    ([key, date]) => dateKeys.includes(key) && date && toDateEntry(date) === entries[key as CertificateKey],
   );
-  return { ...stored, ...entries, ...(Object.fromEntries(kept) as Partial<Entries>) };
+  return { ...storedFields, ...entries, ...(Object.fromEntries(unchangedDates) as Partial<Entries>) };
 }
 
-const picture = () => signal<File | undefined>(undefined);
-
-function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
-  const withProvider = (sim?: string, provider?: string) => sim && `SIM ${[sim, provider].filter(Boolean).join(' ')}`;
-  return [
-    [manufacturerName, modelName].filter(Boolean).join(' '),
-    withProvider(sims.simCardNo, sims.provider),
-    withProvider(sims.additionalSimcard1, sims.additionalProvider1),
-  ]
-    .filter(Boolean)
-    .join(', ');
+function describeDevice(device: StockedDevice) {
+  const parts = [
+    joinTexts(device.manufacturerName, device.modelName),
+    device.simCardNo && joinTexts('SIM', device.simCardNo, device.provider),
+    device.additionalSimcard1 && joinTexts('SIM', device.additionalSimcard1, device.additionalProvider1),
+  ];
+  return parts.filter(Boolean).join(', ');
 }
+
+const joinTexts = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' ');
 
 @Component({
   selector: 'app-certificate-form',
@@ -179,23 +210,27 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
       [subject]="form.certificate.editedRecord()?.imeiNumber"
       [record]="form.certificate"
     >
-      @for (part of parts(); track part.name) {
-        <app-field-group [heading]="part.name">
-          @for (field of part.fields; track field.key) {
+      @for (section of sections(); track section.heading) {
+        <app-field-group [heading]="section.heading">
+          @for (field of section.fields; track field.key) {
             <app-input
               [label]="field.label"
               [type]="field.type"
               [inputmode]="field.inputmode"
               [autocapitalize]="field.key === 'RegistraionNo' ? 'characters' : undefined"
-              [hint]="field.key === 'imeiNumber' ? form.device() : ''"
+              [hint]="field.key === 'imeiNumber' ? form.deviceDescription() : ''"
               [formField]="form.certificate.entries[field.key]"
             />
           }
         </app-field-group>
       }
       <app-field-group heading="Pictures">
-        @for (name of form.kind.pictures; track name) {
-          <app-document-field accept="image/*" [label]="pictures[name]" [(value)]="form.chosen[name]" />
+        @for (picture of form.kind.pictures; track picture) {
+          <app-document-field
+            accept="image/*"
+            [label]="pictureLabels[picture]"
+            [(value)]="form.chosenPictures[picture]"
+          />
         }
       </app-field-group>
     </app-record-form>
@@ -204,21 +239,24 @@ function summaryOf({ manufacturerName, modelName, ...sims }: StockedDevice) {
 export class CertificateFormComponent {
   readonly certificateForm = input.required<CertificateForm>();
 
-  protected readonly pictures = pictures;
-  protected readonly parts = computed(() => {
-    const { required, optional } = this.certificateForm().kind;
+  protected readonly pictureLabels = pictureLabels;
+  protected readonly sections = computed(() => {
+    const { requiredFields, optionalFields } = this.certificateForm().kind;
+    const shownKeys = [...requiredFields, ...optionalFields];
     return Object.entries(certificateParts)
-      .map(([name, titles]) => ({
-        name,
-        fields: (Object.entries(titles) as [CertificateKey, string][])
-          .filter(([key]) => [...required, ...optional].includes(key))
-          .map(([key, label]) => ({
-            key,
-            label,
-            type: days.includes(key) ? 'date' : (types[key] ?? 'text'),
-            inputmode: numbers.includes(key) ? 'numeric' : undefined,
-          })),
+      .map(([heading, labels]) => ({
+        heading,
+        fields: describeFields(labels).filter(({ key }) => shownKeys.includes(key)),
       }))
       .filter(({ fields }) => fields.length);
   });
 }
+
+/** Returns the fields for a section's labels, each with the type of its input. */
+const describeFields = (labels: Partial<Record<CertificateKey, string>>) =>
+  (Object.entries(labels) as [CertificateKey, string][]).map(([key, label]) => ({
+    key,
+    label,
+    type: dateKeys.includes(key) ? 'date' : (inputTypes[key] ?? 'text'),
+    inputmode: numericKeys.includes(key) ? 'numeric' : undefined,
+  }));

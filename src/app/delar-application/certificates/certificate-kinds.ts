@@ -1,42 +1,40 @@
 import { CertificateKey, deviceCodeText } from '../shared/fitment-certificate/certificate';
 import { CertificatePrint } from '../shared/fitment-certificate/certificate-paper.component';
 
-/** Labels of the pictures that can be attached to a certificate. */
-export const pictures = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
-export type Picture = keyof typeof pictures;
+export const pictureLabels = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
+export type Picture = keyof typeof pictureLabels;
 
 /** Options of a page for fitment certificates. All these pages find the same certificates, but their forms differ. */
 export interface CertificateKind {
   heading: string;
-  page: string;
+  path: string;
   /** Path that the back arrow of the page opens. By default the previous page. */
   back?: string;
-  required: readonly CertificateKey[];
-  optional: readonly CertificateKey[];
+  requiredFields: readonly CertificateKey[];
+  optionalFields: readonly CertificateKey[];
   pictures: readonly Picture[];
-  /** Field with the end date. Before saving, the user confirms this date and the time left until then. */
-  ends: CertificateKey;
+  /** Before saving, the user confirms this date and the time left until then. */
+  endDateField: CertificateKey;
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
   refusalMessages?: { added?: string; updated?: string };
   print?: CertificatePrint;
   /** Whether the printed certificate shows when and for whom it was printed. */
-  isDated?: boolean;
-  /** Whether the page has an "Edit" button. */
-  edits: boolean;
+  hasPrintNote?: boolean;
+  hasEditButton: boolean;
   /**
    * Whether the search field starts with the IMEI of the certificate that was just saved. Applies if the form was
    * opened by its own URL instead of as a popup.
    */
-  goesOn: boolean;
+  prefillsSavedImei: boolean;
 }
 
-const support = 'Please contact support team';
+const contactSupport = 'Please contact support team';
 
 export const certificateKinds = {
   complete: {
     heading: 'Fitment certificate',
-    page: '/tabs-login/certificate',
-    required: [
+    path: '/tabs-login/certificate',
+    requiredFields: [
       'RegistraionNo',
       'RegistraionDate',
       'ChassisNo',
@@ -61,18 +59,18 @@ export const certificateKinds = {
       'City',
       'Pincode',
     ],
-    optional: ['Sim2', 'Cameraimei', 'Cameraserial'],
+    optionalFields: ['Sim2', 'Cameraimei', 'Cameraserial'],
     pictures: ['vehicle', 'capture', 'camera'],
-    ends: 'RenewalDate',
+    endDateField: 'RenewalDate',
     print: { code: deviceCodeText, watermarkHeight: 100 },
-    edits: false,
-    goesOn: true,
+    hasEditButton: false,
+    prefillsSavedImei: true,
   },
   distributor: {
     heading: 'Distributor fitment',
-    page: '/tabs-login/certificate-generation',
+    path: '/tabs-login/certificate-generation',
     back: '/tabs-login/new-dashboard',
-    required: [
+    requiredFields: [
       'RegistraionNo',
       'ChassisNo',
       'OwnerName',
@@ -89,18 +87,18 @@ export const certificateKinds = {
       'imeiNumber',
       'InstallationName',
     ],
-    optional: ['EngineNo', 'paniccount'],
+    optionalFields: ['EngineNo', 'paniccount'],
     pictures: ['vehicle', 'camera'],
-    ends: 'warrantyupto',
-    refusalMessages: { added: support, updated: support },
-    isDated: true,
-    edits: true,
-    goesOn: false,
+    endDateField: 'warrantyupto',
+    refusalMessages: { added: contactSupport, updated: contactSupport },
+    hasPrintNote: true,
+    hasEditButton: true,
+    prefillsSavedImei: false,
   },
   transportOffice: {
     heading: 'RTO fitment',
-    page: '/tabs-login/custom-certificate',
-    required: [
+    path: '/tabs-login/custom-certificate',
+    requiredFields: [
       'RegistraionNo',
       'RTO',
       'ChassisNo',
@@ -111,12 +109,12 @@ export const certificateKinds = {
       'RenewalDate',
       'InstallationName',
     ],
-    optional: ['EngineNo', 'paniccount'],
+    optionalFields: ['EngineNo', 'paniccount'],
     pictures: ['vehicle', 'camera'],
-    ends: 'RenewalDate',
-    refusalMessages: { updated: support },
+    endDateField: 'RenewalDate',
+    refusalMessages: { updated: contactSupport },
     print: { watermarkHeight: 100 },
-    edits: true,
-    goesOn: true,
+    hasEditButton: true,
+    prefillsSavedImei: true,
   },
 } satisfies Record<string, CertificateKind>;

@@ -12,13 +12,14 @@ import { codeText, FitmentCertificate } from '../shared/fitment-certificate/cert
 import { createCertificatePrinter } from '../shared/fitment-certificate/certificate-paper.component';
 import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
 import { CertificateKind } from './certificate-kinds';
-import { certificateIn, certificateRequest, FoundCertificate } from './found-certificate';
+import { buildCertificateRequest, FoundCertificate, parseCertificate } from './found-certificate';
 
 interface CertificateSearch {
   kind: CertificateKind;
-  found: SearchResource<FitmentCertificate, 'imeiNo'>;
+  certificates: SearchResource<FitmentCertificate, 'imeiNo'>;
   print: (certificate: FitmentCertificate) => Promise<boolean>;
   add: () => void;
+  /** `undefined` if the page has no "Edit" button. */
   edit?: () => void;
 }
 
@@ -26,52 +27,58 @@ interface CertificateSearch {
  * Creates the search for a device's certificate, with the buttons that print it and open the form. Pages show it with
  * `app-certificate-search`.
  */
-export function certificateSearch(
+export function createCertificateSearch(
   kind: CertificateKind,
-  form: Type<{ value: InputSignal<string> }>,
+  formComponent: Type<{ value: InputSignal<string> }>,
 ): CertificateSearch {
-  const { userId } = inject(DealerSession).dealer;
-  const place = inject(DestroyRef);
+  const { userId, companySuffix } = inject(DealerSession).dealer;
+  const destroyRef = inject(DestroyRef);
   const popups = inject(Popups);
-  const requestFor = certificateRequest();
-  const note = kind.isDated ? `Printed on ${formatDateTime(new Date())} for ${userId}` : '';
+  const printNote = kind.hasPrintNote ? `Printed on ${formatDateTime(new Date())} for ${userId}` : '';
 
-  const found = searchResource<FitmentCertificate, 'imeiNo'>({
+  const certificates = searchResource<FitmentCertificate, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
     validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
-    request: ({ imeiNo }) => requestFor(imeiNo),
-    isSuccess: answer =>
-      (answer as FoundCertificate).message === 'Success' || !!certificateIn(answer as FoundCertificate),
-    parseRows: answer => {
-      const certificate = certificateIn((answer ?? {}) as FoundCertificate);
-      return certificate && (Object.keys(certificate).length ? [certificate] : []);
+    request: ({ imeiNo }) => buildCertificateRequest(imeiNo, companySuffix),
+    isSuccess: response => {
+      const { message } = response as FoundCertificate;
+      // If the device has no certificate, the message may be any text.
+      return message === 'Success' || !!parseCertificate(response as FoundCertificate);
+    },
+    parseRows: response => {
+      const certificate = parseCertificate((response ?? {}) as FoundCertificate);
+      if (!certificate) return undefined;
+      const isEmpty = !Object.keys(certificate).length;
+      return isEmpty ? [] : [certificate];
     },
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
     clearRowsOn: 'start',
   });
-  const { imeiNumber } = (history.state ?? {}) as { imeiNumber?: string };
-  if (kind.goesOn && imeiNumber) found.setEntry('imeiNo', imeiNumber);
+  const { imeiNumber: savedImei } = (history.state ?? {}) as { imeiNumber?: string };
+  if (kind.prefillsSavedImei && savedImei) certificates.setEntry('imeiNo', savedImei);
 
   /** Opens the form. Returns the IMEI of the saved certificate, or `undefined` if the user cancels. */
-  const open = async (value: string) => {
-    const saved = await popups.open(form, { value });
-    if (saved) found.setEntry('imeiNo', saved);
-    return saved;
+  const openForm = async (imei: string) => {
+    const savedImei = await popups.open(formComponent, { value: imei });
+    if (savedImei) certificates.setEntry('imeiNo', savedImei);
+    return savedImei;
   };
   const add = async () => {
     // If the search found no certificate, start the new one with the IMEI that was searched for.
-    if (await open(found.value().length ? '' : found.entries.imeiNo)) found.search();
+    const hasFoundCertificate = !!certificates.value().length;
+    const savedImei = await openForm(hasFoundCertificate ? '' : certificates.entries.imeiNo);
+    if (savedImei) certificates.search();
   };
   const edit = async () => {
-    await open(found.entries.imeiNo);
-    if (!place.destroyed) found.search();
+    await openForm(certificates.entries.imeiNo);
+    if (!destroyRef.destroyed) certificates.search();
   };
   return {
     kind,
-    found,
-    print: createCertificatePrinter({ ...kind.print, note }),
+    certificates,
+    print: createCertificatePrinter({ ...kind.print, note: printNote }),
     add: () => void add(),
-    edit: kind.edits ? () => void edit() : undefined,
+    edit: kind.hasEditButton ? () => void edit() : undefined,
   };
 }
 
@@ -79,20 +86,20 @@ export function certificateSearch(
   selector: 'app-certificate-search',
   imports: [ResourceStatusComponent, FitmentCertificateComponent, IonButton, IonIcon, PageComponent, SearchComponent],
   template: `
-    @let page = search();
-    <app-page [width]="certificate() ? 'reading' : 'full'" [heading]="page.kind.heading" [back]="page.kind.back">
+    @let kind = search().kind;
+    <app-page [width]="certificate() ? 'reading' : 'full'" [heading]="kind.heading" [back]="kind.back">
       <div>
-        <app-search [resource]="page.found">
-          <ion-button class="tool" fill="outline" (click)="page.add()">
+        <app-search [resource]="search().certificates">
+          <ion-button class="tool" fill="outline" (click)="search().add()">
             <ion-icon slot="start" name="add-outline" aria-hidden="true" />Add
           </ion-button>
-          @if (page.edit; as edit) {
+          @if (search().edit; as edit) {
             <ion-button class="tool" fill="outline" (click)="edit()">
               <ion-icon slot="start" name="create-outline" aria-hidden="true" />Edit
             </ion-button>
           }
           @if (certificate(); as certificate) {
-            <ion-button class="tool" (click)="page.print(certificate)">
+            <ion-button class="tool" (click)="search().print(certificate)">
               <ion-icon slot="start" name="print-outline" aria-hidden="true" />Print
             </ion-button>
           }
@@ -101,10 +108,10 @@ export function certificateSearch(
       <app-resource-status
         fills
         prompt="Search for an IMEI to see the certificate of its vehicle."
-        [resource]="page.found"
+        [resource]="search().certificates"
       >
         @if (certificate(); as certificate) {
-          <app-fitment-certificate class="panel" [certificate]="certificate" [code]="code()" />
+          <app-fitment-certificate class="panel" [certificate]="certificate" [code]="buildQrCodeText()" />
         }
       </app-resource-status>
     </app-page>
@@ -118,6 +125,8 @@ export function certificateSearch(
 export class CertificateSearchComponent {
   readonly search = input.required<CertificateSearch>();
 
-  protected readonly certificate = computed((): FitmentCertificate | undefined => this.search().found.value()[0]);
-  protected readonly code = computed(() => this.search().kind.print?.code ?? codeText);
+  protected readonly certificate = computed(
+    (): FitmentCertificate | undefined => this.search().certificates.value()[0],
+  );
+  protected readonly buildQrCodeText = computed(() => this.search().kind.print?.code ?? codeText);
 }

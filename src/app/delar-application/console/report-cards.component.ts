@@ -13,14 +13,16 @@ import { formatDeviceCount } from '../shared/cards/device-count';
 import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
 
 /** Describes how a report presents its devices, on cards and in exported files. */
-export interface ReportLook<T> {
-  heading: (device: T) => string;
-  facts: (device: T) => CardDetail[];
+export interface ReportPresentation<T> {
+  getHeading: (device: T) => string;
+  getDetails: (device: T) => CardDetail[];
   /** Column titles in the exported files, by field. */
-  titles: Record<keyof T & string, string>;
-  /** Name of the PDF file. */
-  pdf: string;
+  columnTitles: Record<keyof T & string, string>;
+  pdfFileName: string;
 }
+
+/** Number of cards that are shown at first, and added whenever the user reaches the end of the list. */
+const cardsPerStep = 12;
 
 /** Shows a report as cards. More cards appear as the user scrolls, but exported files contain the whole report. */
 @Component({
@@ -28,25 +30,25 @@ export interface ReportLook<T> {
   imports: [CardComponent, IonButton, IonIcon, ScrollEndComponent],
   template: `
     <header>
-      <h2>{{ deviceCount(report()) }}</h2>
-      <ion-button class="tool" fill="outline" (click)="saveSheet()">
+      <h2>{{ formatDeviceCount(report()) }}</h2>
+      <ion-button class="tool" fill="outline" (click)="exportSpreadsheet()">
         <ion-icon slot="start" name="download-outline" aria-hidden="true" /> Excel
       </ion-button>
-      <ion-button class="tool" fill="outline" (click)="savePdf()">
+      <ion-button class="tool" fill="outline" (click)="exportPdf()">
         <ion-icon slot="start" name="download-outline" aria-hidden="true" /> PDF
       </ion-button>
     </header>
     <div class="cards">
-      @for (device of report().slice(0, count()); track $index) {
-        <app-card [heading]="look().heading(device)" [details]="look().facts(device)">
-          @let isRenewed = renewed().has(device);
+      @for (device of report().slice(0, shownCount()); track $index) {
+        <app-card [heading]="presentation().getHeading(device)" [details]="presentation().getDetails(device)">
+          @let isRenewed = renewedDevices().has(device);
           <ion-button class="tool" fill="outline" [disabled]="isRenewed" (click)="renew(device)">
             {{ isRenewed ? 'Renewed' : 'Renew' }}
           </ion-button>
         </app-card>
       }
     </div>
-    <app-scroll-end [(count)]="count" [total]="report().length" [step]="12" />
+    <app-scroll-end [(count)]="shownCount" [total]="report().length" [step]="cardsPerStep" />
   `,
   styles: `
     header {
@@ -74,34 +76,39 @@ export class ReportCardsComponent<T extends RenewedDevice> {
   private readonly writer = inject(ExportWriter);
 
   readonly report = input.required<readonly T[]>();
-  readonly look = input.required<ReportLook<T>>();
+  readonly presentation = input.required<ReportPresentation<T>>();
 
-  protected readonly deviceCount = formatDeviceCount;
-  protected readonly count = linkedSignal({ source: this.report, computation: () => 12 });
+  protected readonly formatDeviceCount = formatDeviceCount;
+  protected readonly cardsPerStep = cardsPerStep;
+  protected readonly shownCount = linkedSignal({ source: this.report, computation: () => cardsPerStep });
 
   /** Devices that were renewed on this page. The report itself still contains their previous expiry dates. */
-  protected readonly renewed = signal<ReadonlySet<T>>(new Set());
+  protected readonly renewedDevices = signal<ReadonlySet<T>>(new Set());
 
-  private readonly file = computed(() => {
-    const { titles } = this.look();
-    const fields = Object.keys(titles) as (keyof T & string)[];
-    const rows = this.report().map((device, i) => [i + 1, ...fields.map(field => device[field])]);
-    return { head: ['SNo', ...fields.map(field => titles[field])], rows };
+  /** The whole report for files. The first column numbers the devices. */
+  private readonly exportTable = computed(() => {
+    const { columnTitles } = this.presentation();
+    const fields = Object.keys(columnTitles) as (keyof T & string)[];
+    return {
+      headers: ['SNo', ...fields.map(field => columnTitles[field])],
+      rows: this.report().map((device, i) => [i + 1, ...fields.map(field => device[field])]),
+    };
   });
 
-  protected async renew(value: T) {
-    if (await this.popups.open(RenewalPage, { value })) this.renewed.update(renewed => new Set(renewed).add(value));
+  protected async renew(device: T) {
+    const successText = await this.popups.open(RenewalPage, { value: device });
+    if (successText) this.renewedDevices.update(devices => new Set(devices).add(device));
   }
 
-  protected saveSheet() {
-    const { head: headers, rows: data } = this.file();
-    void this.excel.exportExcel({ title: 'Subscription', headers, data });
+  protected exportSpreadsheet() {
+    const { headers, rows } = this.exportTable();
+    void this.excel.exportExcel({ title: 'Subscription', headers, data: rows });
   }
 
-  protected async savePdf() {
+  protected async exportPdf() {
+    const { headers, rows } = this.exportTable();
     const [year, month, day] = isoDate().split('-');
-    const { head, rows } = this.file();
-    const content = await this.writer.write({
+    const pdf = await this.writer.write({
       pdf: {
         format: 'a1',
         texts: [
@@ -109,9 +116,9 @@ export class ReportCardsComponent<T extends RenewedDevice> {
           { text: `${month}/${day}/${year}`, x: 490, y: 20, size: 12 },
         ],
         logo: { picture: this.logos.imgdata['Qentadorvask'], x: 30, y: 1, width: 55, height: 25 },
-        table: { head, rows, size: 10, top: 32 },
+        table: { head: headers, rows, size: 10, top: 32 },
       },
     });
-    if (content) await saveAndOpen(content, this.look().pdf);
+    if (pdf) await saveAndOpen(pdf, this.presentation().pdfFileName);
   }
 }

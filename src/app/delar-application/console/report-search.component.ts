@@ -15,7 +15,7 @@ import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { onNewDay } from '@app/services/today';
 
-export interface Days {
+export interface Period {
   fromDate: string;
   toDate: string;
 }
@@ -25,15 +25,15 @@ export interface Days {
   selector: 'app-report-search',
   imports: [FocusFirstEmpty, formParts, ScreenReaderMessageComponent, IonButton],
   template: `
-    <form appFocusFirstEmpty ignoreUnsaved [formRoot]="period">
-      <app-input label="From" type="date" [formField]="period.fromDate" />
-      <app-input label="To" type="date" [formField]="period.toDate" />
+    <form appFocusFirstEmpty ignoreUnsaved [formRoot]="periodForm">
+      <app-input label="From" type="date" [formField]="periodForm.fromDate" />
+      <app-input label="To" type="date" [formField]="periodForm.toDate" />
       <ng-content />
       <ion-button type="submit">Show</ion-button>
     </form>
-    <app-screen-reader-message [text]="heard()" />
-    @if (found(); as days) {
-      <p>Showing {{ days.fromDate }} to {{ days.toDate }}.</p>
+    <app-screen-reader-message [text]="screenReaderMessage()" />
+    @if (shownPeriod(); as shown) {
+      <p>Showing {{ shown.fromDate }} to {{ shown.toDate }}.</p>
     }
   `,
   styles: `
@@ -71,43 +71,47 @@ export interface Days {
 export class ReportSearchComponent<T extends object> {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly place = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly server = inject(Server);
 
-  readonly request = input.required<(days: Days) => Request>();
-  readonly days = signal(currentMonth());
+  readonly buildRequest = input.required<(period: Period) => Request>();
+  readonly period = signal(getCurrentMonth());
   /** Emits the report once it has loaded, even if it is empty. Emits nothing if there is no response. */
-  readonly answered = output<readonly T[]>();
-  /** Date range of the report that is currently shown. An empty report doesn't replace it. */
-  protected readonly found = signal<Days | undefined>(undefined);
+  readonly reportLoaded = output<readonly T[]>();
+  /** Period of the report that is currently shown. An empty report doesn't replace it. */
+  protected readonly shownPeriod = signal<Period | undefined>(undefined);
 
-  protected readonly heard = signal('');
+  protected readonly screenReaderMessage = signal('');
 
-  protected readonly period = form(this.days, days => dateRange(days.fromDate, days.toDate), {
+  protected readonly periodForm = form(this.period, period => dateRange(period.fromDate, period.toDate), {
     submission: { action: () => this.load() },
   });
 
   constructor() {
-    let proposed = this.days();
+    let defaultPeriod = this.period();
     onNewDay(() => {
-      if (this.days() === proposed && !this.found()) this.days.set((proposed = currentMonth()));
+      const hasUserEntries = this.period() !== defaultPeriod;
+      if (hasUserEntries || this.shownPeriod()) return;
+      defaultPeriod = getCurrentMonth();
+      this.period.set(defaultPeriod);
     });
   }
 
   async load() {
-    const days = this.days();
-    this.heard.set('');
-    const report = await this.serverActions.withLoader(this.server.loadList<T>(this.request()(days)));
-    if (this.place.destroyed) return;
+    const requestedPeriod = this.period();
+    this.screenReaderMessage.set('');
+    const report = await this.serverActions.withLoader(this.server.loadList<T>(this.buildRequest()(requestedPeriod)));
+    if (this.destroyRef.destroyed) return;
     if (!report) return this.dialogs.presentNoResponse();
-    this.answered.emit(report);
+
+    this.reportLoaded.emit(report);
     if (!report.length) return this.dialogs.presentToast('Nodata found!');
-    this.found.set(days);
-    this.heard.set(rowCountMessage(report));
+    this.shownPeriod.set(requestedPeriod);
+    this.screenReaderMessage.set(rowCountMessage(report));
   }
 }
 
-function currentMonth(): Days {
+function getCurrentMonth(): Period {
   const { from, to } = monthRange(new Date());
   return { fromDate: isoDate(from), toDate: isoDate(to) };
 }

@@ -28,21 +28,19 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
 ];
 
 /** Creates a search for devices by box or IMEI. */
-export const findDevices = () =>
+export const createDeviceSearch = () =>
   searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
     validate: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
-/**
- * Message after no response. It refers to the list of replacements, because the search for devices doesn't show them.
- */
-export const replacementUnsure = 'Please check the replacements to see what was saved.';
+/** Refers to the list of replacements, because the search for devices doesn't show which ones were replaced. */
+export const howToCheckReplacement = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
-/** Returns a function that takes a device back from its dealer. Resolves to whether the server confirmed it. */
+/** Returns a function that takes a device back from its dealer, and resolves to whether the server confirmed it. */
 export function createDeviceReturnAction() {
   const serverActions = inject(ServerActions);
   const dealername = inject(DealerSession).dealer.userId;
@@ -54,10 +52,13 @@ export function createDeviceReturnAction() {
     });
 }
 
-/** Field that uploads a spreadsheet after a confirmation. It shows the server's text and then clears the file. */
+/**
+ * Creates an upload for a list of devices, which the user has to confirm. The server's response is shown, and the file is
+ * removed then, even after a refusal.
+ */
 export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
-  request: (rows: R[]) => Request,
+  buildRequest: (rows: R[]) => Request,
   howToCheck: string,
 ) {
   const serverActions = inject(ServerActions);
@@ -67,8 +68,12 @@ export function createConfirmedUpload<R extends object>(
     { chooseLabel: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       if (!(await questions.ask(question))) return false;
-      const { accepted, text } = await serverActions.send(request(rows), { successResponse: anySuccess(), howToCheck });
-      return accepted || !!text;
+      const { accepted, text } = await serverActions.send(buildRequest(rows), {
+        successResponse: anySuccess(),
+        howToCheck,
+      });
+      const shouldRemoveFile = accepted || !!text;
+      return shouldRemoveFile;
     },
   );
 }

@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
-import { certificateForm, CertificateFormComponent } from '../certificate-form.component';
+import { createCertificateForm, CertificateFormComponent } from '../certificate-form.component';
 import { certificateKinds } from '../certificate-kinds';
 
 @Component({
   selector: 'app-create-certificate',
   imports: [CertificateFormComponent],
-  template: '<app-certificate-form [certificateForm]="certificate" />',
+  template: '<app-certificate-form [certificateForm]="form" />',
 })
 export class CreateCertificateComponent {
   /** IMEI of the device. Its certificate is edited, or added if there is none. If empty, the user enters the IMEI. */
   readonly value = input('');
 
-  protected readonly certificate = certificateForm(certificateKinds.transportOffice, this.value);
+  protected readonly form = createCertificateForm(certificateKinds.transportOffice, this.value);
 }

@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { certificateKinds } from '../certificate-kinds';
-import { certificateSearch, CertificateSearchComponent } from '../certificate-search.component';
+import { createCertificateSearch, CertificateSearchComponent } from '../certificate-search.component';
 import { CreateCertificateComponent } from './create-certificate.component';
 
 @Component({
   selector: 'app-custom-certificate',
   imports: [CertificateSearchComponent],
-  template: '<app-certificate-search [search]="certificates" />',
+  template: '<app-certificate-search [search]="search" />',
 })
 export class CustomCertificatePage {
-  protected readonly certificates = certificateSearch(certificateKinds.transportOffice, CreateCertificateComponent);
+  protected readonly search = createCertificateSearch(certificateKinds.transportOffice, CreateCertificateComponent);
 }

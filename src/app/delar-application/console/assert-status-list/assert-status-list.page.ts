@@ -17,14 +17,14 @@ const headings: Record<string, string> = {
 };
 
 /** Number of cards that are shown at first, and added whenever the user reaches the end of the list. */
-const step = 60;
+const cardsPerStep = 60;
 
 /** Shows one of the device lists that the server sends with the dealer's login. */
 @Component({
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
   template: `
-    <app-page [heading]="heading()" [scrollState]="left">
+    <app-page [heading]="heading()" [scrollState]="pageState">
       <input
         type="search"
         placeholder="Plate, IMEI, SIM or company"
@@ -33,13 +33,13 @@ const step = 60;
         (input)="search.set($any($event.target).value)"
       />
       <div class="cards">
-        @for (device of found().slice(0, count()); track $index) {
+        @for (device of matchingDevices().slice(0, shownCount()); track $index) {
           <app-assert-list-card [cardDetail]="device" />
         } @empty {
           <app-nodata-image>{{ search() ? 'No device matches' : 'No devices' }}</app-nodata-image>
         }
       </div>
-      <app-scroll-end [(count)]="count" [total]="found().length" [step]="step" />
+      <app-scroll-end [(count)]="shownCount" [total]="matchingDevices().length" [step]="cardsPerStep" />
     </app-page>
   `,
   styleUrl: './assert-status-list.page.css',
@@ -50,37 +50,44 @@ export class AssertStatusListPage {
   /** Name of the list, from the URL. */
   readonly name = input.required<string>();
 
-  protected readonly step = step;
+  protected readonly cardsPerStep = cardsPerStep;
   protected readonly heading = computed(() => headings[this.name()] ?? 'Devices');
-  protected readonly left = restorePageState({ search: '', count: step, top: 0 });
-  protected readonly search = signal(this.left.search);
-  protected readonly found = computed(() => {
-    const wanted = this.search().replace(/\s/g, '').toLowerCase();
+  protected readonly pageState = restorePageState({ search: '', shownCount: cardsPerStep, top: 0 });
+  protected readonly search = signal(this.pageState.search);
+  protected readonly matchingDevices = computed(() => {
+    const searchText = normalize(this.search());
     const devices = this.dealer.assets[this.name() as AssetList] ?? [];
     return devices
-      .map(toDetail)
-      .filter(device => Object.values(device).some(text => text.replace(/\s/g, '').toLowerCase().includes(wanted)));
+      .map(toAssetDetail)
+      .filter(device => Object.values(device).some(text => normalize(text).includes(searchText)));
   });
 
-  protected readonly count = linkedSignal<unknown, number>({
-    source: this.found,
-    computation: (_, before) => (before ? step : this.left.count),
+  /** Starts with the number from the last visit if the user returns to the page. Each new search resets it. */
+  protected readonly shownCount = linkedSignal<unknown, number>({
+    source: this.matchingDevices,
+    computation: (_, previous) => (previous ? cardsPerStep : this.pageState.shownCount),
   });
 
   constructor() {
-    effect(() => void Object.assign(this.left, { search: this.search(), count: this.count() }));
+    effect(() => {
+      this.pageState.search = this.search();
+      this.pageState.shownCount = this.shownCount();
+    });
   }
 }
 
-/** Returns a value as a string, or dashes if it is missing. The server itself sends dashes for most missing values. */
-const known = (value: unknown) => String(value || '---');
+/** Removes blanks and converts to lower case, because plates and numbers are written in different ways. */
+const normalize = (text: string) => text.replace(/\s/g, '').toLowerCase();
 
-const toDetail = (device: InventoryDevice): Required<AssetDetail> => ({
-  imei: known(device.imeiNo),
-  companyId: known(device.companyId),
-  plateNo: known(device.plateNo),
-  sim: known(device.simcardNo),
-  additionalSim: known(device.additional_simcard1),
-  warrantyExpiryDate: known(device.warrantyExpiryDate),
-  lastReport: known(toSortableDate(device.serverTimeStamp)).slice(0, 16),
+/** Returns a value as a string, or dashes if it is missing. The server itself sends dashes for most missing values. */
+const textOrDashes = (value: unknown) => String(value || '---');
+
+const toAssetDetail = (device: InventoryDevice): Required<AssetDetail> => ({
+  imei: textOrDashes(device.imeiNo),
+  companyId: textOrDashes(device.companyId),
+  plateNo: textOrDashes(device.plateNo),
+  sim: textOrDashes(device.simcardNo),
+  additionalSim: textOrDashes(device.additional_simcard1),
+  warrantyExpiryDate: textOrDashes(device.warrantyExpiryDate),
+  lastReport: textOrDashes(toSortableDate(device.serverTimeStamp)).slice(0, 'yyyy-MM-dd HH:mm'.length),
 });

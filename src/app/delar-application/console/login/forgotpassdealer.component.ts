@@ -21,13 +21,15 @@ export class ForgotpassdealerComponent {
   protected readonly account = recordForm({
     defaults: () => ({ compName: '', emailId: '', mobileNo: '' }),
     optional: ['mobileNo'],
-    request: ({ compName, emailId, mobileNo }) =>
-      post('/login/company/branch/dealer/forgetpassword', {
-        username: compName.trim(),
-        corpid: compName.trim(),
+    request: ({ compName, emailId, mobileNo }) => {
+      const userId = compName.trim();
+      return post('/login/company/branch/dealer/forgetpassword', {
+        username: userId,
+        corpid: userId,
         emailId,
         mobileNo,
-      }),
+      });
+    },
     successResponse: 'Your Login Details are Sended to your Email Id',
     showMessageAs: 'toast',
     safeToRepeat: true,

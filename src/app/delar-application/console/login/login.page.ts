@@ -15,16 +15,21 @@ import { DealerLogin } from '@app/services/session/login-response';
 import { hasFallenBack } from '@app/services/session/guards';
 import { Session } from '@app/services/session/session';
 import { post } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Reply, Server } from '@app/services/server/server';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
-/** Messages for the user, by the text with which the server refuses a login. */
-const refusals: Record<string, string> = {
+/** Messages for the user, by the server's refusal text. */
+const refusalMessages: Record<string, string> = {
   Invalid: 'Invalid User name and password',
   'Invalid User': 'Invalid User name and password',
   Update: 'Get Lastest Application',
   Error: 'Something Wrong Please Contact Support Team',
 };
+
+const noResponseMessage = 'Please check your internet connection!';
+
+/** The user id of the partner whose first page is the one for activation requests. */
+const partnerUserName = 'brenk-sa';
 
 @Component({
   selector: 'app-login',
@@ -43,15 +48,16 @@ export class LoginPage {
   protected readonly background = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
   protected readonly logo = environment.app.loginImgUrl;
   /** Whether the page links to the login for fleet users. The dealer portal doesn't, because it is only for dealers. */
-  protected readonly leadsToUserLogin = location.hostname !== environment.host.dealerPortal;
+  protected readonly hasUserLoginLink = location.hostname !== environment.host.dealerPortal;
 
-  private readonly remembered = this.session.getRemembered('dealerrememberme')?.dealercomp;
+  private readonly rememberedUserName = this.session.getRemembered('dealerrememberme')?.dealercomp;
   /** Whether the session has ended because the user reloaded the page. After a log-out the storage would be empty. */
-  protected readonly isReloaded = hasFallenBack() && !!this.remembered && !!this.session.getText('companySuffix');
+  protected readonly isReloaded =
+    hasFallenBack() && !!this.rememberedUserName && !!this.session.getText('companySuffix');
 
-  private readonly entry = signal({ userName: this.remembered ?? '', password: '' });
+  private readonly entries = signal({ userName: this.rememberedUserName ?? '', password: '' });
 
-  protected readonly login = form(this.entry, { submission: { action: () => this.logIn() } });
+  protected readonly login = form(this.entries, { submission: { action: () => this.logIn() } });
 
   constructor() {
     setPageTitle(() => 'Dealer login');
@@ -63,30 +69,37 @@ export class LoginPage {
   }
 
   private async logIn() {
-    const { userName: typed, password } = this.entry();
-    const userName = typed.trim();
+    const { password } = this.entries();
+    const userName = this.entries().userName.trim();
     if (!userName) return this.dialogs.presentToast('User id and password is empty');
-    const endLoading = await this.dialogs.presentLoader();
+
+    const hideLoader = await this.dialogs.presentLoader();
     try {
-      const refusal = await this.enter(userName, password);
-      if (refusal) void this.dialogs.presentToast(refusal, 'refusal');
+      const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
+      const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
+      const errorMessage = findLoginError(reply);
+      if (errorMessage) void this.dialogs.presentToast(errorMessage, 'refusal');
+      else await this.startSession(userName, password, reply.value as DealerLogin);
     } finally {
-      await endLoading();
+      await hideLoader();
     }
   }
 
-  /** Logs in and opens the dealer's first page. Returns a message for the user if the login fails. */
-  private async enter(userName: string, password: string) {
-    const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
-    const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
-    const refusal = reply.isUsable && refusals[reply.text];
-    if (refusal || !reply.isUsable || !reply.value.userId) return refusal || 'Please check your internet connection!';
+  /** Starts the dealer's session and opens its first page. */
+  private async startSession(userName: string, password: string, loginResponse: DealerLogin) {
     this.session.remember('dealerrememberme', { dealercomp: userName });
-    this.dealerSession.begin(reply.value, password);
-    const isPartner = userName.toLowerCase() === 'brenk-sa';
-    const home = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
+    this.dealerSession.begin(loginResponse, password);
+    const isPartner = userName.toLowerCase() === partnerUserName;
+    const firstPage = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
     // Replace the login page in the history, because going back to it would end the session.
-    await this.router.navigateByUrl(home, { replaceUrl: true });
-    return undefined;
+    await this.router.navigateByUrl(firstPage, { replaceUrl: true });
   }
+}
+
+/** Returns a message for the user if the login has failed. */
+function findLoginError(reply: Reply<DealerLogin>) {
+  if (!reply.isUsable) return noResponseMessage;
+  const refusalMessage = refusalMessages[reply.text];
+  if (refusalMessage) return refusalMessage;
+  return reply.value.userId ? undefined : noResponseMessage;
 }

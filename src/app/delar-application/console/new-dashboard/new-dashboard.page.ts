@@ -7,7 +7,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { AssetList } from '@app/services/session/login-response';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
-const tiles = [
+const menuNames = [
   'Company',
   'Subscription',
   'SalesReport',
@@ -16,6 +16,8 @@ const tiles = [
   'VehicleCreation',
   'DeviceActivation',
 ];
+
+const countersHiddenOnPhones = ['Online', 'Offline'];
 
 const counters: { name: string; list: AssetList; route?: string }[] = [
   { name: 'Total', list: 'All' },
@@ -40,10 +42,10 @@ export class NewDashboardPage {
   private readonly dealer = this.session.dealer;
 
   protected readonly companyName = this.dealer.companyName;
-  protected readonly tiles = [...tiles, ...(this.session.isBackOffice ? ['EsimMenus'] : [])];
-  protected readonly total = this.dealer.assets.All.length;
+  protected readonly tileNames = [...menuNames, ...(this.session.isBackOffice ? ['EsimMenus'] : [])];
+  protected readonly deviceCount = this.dealer.assets.All.length;
   protected readonly counters = counters
-    .filter(({ name }) => !isPhone() || !['Online', 'Offline'].includes(name))
+    .filter(({ name }) => !isPhone() || !countersHiddenOnPhones.includes(name))
     .map(({ name, list, route = `/assert-status-list/${list}` }) => ({
       name,
       route,

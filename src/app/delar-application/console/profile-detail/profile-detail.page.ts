@@ -34,8 +34,8 @@ export interface Profile {
             <h2>{{ detail().firstName }} {{ detail().lastName }}</h2>
           </header>
           <dl>
-            @for (line of lines(); track line.name) {
-              <dt>{{ line.name }}</dt>
+            @for (line of lines(); track line.label) {
+              <dt>{{ line.label }}</dt>
               <dd>{{ line.text }}</dd>
             }
           </dl>
@@ -54,12 +54,16 @@ export class ProfileDetailPage {
 
   protected readonly lines = computed(() => {
     const { emailAddress, contactNo, fax, addressLine1, addressLine2, addressCity, countryCode } = this.detail();
+    // The server's keys are misnomers: `emailAddress` contains the user id, and `fax` the e-mail address.
+    const userId = emailAddress;
+    const email = fax;
+    const address = [addressLine1, addressLine2, addressCity, countryCode].filter(Boolean).join(', ');
     return [
-      { name: 'User id', text: emailAddress },
-      { name: 'Mobile', text: contactNo },
-      { name: 'E-mail', text: fax },
-      { name: 'Address', text: [addressLine1, addressLine2, addressCity, countryCode].filter(Boolean).join(', ') },
-    ].map(({ name, text }) => ({ name, text: text || '---' }));
+      { label: 'User id', text: userId || '---' },
+      { label: 'Mobile', text: contactNo || '---' },
+      { label: 'E-mail', text: email || '---' },
+      { label: 'Address', text: address || '---' },
+    ];
   });
 
   private getProfile() {

@@ -16,7 +16,7 @@ export interface Installation {
   ExpiredDate: string;
 }
 
-export const titles: Record<keyof Installation, string> = {
+export const installationTitles: Record<keyof Installation, string> = {
   CompanyId: 'Company Id',
   CompanyName: 'Company Name',
   InitialTrans: 'Initial Transmission',

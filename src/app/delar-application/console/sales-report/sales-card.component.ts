@@ -1,30 +1,30 @@
 import { Component, input } from '@angular/core';
 import { isPast } from '@app/services/today';
-import { ReportCardsComponent, ReportLook } from '../report-cards.component';
-import { Installation, titles } from './installation';
+import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
+import { Installation, installationTitles } from './installation';
 
 /** Shows the installed devices as cards. */
 @Component({
   selector: 'app-sales-card',
   imports: [ReportCardsComponent],
-  template: `<app-report-cards [report]="reportData()" [look]="look" />`,
+  template: `<app-report-cards [report]="reportData()" [presentation]="presentation" />`,
 })
 export class SalesCardComponent {
   readonly reportData = input.required<readonly Installation[]>();
 
-  protected readonly look: ReportLook<Installation> = {
-    heading: ({ PlateNo, Vin }) => PlateNo || Vin,
-    facts: sale => [
-      { label: 'Company', text: sale.CompanyName },
-      { label: 'Contact', text: sale.ContactNo },
-      { label: 'Device', text: [sale.ManufacturerName, sale.ModelName].filter(Boolean).join(' ') },
-      { label: 'SIM', text: sale.SimCardNo },
-      { label: 'First data', text: sale.InitialTrans },
-      { label: 'Last data', text: sale.LastTrans },
-      { label: 'Warranty', text: sale.WarrantyExpiryDate, isOverdue: isPast(sale.WarrantyExpiryDate) },
-      { label: 'Expires', text: sale.ExpiredDate, isOverdue: isPast(sale.ExpiredDate) },
+  protected readonly presentation: ReportPresentation<Installation> = {
+    getHeading: ({ PlateNo, Vin }) => PlateNo || Vin,
+    getDetails: installation => [
+      { label: 'Company', text: installation.CompanyName },
+      { label: 'Contact', text: installation.ContactNo },
+      { label: 'Device', text: [installation.ManufacturerName, installation.ModelName].filter(Boolean).join(' ') },
+      { label: 'SIM', text: installation.SimCardNo },
+      { label: 'First data', text: installation.InitialTrans },
+      { label: 'Last data', text: installation.LastTrans },
+      { label: 'Warranty', text: installation.WarrantyExpiryDate, isOverdue: isPast(installation.WarrantyExpiryDate) },
+      { label: 'Expires', text: installation.ExpiredDate, isOverdue: isPast(installation.ExpiredDate) },
     ],
-    titles,
-    pdf: 'Sales Report.pdf',
+    columnTitles: installationTitles,
+    pdfFileName: 'Sales Report.pdf',
   };
 }

@@ -3,7 +3,7 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { PageComponent } from '@app/blocks/page/page.component';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { Days, ReportSearchComponent } from '../report-search.component';
+import { Period, ReportSearchComponent } from '../report-search.component';
 import { Installation } from './installation';
 import { SalesCardComponent } from './sales-card.component';
 
@@ -13,7 +13,7 @@ import { SalesCardComponent } from './sales-card.component';
   imports: [NodataImageComponent, PageComponent, ReportSearchComponent, SalesCardComponent],
   template: `
     <app-page back="/dashboard" heading="Sales report">
-      <app-report-search [request]="request" (answered)="show($event)" />
+      <app-report-search [buildRequest]="buildRequest" (reportLoaded)="showReport($event)" />
       @if (report(); as report) {
         <app-sales-card [reportData]="report" />
       } @else {
@@ -25,11 +25,12 @@ import { SalesCardComponent } from './sales-card.component';
 export class SalesReportPage {
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
-  protected readonly request = (days: Days) => post('/device/installationreport', { ...days, suffix: this.suffix });
+  protected readonly buildRequest = (period: Period) =>
+    post('/device/installationreport', { ...period, suffix: this.suffix });
   protected readonly report = signal<readonly Installation[] | undefined>(undefined);
 
   /** Shows a new report. If it is empty, the previous one stays. */
-  protected show(report: readonly Installation[]) {
+  protected showReport(report: readonly Installation[]) {
     if (report.length) this.report.set(report);
   }
 }

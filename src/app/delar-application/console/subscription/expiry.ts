@@ -15,7 +15,7 @@ export interface Expiry {
   warrantyExpiryDate: string;
 }
 
-export const titles: Record<keyof Expiry, string> = {
+export const expiryTitles: Record<keyof Expiry, string> = {
   companyId: 'Company ID',
   vin: 'Vin',
   plateNo: 'Plate No',

@@ -1,14 +1,14 @@
 import { Component, inject, input, linkedSignal, untracked } from '@angular/core';
 import { Session } from '@app/services/session/session';
 import { isPast } from '@app/services/today';
-import { ReportCardsComponent, ReportLook } from '../report-cards.component';
-import { Expiry, titles } from './expiry';
+import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
+import { Expiry, expiryTitles } from './expiry';
 
 /** Shows the result of the last subscription search, which is stored in the session. */
 @Component({
   selector: 'app-subscription-report',
   imports: [ReportCardsComponent],
-  template: `<app-report-cards [report]="expiries()" [look]="look" />`,
+  template: `<app-report-cards [report]="expiries()" [presentation]="presentation" />`,
 })
 export class SubscriptionReportComponent {
   private readonly session = inject(Session);
@@ -17,12 +17,12 @@ export class SubscriptionReportComponent {
   readonly reportData = input<readonly Expiry[]>();
   protected readonly expiries = linkedSignal({
     source: this.reportData,
-    computation: () => untracked(() => this.stored()),
+    computation: () => untracked(() => this.readStoredResult()),
   });
 
-  protected readonly look: ReportLook<Expiry> = {
-    heading: ({ plateNo, vin }) => plateNo || vin,
-    facts: device => [
+  protected readonly presentation: ReportPresentation<Expiry> = {
+    getHeading: ({ plateNo, vin }) => plateNo || vin,
+    getDetails: device => [
       { label: 'Expires', text: device.warrantyExpiryDate, isOverdue: isPast(device.warrantyExpiryDate) },
       { label: 'Company', text: device.companyName },
       { label: 'Contact', text: device.contactNo },
@@ -32,12 +32,12 @@ export class SubscriptionReportComponent {
       { label: 'Last data', text: device.lastTrans },
       { label: 'Status', text: device.status },
     ],
-    titles,
-    pdf: 'Subscription Report.pdf',
+    columnTitles: expiryTitles,
+    pdfFileName: 'Subscription Report.pdf',
   };
 
-  private stored() {
-    const stored = this.session.getData('SubscriptionDatas');
-    return Array.isArray(stored) ? (stored as Expiry[]) : [];
+  private readStoredResult() {
+    const storedResult = this.session.getData('SubscriptionDatas');
+    return Array.isArray(storedResult) ? (storedResult as Expiry[]) : [];
   }
 }

@@ -7,7 +7,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
-import { Days, ReportSearchComponent } from '../report-search.component';
+import { Period, ReportSearchComponent } from '../report-search.component';
 import { Expiry } from './expiry';
 import { SubscriptionReportComponent } from './subscription-report.component';
 
@@ -17,18 +17,22 @@ import { SubscriptionReportComponent } from './subscription-report.component';
   imports: [FieldComponent, NodataImageComponent, PageComponent, ReportSearchComponent, SubscriptionReportComponent],
   template: `
     <app-page back="/dashboard" heading="Subscription">
-      <app-report-search #search [request]="request" (answered)="keep($event)">
+      <app-report-search #search [buildRequest]="buildRequest" (reportLoaded)="storeResult($event)">
         <app-field label="Or starting today">
-          <select #count [value]="chosen(search.days())" (change)="choose(+count.value, search)">
+          <select
+            #dayCountField
+            [value]="findDayCount(search.period())"
+            (change)="selectDayCount(+dayCountField.value, search)"
+          >
             <option value="" disabled>Days</option>
-            @for (each of subscriptionDays; track each) {
-              <option [value]="each">{{ each }} days</option>
+            @for (dayCount of subscriptionDays; track dayCount) {
+              <option [value]="dayCount">{{ dayCount }} days</option>
             }
           </select>
         </app-field>
       </app-report-search>
-      @if (found(); as found) {
-        <app-subscription-report [reportData]="found" />
+      @if (shownResult(); as result) {
+        <app-subscription-report [reportData]="result" />
       } @else {
         <app-nodata-image>Choose a period to see the subscriptions that end in it.</app-nodata-image>
       }
@@ -45,28 +49,33 @@ export class SubscriptionPage {
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
   protected readonly subscriptionDays = [45, 30, 15];
-  protected readonly found = signal<readonly Expiry[] | undefined>(undefined);
+  protected readonly shownResult = signal<readonly Expiry[] | undefined>(undefined);
 
-  protected readonly request = ({ fromDate, toDate }: Days) =>
+  protected readonly buildRequest = ({ fromDate, toDate }: Period) =>
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
 
   /**
    * Stores a search result for the page "Subscription list". If it is empty, this page still shows the previous one.
    */
-  protected keep(expiries: readonly Expiry[]) {
+  protected storeResult(expiries: readonly Expiry[]) {
     this.session.write('SubscriptionDatas', expiries);
-    if (expiries.length) this.found.set(expiries);
+    if (expiries.length) this.shownResult.set(expiries);
   }
 
-  protected choose(count: number, search: ReportSearchComponent<Expiry>) {
-    search.days.set(fromToday(count));
-    if (this.found()) void search.load();
+  /** Sets the period to the given number of days from today. If a result is shown, it is reloaded. */
+  protected selectDayCount(dayCount: number, search: ReportSearchComponent<Expiry>) {
+    search.period.set(buildPeriodFromToday(dayCount));
+    if (this.shownResult()) void search.load();
   }
 
-  protected chosen({ fromDate, toDate }: Days) {
-    const isChosen = (count: number) => fromDate === today() && toDate === fromToday(count).toDate;
-    return this.subscriptionDays.find(isChosen) ?? '';
+  /** Returns the choice that matches the period, or an empty string if the user has entered other dates. */
+  protected findDayCount({ fromDate, toDate }: Period) {
+    if (fromDate !== today()) return '';
+    return this.subscriptionDays.find(dayCount => toDate === buildPeriodFromToday(dayCount).toDate) ?? '';
   }
 }
 
-const fromToday = (count: number): Days => ({ fromDate: isoDate(), toDate: isoDate(addDays(new Date(), count)) });
+const buildPeriodFromToday = (dayCount: number): Period => ({
+  fromDate: isoDate(),
+  toDate: isoDate(addDays(new Date(), dayCount)),
+});

@@ -34,7 +34,7 @@ export interface BackendServer {
   `,
 })
 export class BackendServerCredentialPage {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly servers = listResource<BackendServer>(() => get('/global/getbackendservercredintials'));
 
@@ -57,10 +57,12 @@ export class BackendServerCredentialPage {
     allowStoredGaps: true,
     // The server may omit the stored password, and an empty one would replace it.
     rules: ({ password }) => required(password),
-    request: ({ name, url, userid, password }, edited?: BackendServer) => {
-      const record = { id: String(edited?.id ?? ''), name, url, userid, password };
-      const { createdby } = this;
-      return post('/global/savebackendservercredintials', edited ? { ...record, createdby } : record, { createdby });
+    request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
+      const server = { id: String(editedServer?.id ?? ''), name, url, userid, password };
+      const creator = { createdby: this.userId };
+      // When an existing record is edited, the request must contain the user in its body, too.
+      const body = editedServer ? { ...server, ...creator } : server;
+      return post('/global/savebackendservercredintials', body, creator);
     },
     successResponse: 'Backend Server Credintial Details Saved Successfully',
   });

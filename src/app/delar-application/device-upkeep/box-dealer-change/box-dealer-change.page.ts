@@ -12,7 +12,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-const nothing = { serialno: '', dealer: '' };
+const emptyEntries = { serialno: '', dealer: '' };
 
 /** Moves a box of devices to another dealer. */
 @Component({
@@ -20,10 +20,10 @@ const nothing = { serialno: '', dealer: '' };
   imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Box dealer change">
-      <form class="panel" [formRoot]="change">
+      <form class="panel" [formRoot]="dealerChange">
         <app-field-group heading="Box">
-          <app-input label="Box serial number" [formField]="change.serialno" />
-          <app-choice-field label="New dealer" [choices]="dealers" [formField]="change.dealer" />
+          <app-input label="Box serial number" [formField]="dealerChange.serialno" />
+          <app-choice-field label="New dealer" [choices]="dealers" [formField]="dealerChange.dealer" />
         </app-field-group>
         <footer>
           <ion-button type="submit">Change</ion-button>
@@ -36,30 +36,28 @@ export class BoxDealerChangePage {
   private readonly serverActions = inject(ServerActions);
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
-  private readonly changedby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
-  private readonly draft = signal(nothing);
-  protected readonly change = form(
-    this.draft,
+  private readonly entries = signal(emptyEntries);
+  protected readonly dealerChange = form(
+    this.entries,
     ({ serialno, dealer }) => {
       required(serialno);
       required(dealer);
     },
-    { submission: { action: () => this.send() } },
+    { submission: { action: () => this.changeDealer() } },
   );
 
-  private async send() {
-    const { serialno, dealer } = this.draft();
+  private async changeDealer() {
+    const { serialno, dealer } = this.entries();
     const message = `Are you sure you want to give box ${serialno} to ${dealer}?`;
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
-    const request = post(provisionalPaths.boxDealerChange, { serialno, dealer, changedby: this.changedby });
-    if (
-      await this.serverActions.submit(request, {
-        successResponse: anySuccess('Box Dealer Changed Successfully'),
-        safeToRepeat: true,
-      })
-    )
-      this.change().reset(nothing);
+    const request = post(provisionalPaths.boxDealerChange, { serialno, dealer, changedby: this.userId });
+    const isChanged = await this.serverActions.submit(request, {
+      successResponse: anySuccess('Box Dealer Changed Successfully'),
+      safeToRepeat: true,
+    });
+    if (isChanged) this.dealerChange().reset(emptyEntries);
   }
 }

@@ -23,7 +23,7 @@ export interface BlockedDevice {
 const actions = ['Enable', 'Disable'] as const;
 type Action = (typeof actions)[number];
 
-const done = {
+const successTexts = {
   'Successfully Disabled': 'Successfully Disabled',
   'Successfully Enabled': 'Successfully Enabled',
 };
@@ -35,41 +35,41 @@ const done = {
   template: `
     <app-list-page heading="Device block" [table]="table">
       <ng-container ngProjectAs="[search]">
-        <form class="tool" (submit)="$event.preventDefault(); changeOne()">
+        <form class="tool" (submit)="$event.preventDefault(); changeEnteredDevice()">
           <app-mode-switch label="Action for one device" [modes]="actions" [(mode)]="action" />
           <input
-            #entry
+            #imeiField
             type="search"
             inputmode="numeric"
             placeholder="IMEI"
             aria-label="IMEI"
             [value]="imei()"
-            (input)="imei.set(entry.value.trim())"
+            (input)="imei.set(imeiField.value.trim())"
           />
           <ion-button class="tool" fill="outline" type="submit">{{ action() }} device</ion-button>
         </form>
-        @if (list.records().length) {
+        @if (deviceUpload.records().length) {
           <span>For the whole list</span>
           <app-mode-switch label="Action for the list" [modes]="actions" [(mode)]="listAction" />
         }
-        <app-sheet-rows [upload]="list" />
+        <app-sheet-rows [upload]="deviceUpload" />
       </ng-container>
     </app-list-page>
   `,
 })
 export class DeviceBlockPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly disabledby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly actions = actions;
   protected readonly action = signal<Action>('Enable');
   protected readonly imei = signal('');
   protected readonly listAction = signal<Action>('Enable');
 
-  protected readonly blocked = listResource<BlockedDevice>(() => get('/site/getvehicleuserremoved'));
+  protected readonly blockedDevices = listResource<BlockedDevice>(() => get('/site/getvehicleuserremoved'));
 
   protected readonly table: Table<BlockedDevice> = {
-    rows: this.blocked,
+    rows: this.blockedDevices,
     emptyMessage: 'No device is disabled',
     emptyCells: { text: '0' },
     columns: [
@@ -83,7 +83,7 @@ export class DeviceBlockPage {
     exports: [excelFile('Device Block Details')],
   };
 
-  protected readonly list = sheetUpload<{ imei: string }>(
+  protected readonly deviceUpload = sheetUpload<{ imei: string }>(
     {
       chooseLabel: 'List of devices',
       submitLabel: () => `${this.listAction()} list`,
@@ -91,25 +91,27 @@ export class DeviceBlockPage {
       texts: { wrongFile: 'please insert only excel file (.xlsx)' },
     },
     async devices => {
-      const isDone = await this.change(this.listAction(), devices);
-      if (isDone) this.listAction.set('Enable');
-      return isDone;
+      const isChanged = await this.changeDevices(this.listAction(), devices);
+      if (isChanged) this.listAction.set('Enable');
+      return isChanged;
     },
   );
 
-  protected async changeOne() {
-    if (!(await this.change(this.action(), [{ imei: this.imei() }]))) return;
+  protected async changeEnteredDevice() {
+    const isChanged = await this.changeDevices(this.action(), [{ imei: this.imei() }]);
+    if (!isChanged) return;
     this.imei.set('');
     this.action.set('Enable');
   }
 
-  private async change(action: Action, devices: { imei: string }[]) {
-    const query = { type: action.toLowerCase(), disabledby: this.disabledby };
-    const isDone = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
-      successResponse: done,
+  /** Enables or disables devices. Returns whether the server accepted it. */
+  private async changeDevices(action: Action, devices: { imei: string }[]) {
+    const query = { type: action.toLowerCase(), disabledby: this.userId };
+    const isChanged = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
+      successResponse: successTexts,
       retryWithoutAsking: true,
     });
-    if (isDone) this.blocked.reload();
-    return isDone;
+    if (isChanged) this.blockedDevices.reload();
+    return isChanged;
   }
 }

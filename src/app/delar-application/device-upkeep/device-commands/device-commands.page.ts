@@ -23,11 +23,12 @@ export interface CommandedVehicle {
 
 interface Command {
   name: string;
-  /** What the device is sent. */
+  /** The text that is sent to the device. */
   type: string;
 }
 
-const typedCommand: Command = { name: 'Other command', type: 'other' };
+/** The choice for a command that the user types. */
+const otherCommand: Command = { name: 'Other command', type: 'other' };
 
 /** Sends a command to the device in a customer's vehicle. */
 @Component({
@@ -37,16 +38,16 @@ const typedCommand: Command = { name: 'Other command', type: 'other' };
     <app-page width="reading" back="/tabs-login/new-dashboard" heading="Device commands">
       <form class="panel" (submit)="$event.preventDefault(); sendCommand()">
         <app-field-group heading="Command">
-          <app-choice-field label="Company" [choices]="companies" [textOf]="companyText" [(value)]="company" />
+          <app-choice-field label="Company" [choices]="companies" [textOf]="getCompanyLabel" [(value)]="company" />
           @if (company()) {
-            <app-choice-field label="Vehicle" [choices]="vehicles" [textOf]="vehicleText" [(value)]="vehicle" />
+            <app-choice-field label="Vehicle" [choices]="vehicles" [textOf]="getVehicleLabel" [(value)]="vehicle" />
           }
           @if (vehicle()) {
-            <app-choice-field label="Command" [choices]="commands" [textOf]="commandText" [(value)]="command" />
+            <app-choice-field label="Command" [choices]="commands" [textOf]="getCommandLabel" [(value)]="command" />
           }
-          @if (isTyped()) {
+          @if (isOtherCommand()) {
             <app-field label="Command text">
-              <input #box autocomplete="off" [value]="typed()" (input)="typed.set(box.value)" />
+              <input #textField autocomplete="off" [value]="typedText()" (input)="typedText.set(textField.value)" />
               <ion-button class="tool" fill="outline" (click)="clearMsgBox()">Clear</ion-button>
             </app-field>
           }
@@ -63,8 +64,7 @@ export class DeviceCommandsPage {
   private readonly preferences = inject(Preferences);
   private readonly dealer = inject(DealerSession).dealer;
 
-  /** The commands of each device model. */
-  private readonly table = serverResource<Record<string, Command[] | undefined>>(
+  private readonly commandsByModel = serverResource<Record<string, Command[] | undefined>>(
     () => this.preferences.loadRecord('commands', this.dealer.companyId),
     {},
   );
@@ -74,8 +74,8 @@ export class DeviceCommandsPage {
   protected readonly vehicles = listResource<CommandedVehicle>(() => {
     const companyid = this.company()?.companyId;
     if (companyid === undefined) return undefined;
-    const asked = pathSegments(JSON.stringify({ companyid }));
-    return get(`/api/vts/superadmin/company/assets${asked}`);
+    const companyFilter = JSON.stringify({ companyid });
+    return get(`/api/vts/superadmin/company/assets${pathSegments(companyFilter)}`);
   });
   // Reset the selection when the company changes, so that no command reaches the wrong vehicle.
   protected readonly vehicle = linkedSignal<ListedCompany | undefined, CommandedVehicle | undefined>({
@@ -83,49 +83,57 @@ export class DeviceCommandsPage {
     computation: () => undefined,
   });
 
-  protected readonly commands = mapResource(this.table, table => [
-    ...(table[this.vehicle()?.model ?? ''] ?? []),
-    typedCommand,
+  protected readonly commands = mapResource(this.commandsByModel, commandsByModel => [
+    ...(commandsByModel[this.vehicle()?.model ?? ''] ?? []),
+    otherCommand,
   ]);
   protected readonly command = linkedSignal<CommandedVehicle | undefined, Command | undefined>({
     source: this.vehicle,
     computation: () => undefined,
   });
-  protected readonly isTyped = computed(() => this.command()?.type === typedCommand.type);
-  protected readonly typed = linkedSignal({ source: this.vehicle, computation: () => '' });
+  protected readonly isOtherCommand = computed(() => this.command()?.type === otherCommand.type);
+  protected readonly typedText = linkedSignal({ source: this.vehicle, computation: () => '' });
 
-  protected readonly companyText = ({ companyId, companyName }: ListedCompany) =>
+  protected readonly getCompanyLabel = ({ companyId, companyName }: ListedCompany) =>
     companyName ? `${companyName} (${companyId})` : companyId;
-  protected readonly vehicleText = ({ plateNo, imei }: CommandedVehicle) => [plateNo, imei].filter(Boolean).join(' · ');
-  protected readonly commandText = ({ name }: Command) => name;
+  protected readonly getVehicleLabel = ({ plateNo, imei }: CommandedVehicle) =>
+    [plateNo, imei].filter(Boolean).join(' · ');
+  protected readonly getCommandLabel = ({ name }: Command) => name;
 
   constructor() {
-    guardUnsavedChanges({ hasUnsavedChanges: () => this.isTyped() && !!this.typed() });
+    guardUnsavedChanges({ hasUnsavedChanges: () => this.isOtherCommand() && !!this.typedText() });
   }
 
   protected async sendCommand() {
     const vehicle = this.vehicle();
-    const command = this.isTyped() ? this.typed() : this.command()?.type;
+    const command = this.isOtherCommand() ? this.typedText() : this.command()?.type;
     if (!vehicle || !command?.trim()) return this.dialogs.presentToast('Enter the Commands');
-    const { imei, devicetype: manufacturer, model } = vehicle;
-    // Some servers list it as a number.
-    const imeiNo = String(imei);
-    const pass = environment.commandPassword;
-    const isSent = await this.serverActions.submit(
-      post(serverUrl('Admin', '/api/device/command'), { imeiNo, manufacturer, command, pass, model }),
-      {
-        successResponse: { pending: 'Command sent', Sended: 'Command sent' },
-        refusalMessages: 'Command not worked!',
-        howToCheck: 'The device may already have received the command. Please check before you send it again.',
-        showMessageAs: 'toast',
-      },
-    );
-    if (isSent) this.company.set(undefined);
+
+    const request = post(serverUrl('Admin', '/api/device/command'), {
+      // Some servers list the IMEI as a number.
+      imeiNo: String(vehicle.imei),
+      manufacturer: vehicle.devicetype,
+      command,
+      pass: environment.commandPassword,
+      model: vehicle.model,
+    });
+    const isSent = await this.serverActions.submit(request, {
+      successResponse: { pending: 'Command sent', Sended: 'Command sent' },
+      refusalMessages: 'Command not worked!',
+      howToCheck: 'The device may already have received the command. Please check before you send it again.',
+      showMessageAs: 'toast',
+    });
+    if (isSent) this.clear();
+  }
+
+  /** Clears the whole form, because all other fields depend on the company. */
+  private clear() {
+    this.company.set(undefined);
   }
 
   protected clearMsgBox() {
-    const text = this.typed() ? 'Your command box is clear' : 'Nothing to clear in command box';
-    this.typed.set('');
-    void this.dialogs.presentToast(text);
+    const message = this.typedText() ? 'Your command box is clear' : 'Nothing to clear in command box';
+    this.typedText.set('');
+    void this.dialogs.presentToast(message);
   }
 }

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** Adds a device to a dealer's stock that can replace another one. */
+/** Adds a device to a dealer's stock, so that it can replace another one. */
 @Component({
   selector: 'app-add-device',
   imports: [recordParts],
@@ -22,7 +22,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
   `,
 })
 export class AddDeviceComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
   /** The initial IMEI. */
@@ -31,7 +31,7 @@ export class AddDeviceComponent {
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   protected readonly device = recordForm({
     defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
-    request: device => post(provisionalPaths.deviceAddition, { ...device, createdby: this.createdby }),
+    request: entries => post(provisionalPaths.deviceAddition, { ...entries, createdby: this.userId }),
     successResponse: anySuccess('Device Added Successfully'),
     howToCheck: 'Please search for the IMEI to see whether it was added.',
   });

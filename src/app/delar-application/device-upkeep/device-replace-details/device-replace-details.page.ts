@@ -9,11 +9,11 @@ import { Popups } from '@app/blocks/popup/popups';
 import { get, post } from '@app/services/server/request';
 import {
   createConfirmedUpload,
-  findDevices,
+  createDeviceSearch,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
-  replacementUnsure,
+  howToCheckReplacement,
   createDeviceReturnAction,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -29,97 +29,108 @@ export interface Exchange {
   newimeino: string;
 }
 
-/** Lists replaced devices, and replaces more. */
+/** The replacements of a single device are shown without their status, which is the last column. */
+const historyColumns = replacementColumns.slice(0, -1);
+
+/** Lists the devices that were replaced, and replaces others. */
 @Component({
   selector: 'app-device-replace-details',
   imports: [IonButton, ListPage, SheetRowsComponent, SearchComponent],
   template: `
     <app-list-page heading="Device replacement" [table]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-search [resource]="found" (cleared)="replacements.showFullList()">
-          <ion-button class="tool" fill="outline" (click)="showHistory()">History</ion-button>
+        <app-search [resource]="devices" (cleared)="replacements.showFullList()">
+          <ion-button class="tool" fill="outline" (click)="showHistoryOfDevice()">History</ion-button>
           @if (replacements.isSearchResult()) {
-            <ion-button class="tool" fill="outline" (click)="showAll()">All replacements</ion-button>
+            <ion-button class="tool" fill="outline" (click)="showAllReplacements()">All replacements</ion-button>
           }
         </app-search>
-        <app-sheet-rows [upload]="list" />
+        <app-sheet-rows [upload]="replacementUpload" />
       </ng-container>
     </app-list-page>
   `,
 })
 export class DeviceReplaceDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly remove = createDeviceReturnAction();
+  private readonly sendDeviceReturn = createDeviceReturnAction();
 
-  protected readonly list = createConfirmedUpload<Exchange>(
+  protected readonly replacementUpload = createConfirmedUpload<Exchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
-    rows => post('/esim/replacebulknewdevice', rows),
-    replacementUnsure,
+    exchanges => post('/esim/replacebulknewdevice', exchanges),
+    howToCheckReplacement,
   );
 
-  private readonly exports = [excelFile('Device Replace Details')];
-  private readonly addition = {
+  protected readonly devices = createDeviceSearch();
+  /** All replacements, or those of the entered device. */
+  protected readonly replacements = searchResource<Replacement>({
+    request: () => get('/esim/getdevicereplaced', { imei: this.devices.entries.imeino }),
+    fullListRequest: () => get('/esim/getAllDeviceReplaced'),
+  });
+
+  private readonly addDeviceAction = {
     label: 'Add device',
     icon: 'add-outline',
     run: () => this.popups.open(AddDeviceComponent),
   };
-
-  protected readonly found = findDevices();
-  /** All replacements, or those of the entered device. */
-  protected readonly replacements = searchResource<Replacement>({
-    request: () => get('/esim/getdevicereplaced', { imei: this.found.entries.imeino }),
-    fullListRequest: () => get('/esim/getAllDeviceReplaced'),
-  });
+  private readonly exports = [excelFile('Device Replace Details')];
 
   private readonly replacementTable = genericTable<Replacement>({
     rows: this.replacements,
     emptyMessage: 'No replacements',
-    columns: () => (this.replacements.isSearchResult() ? replacementColumns.slice(0, -1) : replacementColumns),
-    actions: [this.addition],
+    columns: () => (this.replacements.isSearchResult() ? historyColumns : replacementColumns),
+    actions: [this.addDeviceAction],
     exports: this.exports,
   });
   private readonly deviceTable = genericTable<FoundDevice>({
-    rows: this.found,
+    rows: this.devices,
     key: 'imeino',
     emptyMessage: 'No device found',
     columns: foundDeviceColumns,
     actions: [
-      this.addition,
-      { label: 'Replace', primary: true, requiresUnchangedRows: true, onRow: device => this.replace(device) },
+      this.addDeviceAction,
+      { label: 'Replace', primary: true, requiresUnchangedRows: true, onRow: device => this.replaceDevice(device) },
       {
         label: 'Remove',
         isDestructive: true,
         requiresUnchangedRows: true,
         confirmation: removalQuestion,
-        onRow: device => this.takeBack(device),
+        onRow: device => this.returnDevice(device),
       },
     ],
     exports: this.exports,
   });
   protected readonly table = computed(() => {
-    const { loaded, loading, failed } = this.found;
-    return loaded() || loading() || failed() ? this.deviceTable : this.replacementTable;
+    const { loaded, loading, failed } = this.devices;
+    const hasSearchedDevices = loaded() || loading() || failed();
+    return hasSearchedDevices ? this.deviceTable : this.replacementTable;
   });
+  /** The selected row. Switching between the tables deselects it. */
   protected readonly current = linkedSignal<object, object | undefined>({
     source: this.table,
     computation: () => undefined,
   });
 
-  protected showHistory() {
-    this.found.showFullList();
+  protected showHistoryOfDevice() {
+    this.hideFoundDevices();
     this.replacements.search();
   }
 
-  protected showAll() {
-    this.found.showFullList();
+  protected showAllReplacements() {
+    this.hideFoundDevices();
     this.replacements.showFullList();
   }
 
-  private async replace(value: FoundDevice) {
-    if (await this.popups.open(ReplaceComponent, { value })) this.showAll();
+  /** Removes the result of the device search, so that the page shows the replacements. */
+  private hideFoundDevices() {
+    this.devices.showFullList();
   }
 
-  private async takeBack(device: FoundDevice) {
-    if (await this.remove(device)) this.showAll();
+  private async replaceDevice(device: FoundDevice) {
+    const successText = await this.popups.open(ReplaceComponent, { value: device });
+    if (successText) this.showAllReplacements();
+  }
+
+  private async returnDevice(device: FoundDevice) {
+    if (await this.sendDeviceReturn(device)) this.showAllReplacements();
   }
 }

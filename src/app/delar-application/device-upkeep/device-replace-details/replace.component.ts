@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { FoundDevice, replacementUnsure } from '../found-devices';
+import { FoundDevice, howToCheckReplacement } from '../found-devices';
 
 /** Replaces a device with another one. */
 @Component({
@@ -23,7 +23,7 @@ import { FoundDevice, replacementUnsure } from '../found-devices';
   `,
 })
 export class ReplaceComponent {
-  private readonly replacedby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   /** The device to replace. If it is missing, the user enters it. */
   readonly value = input<Partial<FoundDevice>>({});
@@ -37,8 +37,8 @@ export class ReplaceComponent {
       readonly(oldimeino, () => !!this.value().imeino);
       readonly(oldiccidno, () => !!this.value().iccidno1);
     },
-    request: replacement => post(provisionalPaths.deviceReplacement, { ...replacement, replacedby: this.replacedby }),
+    request: entries => post(provisionalPaths.deviceReplacement, { ...entries, replacedby: this.userId }),
     successResponse: anySuccess('Device Replaced Successfully'),
-    howToCheck: replacementUnsure,
+    howToCheck: howToCheckReplacement,
   });
 }

@@ -6,7 +6,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import {
   createConfirmedUpload,
-  findDevices,
+  createDeviceSearch,
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
@@ -22,21 +22,21 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
     <app-list-page heading="Device return" [table]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
         <app-search [resource]="devices" />
-        <app-sheet-rows [upload]="list" />
+        <app-sheet-rows [upload]="returnUpload" />
       </ng-container>
     </app-list-page>
   `,
 })
 export class DeviceReturnDetailsPage {
-  private readonly dealername = inject(DealerSession).dealer.userId;
-  private readonly remove = createDeviceReturnAction();
+  private readonly userId = inject(DealerSession).dealer.userId;
+  private readonly sendDeviceReturn = createDeviceReturnAction();
 
   protected readonly current = signal<FoundDevice | undefined>(undefined);
-  protected readonly devices = findDevices();
+  protected readonly devices = createDeviceSearch();
 
-  protected readonly list = createConfirmedUpload<{ imeino: string }>(
+  protected readonly returnUpload = createConfirmedUpload<{ imeino: string }>(
     { imeino: 'required' },
-    rows => post('/esim/deletebulkimeino', rows, { dealername: this.dealername }),
+    devices => post('/esim/deletebulkimeino', devices, { dealername: this.userId }),
     'Please search for the devices to see whether their dealer still has them.',
   );
 
@@ -53,13 +53,13 @@ export class DeviceReturnDetailsPage {
         requiresUnchangedRows: true,
         confirmation: removalQuestion,
         when: () => !!this.devices.value().length,
-        onRow: device => this.takeBack(device),
+        onRow: device => this.returnDevice(device),
       },
     ],
   };
 
-  private async takeBack(device: FoundDevice) {
-    if (!(await this.remove(device))) return;
+  private async returnDevice(device: FoundDevice) {
+    if (!(await this.sendDeviceReturn(device))) return;
     this.current.set(undefined);
     this.devices.showFullList();
   }

@@ -13,7 +13,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PasswordPopupComponent } from './password-popup.component';
 
-const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', reason: '' };
+const emptyEntries = { manufacture: '', state: '', server: '', serviceprovider: '', reason: '' };
 
 /** Uploads firmware for the AIS-140 devices of a state. */
 @Component({
@@ -41,7 +41,7 @@ const nothing = { manufacture: '', state: '', server: '', serviceprovider: '', r
 export class FirmwareAis140UploadPage {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly manufacturers = ['QENTA', 'BRENK', 'HOLM'];
   protected readonly servers = choicesResource(() => get('/global/getfirmwarebackendserver'));
@@ -50,21 +50,28 @@ export class FirmwareAis140UploadPage {
 
   private readonly document = signal<File | undefined>(undefined);
   protected readonly fileupload = form(this.document, document => required(document));
-  private readonly draft = signal(nothing);
+  private readonly entries = signal(emptyEntries);
   protected readonly firmware = form(
-    this.draft,
+    this.entries,
     fields => {
-      for (const name of Object.keys(nothing) as (keyof typeof nothing)[]) required(fields[name]);
+      for (const name of Object.keys(emptyEntries) as (keyof typeof emptyEntries)[]) required(fields[name]);
     },
-    { submission: { onInvalid: () => this.fileupload().markAsTouched(), action: () => this.save() } },
+    { submission: { onInvalid: () => this.showDocumentError(), action: () => this.save() } },
   );
+
+  /** Shows that the document is missing. It is not part of the form with the other fields. */
+  private showDocumentError() {
+    this.fileupload().markAsTouched();
+  }
 
   private async save() {
     const document = this.document();
-    if (!document) return this.fileupload().markAsTouched();
-    if (!(await this.popups.open(PasswordPopupComponent))) return;
-    const { manufacture, state, serviceprovider, server: backendserver, reason } = this.draft();
-    const record = { manufacture, state, serviceprovider, backendserver, reason, createdby: this.createdby };
+    if (!document) return this.showDocumentError();
+    const isPasswordCorrect = await this.popups.open(PasswordPopupComponent);
+    if (!isPasswordCorrect) return;
+
+    const { manufacture, state, serviceprovider, server, reason } = this.entries();
+    const record = { manufacture, state, serviceprovider, backendserver: server, reason, createdby: this.userId };
     const body = documentBody({ firmwareuploaddocument: document }, record);
     const isSaved = await this.serverActions.submit(post('/global/savetFirmwareUploadDetails', body), {
       successResponse: 'Firmware Upload Successfully',
@@ -74,7 +81,7 @@ export class FirmwareAis140UploadPage {
   }
 
   protected clear() {
-    this.firmware().reset(nothing);
+    this.firmware().reset(emptyEntries);
     this.fileupload().reset();
     this.document.set(undefined);
   }

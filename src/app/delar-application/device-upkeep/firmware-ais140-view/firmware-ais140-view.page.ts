@@ -12,17 +12,19 @@ import { HistoryComponent } from './history.component';
 @Component({
   selector: 'app-firmware-ais140-view',
   imports: [ListPage],
-  template: `<app-list-page heading="Firmware" [table]="uploads" />`,
+  template: `<app-list-page heading="Firmware" [table]="table" />`,
 })
 export class FirmwareAis140ViewPage {
   private readonly popups = inject(Popups);
 
-  protected readonly uploads: Table<Firmware> = {
+  protected readonly table: Table<Firmware> = {
     rows: listResource<Firmware>(() => get('/global/getMaxFirmwareUploadDetails')),
     emptyCells: { text: '0' },
     columns: [...firmwareColumns, { button: 'Download', onClick: ({ uploadfile }) => void openLink(uploadfile) }],
-    actions: [
-      { label: 'History', icon: 'time-outline', onRow: value => void this.popups.open(HistoryComponent, { value }) },
-    ],
+    actions: [{ label: 'History', icon: 'time-outline', onRow: firmware => this.showHistory(firmware) }],
   };
+
+  private showHistory(firmware: Firmware) {
+    void this.popups.open(HistoryComponent, { value: firmware });
+  }
 }

@@ -1,6 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
 
-/** A firmware that was stored for the devices of a state. */
+/** Firmware for the devices of a state. */
 export interface Firmware {
   manufacture: string;
   serviceprovider: string;

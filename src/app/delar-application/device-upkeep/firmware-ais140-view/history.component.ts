@@ -9,12 +9,12 @@ import { Firmware, firmwareColumns } from './firmware';
 @Component({
   selector: 'app-history',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Firmware history {{ value().state }}" [table]="uploads" />`,
+  template: `<app-list-page popup heading="Firmware history {{ value().state }}" [table]="table" />`,
 })
 export class HistoryComponent {
   readonly value = input.required<Partial<Firmware>>();
 
-  protected readonly uploads: Table<Firmware> = {
+  protected readonly table: Table<Firmware> = {
     rows: listResource<Firmware>(() => get('/global/getFirmwareUploadDetails', { state: this.value().state })),
     emptyCells: { text: '0' },
     columns: firmwareColumns,

@@ -8,7 +8,7 @@ import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { onNewDay } from '@app/services/today';
 
-const fresh = () => ({ companyid: '', plateno: '', startdate: isoDate() });
+const createDefaultEntries = () => ({ companyid: '', plateno: '', startdate: isoDate() });
 
 /** Makes the server add missing days to a vehicle's summary report. */
 @Component({
@@ -16,11 +16,11 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: isoDate() });
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Missing summary report">
-      <form class="panel" [formRoot]="missing">
+      <form class="panel" [formRoot]="missingDays">
         <app-field-group heading="Vehicle">
-          <app-input label="Company id" autocapitalize="none" [formField]="missing.companyid" />
-          <app-input label="Plate number" autocapitalize="characters" [formField]="missing.plateno" />
-          <app-input label="Missing from" type="date" [formField]="missing.startdate" />
+          <app-input label="Company id" autocapitalize="none" [formField]="missingDays.companyid" />
+          <app-input label="Plate number" autocapitalize="characters" [formField]="missingDays.plateno" />
+          <app-input label="Missing from" type="date" [formField]="missingDays.startdate" />
         </app-field-group>
         <footer>
           <ion-button type="submit">Update</ion-button>
@@ -32,31 +32,32 @@ const fresh = () => ({ companyid: '', plateno: '', startdate: isoDate() });
 export class MissingSummaryReportPage {
   private readonly serverActions = inject(ServerActions);
 
-  private readonly draft = signal(fresh());
-  protected readonly missing = form(
-    this.draft,
+  private readonly entries = signal(createDefaultEntries());
+  protected readonly missingDays = form(
+    this.entries,
     ({ companyid, plateno, startdate }) => {
       required(companyid);
       required(plateno);
       required(startdate);
     },
-    { submission: { action: () => this.send() } },
+    { submission: { action: () => this.requestMissingDays() } },
   );
 
   constructor() {
-    onNewDay(() => this.missing().dirty() || this.draft.set(fresh()));
+    onNewDay(() => {
+      const hasUserEntries = this.missingDays().dirty();
+      if (!hasUserEntries) this.entries.set(createDefaultEntries());
+    });
   }
 
-  private async send() {
-    const { companyid, plateno: plateNo, startdate } = this.draft();
-    const isUpdated = await this.serverActions.submit(
-      post('/global/MissingSummaryReport', { companyid, plateNo, startdate }),
-      {
-        successResponse: 'Record Updated Successfully',
-        loader: false,
-        safeToRepeat: true,
-      },
-    );
-    if (isUpdated) this.missing().reset(fresh());
+  private async requestMissingDays() {
+    const { companyid, plateno, startdate } = this.entries();
+    const request = post('/global/MissingSummaryReport', { companyid, plateNo: plateno, startdate });
+    const isUpdated = await this.serverActions.submit(request, {
+      successResponse: 'Record Updated Successfully',
+      loader: false,
+      safeToRepeat: true,
+    });
+    if (isUpdated) this.missingDays().reset(createDefaultEntries());
   }
 }

@@ -15,20 +15,20 @@ import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-det
   imports: [ListPage, SearchComponent],
   template: `
     <app-list-page heading="Odometer changes" [table]="table">
-      <app-search search [resource]="details" />
+      <app-search search [resource]="odometers" />
     </app-list-page>
   `,
 })
 export class OdoMeterChangeDetailsPage {
   private readonly popups = inject(Popups);
 
-  protected readonly details = searchResource<OdometerDetail, 'companyid'>({
+  protected readonly odometers = searchResource<OdometerDetail, 'companyid'>({
     fields: { companyid: { label: 'Company id', kind: 'id', required: true } },
     request: ({ companyid }) => get(provisionalPaths.odometerDetails, { companyid }),
   });
 
   protected readonly table: Table<OdometerDetail> = {
-    rows: this.details,
+    rows: this.odometers,
     key: 'imeino',
     emptyCells: { text: '---', alsoEmpty: [',', emptyReading] },
     prompt: 'Search for a company id to see the odometers of its vehicles.',
@@ -40,10 +40,11 @@ export class OdoMeterChangeDetailsPage {
       { field: 'changeddate', title: 'Changed Date', kind: 'date' },
       { field: 'changedby', title: 'Changed by' },
     ],
-    actions: [{ label: 'Edit', icon: 'create-outline', edits: true, onRow: detail => this.edit(detail) }],
+    actions: [{ label: 'Edit', icon: 'create-outline', edits: true, onRow: odometer => this.correctReading(odometer) }],
   };
 
-  private async edit(value: OdometerDetail) {
-    if (await this.popups.open(EditDetailComponent, { value })) this.details.reload();
+  private async correctReading(odometer: OdometerDetail) {
+    const successText = await this.popups.open(EditDetailComponent, { value: odometer });
+    if (successText) this.odometers.reload();
   }
 }

@@ -21,15 +21,15 @@ export interface SimChange {
 })
 export class SimChangeProviderPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly upload = sheetUpload<SimChange>(
     {
       columns: { iccidno1: 'required', iccidno2: 'required', sim2: 'required', provider2: 'required' },
       texts: { wrongFile: 'please insert only excel file (.xlsx)' },
     },
-    changes =>
-      this.serverActions.submit(post('/esim/SimProviderChange', changes, { createdby: this.createdby }), {
+    simChanges =>
+      this.serverActions.submit(post('/esim/SimProviderChange', simChanges, { createdby: this.userId }), {
         successResponse: 'Sim Changed Successfully',
         safeToRepeat: true,
       }),

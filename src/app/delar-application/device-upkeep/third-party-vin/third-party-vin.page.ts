@@ -35,7 +35,7 @@ export interface Forwarding {
   imports: [FieldComponent, IonButton, ListPage, SearchComponent],
   template: `
     <app-list-page heading="VIN forwarding" [table]="vehicles">
-      <app-search search [resource]="forwarding" />
+      <app-search search [resource]="forwarding" (cleared)="imeino.set('')" />
       @if (forwarding.loaded()) {
         <form class="tool" search (submit)="$event.preventDefault(); add()">
           <app-field class="address" label="URL" [required]="true">
@@ -73,7 +73,7 @@ export class ThirdPartyVinPage {
   private readonly server = inject(Server);
 
   protected readonly imeino = signal('');
-  private readonly search = searchResource<Forwarding, 'thirdpartyservers'>({
+  protected readonly forwarding = searchResource<Forwarding, 'thirdpartyservers'>({
     fields: {
       thirdpartyservers: {
         label: 'Outside server',
@@ -82,26 +82,20 @@ export class ThirdPartyVinPage {
       },
     },
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
-    parseRows: answer => {
-      const forwarding = parseRecordWithList<Forwarding>(answer || [], 'thirdpartyvins');
-      return forwarding && [forwarding];
+    parseRows: response => {
+      // Some servers send `null` or an empty text if no vehicles are forwarded.
+      const forwarding = parseRecordWithList<Forwarding>(response || [], 'thirdpartyvins');
+      return forwarding ? [forwarding] : undefined;
     },
     // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.
     clearRowsOn: 'start',
   });
-  protected readonly forwarding: typeof this.search = {
-    ...this.search,
-    clear: () => {
-      this.imeino.set('');
-      this.search.clear();
-    },
-  };
-  private readonly usedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
-  /** The list is reloaded after no response. The entered URL is kept unless the server now has another one. */
-  protected readonly url = linkedSignal(this.usedUrl);
+  private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
+  /** The URL in the field. If the list reloads, the user's entry stays, unless the stored URL has changed. */
+  protected readonly url = linkedSignal(this.storedUrl);
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
-    rows: mapResource(this.forwarding, ([server]) => server?.thirdpartyvins ?? []),
+    rows: mapResource(this.forwarding, ([forwarding]) => forwarding?.thirdpartyvins ?? []),
     key: 'vin',
     ticks: 'many',
     pageSizes: [10, 20, 50, 100],
@@ -142,17 +136,19 @@ export class ThirdPartyVinPage {
   }
 
   private refresh() {
-    this.url.set(this.usedUrl());
+    this.url.set(this.storedUrl());
     this.forwarding.reload();
   }
 
   private async delete(vehicles: readonly ForwardedVehicle[]) {
-    const removed = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
-    const isRemoved = await this.serverActions.submit(post('/global/DeleteThirdpartyVins', removed), {
+    const body = vehicles.map(({ thirdpartyserver, vin }) => ({ thirdpartyservers: thirdpartyserver, vin }));
+    const isDeleted = await this.serverActions.submit(post('/global/DeleteThirdpartyVins', body), {
       successResponse: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refusalMessages: 'Please Contact Support Team',
       ...removalDefaults,
     });
-    if (isRemoved) this.forwarding.clear();
+    if (!isDeleted) return;
+    this.imeino.set('');
+    this.forwarding.clear();
   }
 }

@@ -21,7 +21,7 @@ export interface StockRecord {
   previous_agency: string;
 }
 
-const empty: StockRecord = {
+const emptyStockRecord: StockRecord = {
   dateofpurchase: '',
   warrantyexpirydate: '',
   simcardno1: '',
@@ -31,6 +31,15 @@ const empty: StockRecord = {
   current_agency: '',
   previous_agency: '',
 };
+
+const stockRecordKeys = Object.keys(emptyStockRecord) as (keyof StockRecord)[];
+
+interface LoadedDevice {
+  imeino: string;
+  hasSim: boolean;
+  purchaseDateType: 'date' | 'text';
+  warrantyDateType: 'date' | 'text';
+}
 
 /** Edits a device's record in the inventory, or removes the device from it. */
 @Component({
@@ -47,23 +56,31 @@ const empty: StockRecord = {
           <ion-button class="destructive" fill="outline" (click)="delete()">Delete</ion-button>
         </footer>
       </form>
-      @if (found(); as device) {
-        <form class="panel" [formRoot]="stock">
+      @if (loadedDevice(); as device) {
+        <form class="panel" [formRoot]="stockRecord">
           <app-field-group heading="Inventory record of {{ device.imeino }}">
-            <app-input label="Date of purchase" [type]="device.purchaseType" [formField]="stock.dateofpurchase" />
-            <app-input label="Warranty ends" [type]="device.warrantyType" [formField]="stock.warrantyexpirydate" />
-            <app-input label="SIM number 1" inputmode="numeric" [formField]="stock.simcardno1" />
-            <app-input label="SIM number 2" inputmode="numeric" [formField]="stock.simcardno2" />
-            <app-input label="Device model" [formField]="stock.device_model" />
-            <app-input label="Agency" [formField]="stock.agency" />
-            <app-input label="Current agency" [formField]="stock.current_agency" />
-            <app-input label="Previous agency" [formField]="stock.previous_agency" />
+            <app-input
+              label="Date of purchase"
+              [type]="device.purchaseDateType"
+              [formField]="stockRecord.dateofpurchase"
+            />
+            <app-input
+              label="Warranty ends"
+              [type]="device.warrantyDateType"
+              [formField]="stockRecord.warrantyexpirydate"
+            />
+            <app-input label="SIM number 1" inputmode="numeric" [formField]="stockRecord.simcardno1" />
+            <app-input label="SIM number 2" inputmode="numeric" [formField]="stockRecord.simcardno2" />
+            <app-input label="Device model" [formField]="stockRecord.device_model" />
+            <app-input label="Agency" [formField]="stockRecord.agency" />
+            <app-input label="Current agency" [formField]="stockRecord.current_agency" />
+            <app-input label="Previous agency" [formField]="stockRecord.previous_agency" />
           </app-field-group>
           <footer>
-            @if (isOther()) {
+            @if (isImeiChanged()) {
               <p role="status">You have entered another IMEI. Search for it before you save.</p>
             }
-            <ion-button type="submit" [disabled]="isOther() || stock().submitting()">Save</ion-button>
+            <ion-button type="submit" [disabled]="isImeiChanged() || stockRecord().submitting()">Save</ion-button>
           </footer>
         </form>
       }
@@ -75,48 +92,48 @@ export class WarrantyExpiryPage {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
 
-  protected readonly search = form(signal({ imeino: '' }), { submission: { action: () => this.lookUp() } });
+  protected readonly search = form(signal({ imeino: '' }), { submission: { action: () => this.loadStockRecord() } });
   private readonly imeino = computed(() => this.search.imeino().value());
 
-  /** The device that the record below belongs to. */
-  protected readonly found = signal<
-    { imeino: string; hasSim: boolean; purchaseType: string; warrantyType: string } | undefined
-  >(undefined);
-  protected readonly isOther = computed(() => this.found()?.imeino !== this.imeino());
+  /** The device whose stock record is shown; `undefined` if there is none. */
+  protected readonly loadedDevice = signal<LoadedDevice | undefined>(undefined);
+  protected readonly isImeiChanged = computed(() => this.loadedDevice()?.imeino !== this.imeino());
 
-  private readonly draft = signal(empty);
-  /** The SIM number is required only if the record has one, because stock uploads may lack it. */
-  protected readonly stock = form(
-    this.draft,
-    ({ simcardno1 }) => required(simcardno1, { when: () => !!this.found()?.hasSim }),
+  private readonly entries = signal(emptyStockRecord);
+  /** The SIM number is required only if the stored record has one. Records from stock uploads may lack it. */
+  protected readonly stockRecord = form(
+    this.entries,
+    ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),
     { submission: { action: () => this.save() } },
   );
 
-  private async lookUp() {
+  private async loadStockRecord() {
     const imeino = this.imeino();
-    this.found.set(undefined);
-    if (!this.isWhole(imeino)) return;
+    this.loadedDevice.set(undefined);
+    if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
+
     const { accepted, value } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { successResponse: { isSuccess: isRecord, message: '' }, loader: false, safeToRepeat: true },
+      { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, safeToRepeat: true },
     );
     if (!accepted) return;
-    const keys = Object.keys(empty) as (keyof StockRecord)[];
-    const record = Object.fromEntries(keys.map(key => [key, String(value![key] ?? '').trim()])) as never as StockRecord;
-    this.stock().reset(record);
-    this.found.set({
+
+    const record = toStockRecord(value!);
+    this.stockRecord().reset(record);
+    this.loadedDevice.set({
       imeino,
       hasSim: !!record.simcardno1,
-      purchaseType: fieldFor(record.dateofpurchase),
-      warrantyType: fieldFor(record.warrantyexpirydate),
+      purchaseDateType: getDateFieldType(record.dateofpurchase),
+      warrantyDateType: getDateFieldType(record.warrantyexpirydate),
     });
   }
 
   private async save() {
-    const device = this.found();
-    if (!device || this.isOther()) return;
+    const device = this.loadedDevice();
+    if (!device || this.isImeiChanged()) return;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
-    const record = { imeino: device.imeino, ...this.draft() };
+
+    const record = { imeino: device.imeino, ...this.entries() };
     const isSaved = await this.serverActions.submit(post('/global/saveWarrantyandSimcardno', record), {
       successResponse: 'Sim Detail Updated Successfully',
       refusalMessages: 'Please Contact Support Team',
@@ -128,9 +145,10 @@ export class WarrantyExpiryPage {
 
   protected async delete() {
     const imeino = this.imeino();
-    if (!this.isWhole(imeino)) return;
+    if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
     const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', isDestructive: true };
     if (!(await this.questions.ask(question))) return;
+
     const isDeleted = await this.serverActions.submit(remove('/global/deleteImeinoFromInventory', { imeino }), {
       successResponse: 'IMEI No Deleted Successfully',
       howToCheck: 'Please search for the IMEI again to see whether it was deleted.',
@@ -138,28 +156,32 @@ export class WarrantyExpiryPage {
     if (isDeleted) this.clear();
   }
 
-  private isWhole(imeino: string) {
-    if (imeino.length === 15) return true;
+  private showIncompleteImeiHint() {
     void this.dialogs.showConfirm('Enter the 15 Digit Imei Number', 'hint');
-    return false;
   }
 
   private clear() {
     this.search().reset({ imeino: '' });
-    this.stock().reset(empty);
-    this.found.set(undefined);
+    this.stockRecord().reset(emptyStockRecord);
+    this.loadedDevice.set(undefined);
   }
 }
 
+const isCompleteImei = (imeino: string) => imeino.length === 15;
+
 /**
- * Whether the response is a record. Anything else would appear as an empty record and replace the stored one when
+ * Whether the response is a stock record. Anything else would appear as an empty record and replace the stored one when
  * saved.
  */
-const isRecord = (answer: unknown, refusal: string) =>
-  !refusal && Object.keys(empty).some(key => key in Object(answer));
+const isStockRecord = (response: unknown, refusal: string) =>
+  !refusal && stockRecordKeys.some(key => key in Object(response));
+
+/** Trims all fields, and adds those that the server has left out. */
+const toStockRecord = (response: Partial<StockRecord>) =>
+  Object.fromEntries(stockRecordKeys.map(key => [key, String(response[key] ?? '').trim()])) as unknown as StockRecord;
 
 /**
  * Returns the type of field for a date. Dates in an unusual format need a text field, because a date field would show
  * them as empty.
  */
-const fieldFor = (day: string) => (!day || /^\d{4}-\d\d-\d\d$/.test(day) ? 'date' : 'text');
+const getDateFieldType = (date: string) => (!date || /^\d{4}-\d\d-\d\d$/.test(date) ? 'date' : 'text');

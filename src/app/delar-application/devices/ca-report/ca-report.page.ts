@@ -33,12 +33,12 @@ export interface ReportedDevice {
 })
 export class CaReportPage {
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly boxes = createRequestBoxFields('sensorise');
+  private readonly boxFields = createRequestBoxFields('sensorise');
 
   protected readonly devices = searchResource<ReportedDevice, BoxEntry | 'iccidno' | 'imeino'>({
     fields: {
-      ...this.boxes,
-      carequestid: { ...this.boxes.carequestid, required: true },
+      ...this.boxFields,
+      carequestid: { ...this.boxFields.carequestid, required: true },
       iccidno: { label: 'ICCID', kind: 'number' },
       imeino: { label: 'IMEI', kind: 'number' },
     },

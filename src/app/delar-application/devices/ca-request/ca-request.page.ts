@@ -19,7 +19,13 @@ export interface ProviderRequest {
   srStatus: string;
 }
 
-const path = '/sensorise/getSensoriseCARequest';
+const emptyCellsInFullList = { text: '-----' };
+const emptyCellsInSearchResult = { text: '----' };
+
+/** Sends only the key, without "=", as the server expects for the full list. */
+const keyWithoutValue = null;
+
+const requestsPath = '/sensorise/getSensoriseCARequest';
 
 /**
  * Shows the requests for commercial activation (CA) that were sent to the provider. The ICCIDs of each request can be
@@ -35,8 +41,8 @@ const path = '/sensorise/getSensoriseCARequest';
   `,
 })
 export class CARequestPage {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
-  private readonly write = createCardExport<{ iccidno: string }>([['iccidno', 'ICCID']]);
+  private readonly companyId = inject(DealerSession).dealer.companyId;
+  private readonly exportIccids = createCardExport<{ iccidno: string }>([['iccidno', 'ICCID']]);
 
   protected readonly requests = searchResource<ProviderRequest, 'carequestno' | 'srno' | 'srdate' | 'srstatus'>({
     fields: {
@@ -45,16 +51,22 @@ export class CARequestPage {
       srdate: { label: 'SR date', kind: 'day', max: today },
       srstatus: 'SR status',
     },
-    request: entries => get(path, { companyid: this.companyid, ...entries }),
+    request: entries => get(requestsPath, { companyid: this.companyId, ...entries }),
     fullListRequest: () =>
-      get(path, { companyid: this.companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+      get(requestsPath, {
+        companyid: this.companyId,
+        carequestno: '',
+        srno: '',
+        srdate: '',
+        srstatus: keyWithoutValue,
+      }),
     nothingFoundMessage: 'SR status not available',
     clearRowsOn: 'match',
   });
 
   protected readonly table: Table<ProviderRequest> = {
     rows: this.requests,
-    emptyCells: () => ({ text: this.requests.isSearchResult() ? '----' : '-----' }),
+    emptyCells: () => (this.requests.isSearchResult() ? emptyCellsInSearchResult : emptyCellsInFullList),
     columns: [
       { field: 'carequestid', title: 'CA Request Number' },
       { field: 'distributor', title: 'Distributor' },
@@ -68,6 +80,6 @@ export class CARequestPage {
   };
 
   private download({ carequestid }: ProviderRequest) {
-    return this.write(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyid, carequestid }));
+    return this.exportIccids(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyId, carequestid }));
   }
 }

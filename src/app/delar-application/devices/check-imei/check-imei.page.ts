@@ -17,14 +17,20 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createDeviceDeletion } from '../../shared/vehicles/deleting-devices';
-import { factsOf } from '../record-facts';
-import { Found, foundIn, searches, searchFor, SearchMode } from './searches';
+import { toCardDetails } from '../card-details';
+import { findSearchMode, parseSearchResults, searches, SearchMode, SearchResult } from './searches';
+
+interface PageLink {
+  label: string;
+  route: string;
+  queryParams: Params;
+}
 
 /** A search result, as shown on a card. */
-interface FoundCard {
+interface ResultCard {
   heading: string;
-  facts: CardDetail[];
-  more?: { label: string; route: string; about: Params };
+  details: CardDetail[];
+  link?: PageLink;
   deleteAction?: { label: string; run: () => void };
 }
 
@@ -42,19 +48,19 @@ interface FoundCard {
     SearchComponent,
   ],
   template: `
-    <app-page heading="Check IMEI" [scrollState]="place()">
+    <app-page heading="Check IMEI" [scrollState]="scrollState()">
       <div class="search">
-        <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="choose($event)" />
-        <app-search [resource]="found" />
+        <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="selectMode($event)" />
+        <app-search [resource]="results" />
       </div>
-      <app-resource-status [resource]="found">
+      <app-resource-status [resource]="results">
         <div class="cards">
-          @for (each of cards(); track each.heading) {
-            <app-card [heading]="each.heading" [details]="each.facts">
-              @if (each.more; as more) {
-                <a [routerLink]="more.route" [queryParams]="more.about">{{ more.label }}</a>
+          @for (card of cards(); track card.heading) {
+            <app-card [heading]="card.heading" [details]="card.details">
+              @if (card.link; as link) {
+                <a [routerLink]="link.route" [queryParams]="link.queryParams">{{ link.label }}</a>
               }
-              @if (each.deleteAction; as action) {
+              @if (card.deleteAction; as action) {
                 <ion-button class="tool destructive" fill="outline" (click)="action.run()">{{
                   action.label
                 }}</ion-button>
@@ -66,14 +72,14 @@ interface FoundCard {
       <h2>Companies</h2>
       <app-resource-status [resource]="companies" emptyMessage="You have no companies yet">
         <ul class="panel">
-          @for (company of companies.value().slice(0, count()); track $index) {
-            @let devices = devicesOf(company);
+          @for (companyId of companies.value().slice(0, shownCompanyCount()); track $index) {
+            @let link = buildDevicesLink(companyId);
             <li>
-              <a [routerLink]="devices.route" [queryParams]="devices.about">{{ company }}</a>
+              <a [routerLink]="link.route" [queryParams]="link.queryParams">{{ companyId }}</a>
             </li>
           }
         </ul>
-        <app-scroll-end [(count)]="count" [total]="companies.value().length" />
+        <app-scroll-end [(count)]="shownCompanyCount" [total]="companies.value().length" />
       </app-resource-status>
     </app-page>
   `,
@@ -84,113 +90,124 @@ export class CheckImeiPage {
   private readonly deleteDevice = createDeviceDeletion();
   private readonly lists = inject(DealerLists);
   private readonly questions = inject(Questions);
-  private readonly session = inject(DealerSession);
-  private readonly stored = inject(Session);
+  private readonly dealerSession = inject(DealerSession);
+  private readonly session = inject(Session);
 
   protected readonly modes = Object.keys(searches) as SearchMode[];
-  private readonly left = restorePageState({ mode: 'Imei Number' as SearchMode, entry: '', count: 30, top: 0 });
-  protected readonly mode = signal(this.left.mode);
-  protected readonly found = searchResource<Found, 'entry'>({
-    fields: { entry: { label: () => searches[this.mode()].holder, kind: 'id', required: true } },
-    validate: ({ entry }) => !searchFor(entry, this.mode()) && 'please check the number',
-    request: ({ entry }) => this.searchFor(entry).request(entry),
-    nothingFoundMessage: ({ entry }) => this.searchFor(entry).none,
-    parseRows: (answer, { entry = '' }) => foundIn(answer, entry),
-    isSuccess: answer => !!foundIn(answer, ''),
+  private readonly pageState = restorePageState({
+    mode: 'Imei Number' as SearchMode,
+    entry: '',
+    shownCompanyCount: 30,
+    top: 0,
+  });
+  protected readonly mode = signal(this.pageState.mode);
+  protected readonly results = searchResource<SearchResult, 'entry'>({
+    fields: { entry: { label: () => searches[this.mode()].fieldLabel, kind: 'id', required: true } },
+    validate: ({ entry }) => !findSearchMode(entry, this.mode()) && 'please check the number',
+    request: ({ entry }) => this.getSearch(entry).buildRequest(entry),
+    nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
+    parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),
+    isSuccess: response => !!parseSearchResults(response, ''),
     clearRowsOn: 'start',
     showMessageAs: 'toast',
     clearFieldsAfter: 'all',
   });
   protected readonly cards = computed(() => {
-    const { entry = '' } = this.found.sentEntries() ?? {};
-    const isDevice = searchFor(entry, this.mode()) === 'Imei Number';
-    return this.found.value().map(each => (isDevice ? this.deviceCard(each, entry) : this.companyCard(each)));
+    const sentEntry = this.results.sentEntries()?.entry ?? '';
+    const areDevices = findSearchMode(sentEntry, this.mode()) === 'Imei Number';
+    return this.results
+      .value()
+      .map(result => (areDevices ? this.buildDeviceCard(result, sentEntry) : this.buildCompanyCard(result)));
   });
 
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
-  protected readonly count = signal(this.left.count);
-  protected readonly place = computed(() => (this.companies.loaded() && !this.found.loading() ? this.left : undefined));
+  protected readonly shownCompanyCount = signal(this.pageState.shownCompanyCount);
+  /** `undefined` until everything has loaded, because a shorter page can't scroll to its previous position. */
+  protected readonly scrollState = computed(() =>
+    this.companies.loaded() && !this.results.loading() ? this.pageState : undefined,
+  );
 
   constructor() {
-    if (this.left.entry) {
-      this.found.setEntry('entry', this.left.entry);
-      this.found.search();
+    if (this.pageState.entry) {
+      this.results.setEntry('entry', this.pageState.entry);
+      this.results.search();
     }
-    effect(() => void Object.assign(this.left, { mode: this.mode(), count: this.count() }));
     effect(() => {
-      if (!this.found.loading()) this.left.entry = this.found.sentEntries()?.entry ?? '';
+      this.pageState.mode = this.mode();
+      this.pageState.shownCompanyCount = this.shownCompanyCount();
+    });
+    effect(() => {
+      if (!this.results.loading()) this.pageState.entry = this.results.sentEntries()?.entry ?? '';
     });
     reloadWhenStale(this.companies);
-    reloadWhenStale(this.found);
+    reloadWhenStale(this.results);
   }
 
-  protected choose(mode: SearchMode) {
+  protected selectMode(mode: SearchMode) {
     this.mode.set(mode);
-    this.found.clear();
+    this.results.clear();
   }
 
-  protected devicesOf(companyid: string) {
-    return { label: 'Devices', route: '/tabs-login/device-data-last-received', about: { companyid } };
+  protected buildDevicesLink(companyid: string): PageLink {
+    return { label: 'Devices', route: '/tabs-login/device-data-last-received', queryParams: { companyid } };
   }
 
-  private searchFor(entry: string) {
-    return searches[searchFor(entry, this.mode())!];
+  /** Returns the search that fits a valid entry. */
+  private getSearch(entry: string) {
+    return searches[findSearchMode(entry, this.mode())!];
   }
 
   /** Builds the card of a device. Some servers omit the IMEI; the card then shows the one that was searched for. */
-  private deviceCard(device: Found, entry: string): FoundCard {
-    const imei = String(device.imei || entry);
+  private buildDeviceCard(device: SearchResult, searchedImei: string): ResultCard {
+    const imei = String(device.imei || searchedImei);
     return {
       heading: imei,
-      facts: factsOf(device, imei),
-      more: { label: 'Details', route: '/tabs-login/imei-full-details', about: { imeiNo: imei } },
+      details: toCardDetails(device, imei),
+      link: { label: 'Details', route: '/tabs-login/imei-full-details', queryParams: { imeiNo: imei } },
       deleteAction: { label: 'Delete vehicle', run: () => void this.deleteVehicle(imei, device.plateNo) },
     };
   }
 
-  private companyCard(company: Found): FoundCard {
+  /** Builds the card of a company or customer. Only a search for companies offers to delete them. */
+  private buildCompanyCard(company: SearchResult): ResultCard {
     const { companyId, companyName, contact } = company;
     const heading = String(companyId || contact || companyName || '–');
-    const card = { heading, facts: factsOf(company, heading) };
+    const card: ResultCard = { heading, details: toCardDetails(company, heading) };
     if (!companyId) return card;
-    const more = this.devicesOf(heading);
-    if (this.mode() !== 'Company') return { ...card, more };
-    const deleteAction = { label: 'Delete company', run: () => void this.deleteCompany(heading, companyName) };
-    return { ...card, more, deleteAction };
+
+    const id = String(companyId);
+    card.link = this.buildDevicesLink(id);
+    if (this.mode() === 'Company') {
+      card.deleteAction = { label: 'Delete company', run: () => void this.deleteCompany(id, companyName) };
+    }
+    return card;
   }
 
-  private isConfirmed(question: Question) {
+  private confirmWithPassword(question: Question) {
     return this.questions.ask({
       ...question,
       ok: 'ok',
       isDestructive: true,
       password: {
         placeholder: 'Enter dealer password',
-        isCorrect: typed => this.session.isPassword(typed),
+        isCorrect: password => this.dealerSession.isPassword(password),
         wrongPasswordMessage: 'dealer password is wrong',
       },
     });
   }
 
-  private async deleteVehicle(imeiNo: string, plate = '') {
-    if (
-      !(await this.isConfirmed({
-        header: 'Delete vehicle',
-        message: `vehicle will be deleted: ${[plate, imeiNo].filter(Boolean).join(', ')}`,
-      }))
-    )
-      return;
-    if (await this.deleteDevice(imeiNo)) this.found.clear();
+  private async deleteVehicle(imeiNo: string, plateNo = '') {
+    const vehicleText = [plateNo, imeiNo].filter(Boolean).join(', ');
+    const question = { header: 'Delete vehicle', message: `vehicle will be deleted: ${vehicleText}` };
+    if (!(await this.confirmWithPassword(question))) return;
+    if (await this.deleteDevice(imeiNo)) this.results.clear();
   }
 
-  private async deleteCompany(companyId: string, name = '') {
-    if (
-      !(await this.isConfirmed({
-        header: 'Delete company',
-        message: `company will be deleted: ${[name, companyId].filter(Boolean).join(', ')}`,
-      }))
-    )
-      return;
+  private async deleteCompany(companyId: string, companyName = '') {
+    const companyText = [companyName, companyId].filter(Boolean).join(', ');
+    const question = { header: 'Delete company', message: `company will be deleted: ${companyText}` };
+    if (!(await this.confirmWithPassword(question))) return;
+
     const isDeleted = await this.serverActions.submit(remove('/global/delete/company', { companyId }), {
       successResponse: { deleted: 'Deleted Successfully' },
       refusalMessages: 'Contact support team',
@@ -199,9 +216,14 @@ export class CheckImeiPage {
       showMessageAs: 'toast',
     });
     if (!isDeleted) return;
-    // If the page "Company vehicles" is set to this company, reset it, so that it doesn't show a deleted company.
-    if (this.stored.getData('selectedCompanyData')?.companyId === companyId) this.stored.remove('selectedCompanyData');
-    this.found.clear();
+    this.deselectCompany(companyId);
+    this.results.clear();
     this.companies.reload();
+  }
+
+  /** Makes sure that the page "Company vehicles" doesn't open with a deleted company. */
+  private deselectCompany(companyId: string) {
+    const selectedCompany = this.session.getData('selectedCompanyData');
+    if (selectedCompany?.companyId === companyId) this.session.remove('selectedCompanyData');
   }
 }

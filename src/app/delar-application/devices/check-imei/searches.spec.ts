@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { foundIn, searchFor } from './searches';
+import { findSearchMode, parseSearchResults } from './searches';
 
 it.each([
   ['123456789012345', 'Company', 'Imei Number'],
@@ -8,8 +8,8 @@ it.each([
   ['9000000011', 'Imei Number', undefined],
   ['900000001', 'Mobile Number', undefined],
   ['9000000011', 'Company', 'Company'],
-] as const)('takes %s in the mode %s for %s', (entry, mode, search) => {
-  expect(searchFor(entry, mode)).toBe(search);
+] as const)('searches for the entry %s in the mode %s as %s', (entry, selectedMode, searchMode) => {
+  expect(findSearchMode(entry, selectedMode)).toBe(searchMode);
 });
 
 it.each([
@@ -18,8 +18,8 @@ it.each([
   [{ companyId: null, contact: null }, []],
   [{ companyId: 'acme', contact: null, message: 'Success' }, [{ companyId: 'acme', contact: '9000000011' }]],
   [{ message: 'Try later' }, undefined],
-])('finds in %j the customers %j', (answer, found) => {
-  const customers = foundIn(answer, '9000000011');
-  if (found) expect(customers).toMatchObject(found);
+])('reads from the response %j the customers %j', (response, expectedCustomers) => {
+  const customers = parseSearchResults(response, '9000000011');
+  if (expectedCustomers) expect(customers).toMatchObject(expectedCustomers);
   else expect(customers).toBeUndefined();
 });

@@ -18,39 +18,45 @@ export interface FoundCompany {
 }
 
 /** A search result with the keys that the app uses. Servers may send more. */
-export type Found = Partial<FoundDevice> & FoundCompany;
+export type SearchResult = Partial<FoundDevice> & FoundCompany;
 
 interface Search {
-  holder: string;
-  request: (entry: string) => Request;
-  none: string;
+  fieldLabel: string;
+  buildRequest: (entry: string) => Request;
+  nothingFoundMessage: string;
 }
 
 export const searches = {
   'Imei Number': {
-    holder: 'Enter the Imei Number ',
-    request: imeiNo => get('/global/searchimei', { imeiNo }),
-    none: 'Imei not available',
+    fieldLabel: 'Enter the Imei Number ',
+    buildRequest: imeiNo => get('/global/searchimei', { imeiNo }),
+    nothingFoundMessage: 'Imei not available',
   },
   'Mobile Number': {
-    holder: 'Enter the Mobile Number ',
-    request: contactNo => get('/global/searchcontact', { contactNo }),
-    none: 'Mobile number not available',
+    fieldLabel: 'Enter the Mobile Number ',
+    buildRequest: contactNo => get('/global/searchcontact', { contactNo }),
+    nothingFoundMessage: 'Mobile number not available',
   },
   Company: {
-    holder: 'Search Company ',
-    request: companyId => get('/global/searchCompany', { companyId }),
-    none: 'Company not available',
+    fieldLabel: 'Search Company ',
+    buildRequest: companyId => get('/global/searchCompany', { companyId }),
+    nothingFoundMessage: 'Company not available',
   },
 } satisfies Record<string, Search>;
 
 export type SearchMode = keyof typeof searches;
 
-/** Returns the search that fits an entry, or `undefined`. Entries of 15 characters are IMEIs in every mode. */
-export function searchFor(entry: string, mode: SearchMode): SearchMode | undefined {
-  if (entry.length === 15) return 'Imei Number';
-  if (entry.length === 10 && mode === 'Mobile Number') return mode;
-  return mode === 'Company' ? mode : undefined;
+const imeiLength = 15;
+const mobileNumberLength = 10;
+
+/**
+ * Returns the mode to search in: usually the selected one, but an entry as long as an IMEI is searched as an IMEI in every
+ * mode. Returns `undefined` if the length of the entry doesn't fit the mode.
+ */
+export function findSearchMode(entry: string, selectedMode: SearchMode): SearchMode | undefined {
+  if (entry.length === imeiLength) return 'Imei Number';
+  if (selectedMode === 'Mobile Number' && entry.length === mobileNumberLength) return 'Mobile Number';
+  return selectedMode === 'Company' ? 'Company' : undefined;
 }
 
 /**
@@ -58,10 +64,12 @@ export function searchFor(entry: string, mode: SearchMode): SearchMode | undefin
  * returns a single customer, whose record may omit the number. If there is no such customer, the record is empty or its
  * `contact` is "-".
  */
-export function foundIn(answer: unknown, entry: string): Found[] | undefined {
-  if (isRecordList<Found>(answer)) return answer;
-  if (!isRecordList<FoundCompany>([answer])) return undefined;
-  const { message: _, ...customer } = answer as FoundCompany & { message?: string };
-  const isNobody = customer.contact === '-' || !Object.values(customer).some(hasValue);
-  return isNobody ? [] : [{ ...customer, contact: customer.contact || entry }];
+export function parseSearchResults(response: unknown, entry: string): SearchResult[] | undefined {
+  if (isRecordList<SearchResult>(response)) return response;
+  const isSingleRecord = isRecordList([response]);
+  if (!isSingleRecord) return undefined;
+
+  const { message: _, ...customer } = response as FoundCompany & { message?: string };
+  const hasNoCustomer = customer.contact === '-' || !Object.values(customer).some(hasValue);
+  return hasNoCustomer ? [] : [{ ...customer, contact: customer.contact || entry }];
 }

@@ -37,11 +37,11 @@ export interface ActivationRecord {
 })
 export class DeviceActivationHistoryPage {
   private readonly popups = inject(Popups);
-  private readonly dealer = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly records = searchResource<ActivationRecord, 'imeino'>({
     fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
-    request: ({ imeino }) => get(provisionalPaths.activationHistory, { imeino, dealer: this.dealer }),
+    request: ({ imeino }) => get(provisionalPaths.activationHistory, { imeino, dealer: this.userId }),
   });
 
   protected readonly table: Table<ActivationRecord> = {

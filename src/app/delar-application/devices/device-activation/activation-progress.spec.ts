@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { activationProgress, emptyActivation } from './activation-progress';
+import { calculateActivationProgress, emptyActivation } from './activation-progress';
 
-const complete = {
+const completeActivation = {
   imeiNO: '860000000000001',
   customerName: 'Asha',
   address: '4 Ridge Road',
@@ -17,9 +17,9 @@ const complete = {
 it.each([
   ['nothing', emptyActivation, 0.14],
   ['a wrong e-mail address alone', { ...emptyActivation, mail: 'asha' }, 0.04],
-  ['everything', complete, 0.94],
-  ['a mobile number with its country', { ...complete, mobile: '+919000000001' }, 0.84],
-  ['a short IMEI', { ...complete, imeiNO: '86000000000000' }, 0.84],
-])('counts %s', (_, entries, progress) => {
-  expect(activationProgress(entries)).toBe(progress);
+  ['everything', completeActivation, 0.94],
+  ['a mobile number with its country', { ...completeActivation, mobile: '+919000000001' }, 0.84],
+  ['a short IMEI', { ...completeActivation, imeiNO: '86000000000000' }, 0.84],
+])('calculates the progress of a form with %s', (_, entries, progress) => {
+  expect(calculateActivationProgress(entries)).toBe(progress);
 });

@@ -12,12 +12,16 @@ export const emptyActivation = {
   EngineNo: '',
 };
 
-export const mailPattern = /^[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+.[a-zA-Z0-9-.]+$/;
+export const emailPattern = /^[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+.[a-zA-Z0-9-.]+$/;
 
-/** Returns how complete the form is, from 0 to 1. The documents always add 0.04, even if there are none. */
-export function activationProgress(entries: typeof emptyActivation) {
+const percentPerField = 10;
+/** Always counts, even if there are no documents. */
+const percentForDocuments = 4;
+
+/** Returns how complete the form is, from 0 to 1. */
+export function calculateActivationProgress(entries: typeof emptyActivation) {
   const { imeiNO, customerName, address, mobile, mail, proof, vehNo, ChassisNo, EngineNo } = entries;
-  const filled = [
+  const fieldChecks = [
     ChassisNo.length >= 5,
     customerName.length >= 3,
     address.length >= 5,
@@ -25,8 +29,9 @@ export function activationProgress(entries: typeof emptyActivation) {
     EngineNo.length >= 4,
     vehNo.length >= 4,
     proof.length >= 4,
-    !mail || mailPattern.test(mail),
+    !mail || emailPattern.test(mail),
     mobile.length === 10,
   ];
-  return (4 + 10 * filled.filter(Boolean).length) / 100;
+  const completeFieldCount = fieldChecks.filter(isComplete => isComplete).length;
+  return (completeFieldCount * percentPerField + percentForDocuments) / 100;
 }

@@ -12,9 +12,12 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { put } from '@app/services/server/request';
-import { activationProgress, emptyActivation, mailPattern } from './activation-progress';
+import { calculateActivationProgress, emailPattern, emptyActivation } from './activation-progress';
 
-const refusalMessages = 'please give an valid details to activate';
+type Section = 'person' | 'documents' | 'asset' | 'files';
+
+/** Ten digits, optionally after "0" or the country code. */
+const mobilePattern = /^(\+91-?|0)?\d{10}$/;
 
 /** Activates a device for the customer who receives it. The customer's documents are uploaded with the form. */
 @Component({
@@ -26,84 +29,100 @@ const refusalMessages = 'please give an valid details to activate';
 export class DeviceActivationPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly left = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly router = inject(Router);
 
-  protected readonly proofs = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
-  protected readonly open = signal({ person: true, documents: false, asset: false, files: false });
+  protected readonly proofTypes = ['AADHAAR NO', 'DRIVINGLICENCE NO', 'VOTERID NO', 'PASSPORT NO'];
+  protected readonly openSections = signal<Record<Section, boolean>>({
+    person: true,
+    documents: false,
+    asset: false,
+    files: false,
+  });
   protected readonly documents = signal<readonly File[]>([]);
 
   private readonly entries = signal(emptyActivation);
   protected readonly device = form(
     this.entries,
-    device => {
-      for (const field of [device.customerName, device.address, device.proof, device.ChassisNo, device.EngineNo]) {
+    ({ customerName, mobile, mail, address, proof, proofNumber, imeiNO, vehNo, ChassisNo, EngineNo }) => {
+      for (const field of [customerName, address, proof, proofNumber, imeiNO, vehNo, ChassisNo, EngineNo]) {
         required(field);
       }
-      required(device.imeiNO);
-      minLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
-      maxLength(device.imeiNO, 15, { message: 'Please enter 15 characters' });
-      pattern(device.mobile, /^(\+91-?|0)?\d{10}$/, { message: 'Please enter 10 digits' });
-      pattern(device.mail, mailPattern, { message: 'Please enter a valid e-mail address' });
-      required(device.proofNumber);
-      minLength(device.proofNumber, 8, { message: 'Please enter at least 8 characters' });
-      required(device.vehNo);
-      minLength(device.vehNo, 4, { message: 'Please enter at least 4 characters' });
+      minLength(imeiNO, 15, { message: 'Please enter 15 characters' });
+      maxLength(imeiNO, 15, { message: 'Please enter 15 characters' });
+      pattern(mobile, mobilePattern, { message: 'Please enter 10 digits' });
+      pattern(mail, emailPattern, { message: 'Please enter a valid e-mail address' });
+      minLength(proofNumber, 8, { message: 'Please enter at least 8 characters' });
+      minLength(vehNo, 4, { message: 'Please enter at least 4 characters' });
     },
     {
       submission: {
-        // Open all sections with required fields, because the first invalid field can't take the focus in a closed
-        // section.
         onInvalid: () => {
-          this.open.set({ person: true, documents: true, asset: true, files: this.open().files });
-          this.papers().markAsTouched();
+          this.openSectionsWithRequiredFields();
+          // The documents are not part of this form.
+          this.documentsField().markAsTouched();
         },
         action: () => this.activate(),
       },
     },
   );
 
-  protected readonly papers = form(this.documents, documents => {
+  protected readonly documentsField = form(this.documents, documents => {
     required(documents);
     minLength(documents, 1, { message: 'Please add a document' });
   });
 
   /** Progress of the form, from 0 to 1. Stays 0 until the first change, and drops by 0.1 when a document is removed. */
-  protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documents: number }, number>({
-    source: () => ({ entries: this.entries(), documents: this.documents().length }),
-    computation: ({ entries, documents }, former) => {
-      if (!former) return 0;
-      return activationProgress(entries) - (documents < former.source.documents ? 0.1 : 0);
+  protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documentCount: number }, number>({
+    source: () => ({ entries: this.entries(), documentCount: this.documents().length }),
+    computation: ({ entries, documentCount }, previous) => {
+      if (!previous) return 0;
+      const isDocumentRemoved = documentCount < previous.source.documentCount;
+      return calculateActivationProgress(entries) - (isDocumentRemoved ? 0.1 : 0);
     },
   });
 
-  protected toggle(section: 'person' | 'documents' | 'asset' | 'files', event: Event) {
-    const { open } = event.target as HTMLDetailsElement;
-    this.open.update(sections => ({ ...sections, [section]: open }));
+  /** Stores whether the user has opened or closed a section. */
+  protected storeSectionState(section: Section, toggleEvent: Event) {
+    const { open } = toggleEvent.target as HTMLDetailsElement;
+    this.openSections.update(sections => ({ ...sections, [section]: open }));
   }
 
-  protected showFiles() {
-    this.open.update(sections => ({ ...sections, person: false, files: true }));
+  /** Makes all invalid fields visible, because the first one takes the focus. */
+  private openSectionsWithRequiredFields() {
+    this.openSections.update(sections => ({ ...sections, person: true, documents: true, asset: true }));
+  }
+
+  protected showChosenFiles() {
+    this.openSections.update(sections => ({ ...sections, person: false, files: true }));
   }
 
   private async activate() {
     if (!this.documents().length) return this.dialogs.presentToast('please insert one document ', 'refusal');
     void this.dialogs.presentToast('please wait until the process is finished');
+
     const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();
+    const hasTypedMobile = this.device.mobile().dirty();
+    const proofType = proof;
     const record = {
       imeiNO,
       customerName,
       address,
-      mobile: this.device.mobile().dirty() ? mobile : null,
+      mobile: hasTypedMobile ? mobile : null,
       EngineNo,
       ChassisNo,
       vehicleNo: vehNo,
-      [proof]: proofNumber,
+      // For example "PASSPORT NO".
+      [proofType]: proofNumber,
     };
-    const isActivated = await this.serverActions.submit(
-      put('/site/insert/s3', documentBody({ file: this.documents() }, record)),
-      { successResponse: { Success: 'device activated' }, refusalMessages, showMessageAs: 'toast', loader: false },
-    );
-    if (isActivated && !this.left.destroyed) await this.router.navigateByUrl('/dashboard');
+    const request = put('/site/insert/s3', documentBody({ file: this.documents() }, record));
+    const isActivated = await this.serverActions.submit(request, {
+      successResponse: { Success: 'device activated' },
+      refusalMessages: 'please give an valid details to activate',
+      showMessageAs: 'toast',
+      loader: false,
+    });
+    const isPageOpen = !this.destroyRef.destroyed;
+    if (isActivated && isPageOpen) await this.router.navigateByUrl('/dashboard');
   }
 }

@@ -3,7 +3,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
 /** Returns a function that checks the password for card corrections on the server. A wrong password shows a message. */
-export function cardPassword() {
+export function createCardPasswordCheck() {
   const serverActions = inject(ServerActions);
   return (password: string) =>
     serverActions.submit(get('/esim/cardenddateupdatepassword', { password }), {

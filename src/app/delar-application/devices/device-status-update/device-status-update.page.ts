@@ -6,7 +6,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { genericTable } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
-import { Questions } from '@app/blocks/questions';
+import { Question, Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
@@ -17,10 +17,21 @@ import { SimUpdateComponent } from '../../shared/cards/sim-update.component';
 import { StatusUpdateComponent } from '../../shared/cards/status-update.component';
 import { Replacement, replacementColumns } from '../../shared/cards/replacement';
 import { BulkrequestdateUpdateComponent } from './bulkrequestdate-update.component';
-import { statusChange } from './card-status';
+import { validateStatusChange } from './card-status';
 import { PasswordComponent } from './password.component';
 import { RemoveImeiComponent } from './remove-imei.component';
 import { RequestdateUpdateComponent } from './requestdate-update.component';
+
+const replacementsTab = 'Replacements';
+
+const removalQuestion: Question = { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' };
+
+const technoJacksQuestion: Question = {
+  header: 'Confirm Message',
+  message: 'Are you sure you want to update?',
+  ok: 'Yes',
+  cancel: 'No',
+};
 
 /** Shows a device's card at its activation and at each renewal, and lets the user correct its data. */
 @Component({
@@ -29,13 +40,13 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
   template: `
     <app-list-page heading="Card status" [table]="table()" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="choose($event)" />
+        <app-mode-switch label="Stage" [modes]="tabs" [mode]="tab()" (modeChange)="selectTab($event)" />
         @if (stage()) {
           <app-search [resource]="devices" />
         }
         <!-- Repeats the dates and the status of the card, because their columns are far to the right in the list. -->
         @if (stage() && devices.value().length) {
-          <span>{{ summary() }}</span>
+          <span>{{ cardSummary() }}</span>
         }
       </ng-container>
     </app-list-page>
@@ -47,10 +58,12 @@ export class DeviceStatusUpdatePage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
 
-  protected readonly tabs = [...cardStages.map(({ name }) => name), 'Replacements'];
-  protected readonly tab = computed(() => this.tabs.at(cardStages.findIndex(({ stage }) => stage === this.stage()))!);
   /** The selected stage, or `undefined` while the replacements are shown. */
   protected readonly stage = signal<CardStage | undefined>(activationStage);
+  protected readonly tabs = [...cardStages.map(({ name }) => name), replacementsTab];
+  protected readonly tab = computed(
+    () => cardStages.find(({ stage }) => stage === this.stage())?.name ?? replacementsTab,
+  );
   protected readonly current = signal<object | undefined>(undefined);
 
   protected readonly devices = searchResource<StagedDevice, 'imeino'>({
@@ -65,17 +78,20 @@ export class DeviceStatusUpdatePage {
     this.stage() ? undefined : get('/esim/getReplacementDevice'),
   );
 
-  protected readonly summary = computed(() => {
-    const device = (this.current() as StagedDevice | undefined) ?? this.devices.value()[0];
-    const { imei, cardactivationdate, cardenddate, cardstatus } = device;
+  protected readonly cardSummary = computed(() => {
+    const selectedDevice = this.current() as StagedDevice | undefined;
+    const { imei, cardactivationdate, cardenddate, cardstatus } = selectedDevice ?? this.devices.value()[0];
     if (!cardactivationdate) return `${imei}: not activated`;
-    const days = [`activated ${cardactivationdate}`, cardenddate && `ends ${cardenddate}`];
-    return `${imei}: ${[cardstatus, ...days].filter(Boolean).join(' · ')}`;
+    const parts = [cardstatus, `activated ${cardactivationdate}`, cardenddate && `ends ${cardenddate}`];
+    return `${imei}: ${parts.filter(Boolean).join(' · ')}`;
   });
 
-  protected readonly table = computed(() => (this.stage() ? this.cards : this.replaced));
-  private readonly replaced = genericTable<Replacement>({ rows: this.replacements, columns: replacementColumns });
-  private readonly cards = genericTable<StagedDevice>({
+  protected readonly table = computed(() => (this.stage() ? this.cardTable : this.replacementTable));
+  private readonly replacementTable = genericTable<Replacement>({
+    rows: this.replacements,
+    columns: replacementColumns,
+  });
+  private readonly cardTable = genericTable<StagedDevice>({
     rows: this.devices,
     key: 'imei',
     prompt: 'Search for an IMEI to see its card at this stage.',
@@ -95,33 +111,32 @@ export class DeviceStatusUpdatePage {
     ],
     actions: [
       {
-        ...this.onDevice('Update status', device => this.updateStatus(device)),
+        ...this.createDeviceAction('Update status', device => this.updateStatus(device)),
         primary: true,
         requiresUnchangedRows: true,
       },
-      this.onDevice('Comments', value => this.popups.open(CommentComponent, { value, nexttab: this.stage() })),
-      this.onDevice('SIM numbers', value => this.popups.open(SimUpdateComponent, { value })),
-      this.onDevice('Request date', (value, selected) =>
-        this.popups.open(RequestdateUpdateComponent, { value, selected }),
+      this.createDeviceAction('Comments', (device, stage) =>
+        this.popups.open(CommentComponent, { value: device, nexttab: stage }),
       ),
-      this.onDevice('Date for an entire request', (_, selected) =>
-        this.popups.open(BulkrequestdateUpdateComponent, { selected }),
+      this.createDeviceAction('SIM numbers', device => this.popups.open(SimUpdateComponent, { value: device })),
+      this.createDeviceAction('Request date', (device, stage) =>
+        this.popups.open(RequestdateUpdateComponent, { value: device, selected: stage }),
       ),
-      this.onDevice('End date', (value, selected) => this.popups.open(PasswordComponent, { value, selected })),
+      this.createDeviceAction('Date for an entire request', (_device, stage) =>
+        this.popups.open(BulkrequestdateUpdateComponent, { selected: stage }),
+      ),
+      this.createDeviceAction('End date', (device, stage) =>
+        this.popups.open(PasswordComponent, { value: device, selected: stage }),
+      ),
       {
-        ...this.onDevice('Remove IMEI', (value, selected) => this.remove(value, selected)),
+        ...this.createDeviceAction('Remove IMEI', (device, stage) => this.removeFromRequest(device, stage)),
         isDestructive: true,
-        confirmation: { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' },
+        confirmation: removalQuestion,
       },
       {
         label: 'Update Techno Jacks',
         when: () => !!this.devices.entries.imeino,
-        confirmation: {
-          header: 'Confirm Message',
-          message: 'Are you sure you want to update?',
-          ok: 'Yes',
-          cancel: 'No',
-        },
+        confirmation: technoJacksQuestion,
         run: () => this.updateTechnoJacks(),
       },
       ...cardStages.flatMap(({ stage }) =>
@@ -133,43 +148,56 @@ export class DeviceStatusUpdatePage {
     ],
   });
 
-  protected choose(tab: string) {
-    this.stage.set(cardStages[this.tabs.indexOf(tab)]?.stage);
+  protected selectTab(tab: string) {
+    const stage = cardStages.find(({ name }) => name === tab)?.stage;
+    this.stage.set(stage);
     this.current.set(undefined);
-    if (this.stage() && this.devices.entries.imeino) this.devices.search();
+    if (stage && this.devices.entries.imeino) this.devices.search();
     // Remove the rows of the previous stage. Otherwise changes to them would be saved for the new stage.
     else this.devices.showFullList();
   }
 
   /**
-   * Creates an action for the selected device, or for the first one if none is selected. If `act` returns a text,
-   * something has changed and the list is reloaded.
+   * Creates an action for the selected device, or for the first one if none is selected. If `changeDevice` returns the
+   * server's success text, the list is reloaded.
    */
-  private onDevice(label: string, act: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>) {
+  private createDeviceAction(
+    label: string,
+    changeDevice: (device: StagedDevice, stage: CardStage) => Promise<string | undefined>,
+  ) {
     const onRow = async (device: StagedDevice) => {
-      const change = await act(device, this.stage()!);
+      const successText = await changeDevice(device, this.stage()!);
       this.current.set(undefined);
-      if (change) this.devices.reload();
+      if (successText) this.devices.reload();
     };
     return { label, edits: true, when: () => !!this.devices.value().length, orFirstRow: true, onRow };
   }
 
-  private async updateStatus(statusupdate: StagedDevice) {
-    const { refusal, questions = [] } = statusChange(statusupdate);
-    if (refusal) return void this.dialogs.showConfirm(refusal, 'refusal');
-    for (const question of questions) if (!(await this.questions.ask(question))) return undefined;
-    return this.popups.open(StatusUpdateComponent, { statusupdate, nexttab: this.stage() });
+  private async updateStatus(device: StagedDevice) {
+    const { refusal, questions = [] } = validateStatusChange(device);
+    if (refusal) {
+      void this.dialogs.showConfirm(refusal, 'refusal');
+      return undefined;
+    }
+    for (const question of questions) {
+      if (!(await this.questions.ask(question))) return undefined;
+    }
+    return this.popups.open(StatusUpdateComponent, { statusupdate: device, nexttab: this.stage() });
   }
 
   /** Removes a device from its request, then clears the list, because a search would no longer find the device. */
-  private async remove(value: StagedDevice, selected: CardStage) {
-    if (await this.popups.open(RemoveImeiComponent, { value, selected })) this.devices.showFullList();
+  private async removeFromRequest(device: StagedDevice, stage: CardStage) {
+    const successText = await this.popups.open(RemoveImeiComponent, { value: device, selected: stage });
+    if (successText) this.devices.showFullList();
     return undefined;
   }
 
   private async updateTechnoJacks() {
     const request = get('/esim/technocarddetailsupdate', { imei: this.devices.entries.imeino });
-    if (await this.serverActions.submit(request, { successResponse: 'Updated Successfully', retryWithoutAsking: true }))
-      this.devices.clear();
+    const isUpdated = await this.serverActions.submit(request, {
+      successResponse: 'Updated Successfully',
+      retryWithoutAsking: true,
+    });
+    if (isUpdated) this.devices.clear();
   }
 }

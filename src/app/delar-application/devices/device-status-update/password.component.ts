@@ -8,15 +8,15 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
-import { cardPassword } from './card-password';
+import { createCardPasswordCheck } from './card-password';
 
 /** Corrects the end date of a card. The user must enter a password. */
 @Component({
   selector: 'app-password',
   imports: [recordParts],
   template: `
-    @let entries = correction.entries;
-    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="correction">
+    @let entries = endDateCorrection.entries;
+    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="endDateCorrection">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
@@ -24,25 +24,25 @@ import { cardPassword } from './card-password';
   `,
 })
 export class PasswordComponent {
-  private readonly isPassword = cardPassword();
-  private readonly user = inject(DealerSession).dealer;
+  private readonly checkPassword = createCardPasswordCheck();
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<StagedDevice>();
   readonly selected = input.required<CardStage>();
 
-  protected readonly correction = recordForm({
+  protected readonly endDateCorrection = recordForm({
     record: this.value,
     defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {
       readonly(cardactivationdate);
       notBefore(cardactivationdate, cardenddate);
     },
-    beforeSaving: ({ password }) => this.isPassword(password),
+    beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ cardenddate }) => {
+      const { imei } = this.value();
       const stage = this.selected();
       const renewalno = stage === activationStage ? '' : String(stage);
-      const { imei } = this.value();
-      return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.user.userId });
+      return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
     },
     successResponse: anySuccess('Card End Date Saved Successfully'),
   });

@@ -5,7 +5,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
-import { cardPassword } from './card-password';
+import { createCardPasswordCheck } from './card-password';
 
 /** Removes a device from its activation or renewal request. The user must enter a password. */
 @Component({
@@ -26,7 +26,7 @@ import { cardPassword } from './card-password';
   `,
 })
 export class RemoveImeiComponent {
-  private readonly isPassword = cardPassword();
+  private readonly checkPassword = createCardPasswordCheck();
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<StagedDevice>();
@@ -34,9 +34,11 @@ export class RemoveImeiComponent {
 
   protected readonly removal = recordForm({
     defaults: () => ({ password: '' }),
-    beforeSaving: ({ password }) => this.isPassword(password),
-    request: ({ password: removedby }) => {
+    beforeSaving: ({ password }) => this.checkPassword(password),
+    request: ({ password }) => {
       const { imei, carequestid, renewalrequestid } = this.value();
+      // The server expects the password here, not the user.
+      const removedby = password;
       return this.selected() === activationStage
         ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, removedby })
         : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, removedby });

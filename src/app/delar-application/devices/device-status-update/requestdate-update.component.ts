@@ -7,7 +7,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 
-export const requestDateSaved = {
+export const requestDateSuccessTexts = {
   'Esim CA Requested Date Saved Successfully': 'Esim CA Requested Date Saved Successfully',
   'Esim Renewal Requested Date Saved Successfully': 'Esim Renewal Requested Date Saved Successfully',
 };
@@ -17,28 +17,28 @@ export const requestDateSaved = {
   selector: 'app-requestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Request date" [subject]="value().imei" [record]="date">
-      <app-input label="Request date" type="date" [formField]="date.entries.requestdate" />
+    <app-record-form popup heading="Request date" [subject]="value().imei" [record]="dateChange">
+      <app-input label="Request date" type="date" [formField]="dateChange.entries.requestdate" />
     </app-record-form>
   `,
 })
 export class RequestdateUpdateComponent {
-  private readonly user = inject(DealerSession).dealer;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<StagedDevice>();
   readonly selected = input.required<CardStage>();
 
-  protected readonly date = recordForm({
+  protected readonly dateChange = recordForm({
     defaults: () => ({ requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestdate }) => {
       const { imei } = this.value();
-      const createdby = this.user.userId;
+      const createdby = this.userId;
       return this.selected() === activationStage
         ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
         : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
     },
-    successResponse: requestDateSaved,
+    successResponse: requestDateSuccessTexts,
     safeToRepeat: true,
   });
 }

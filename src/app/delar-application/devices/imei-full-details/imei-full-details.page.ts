@@ -20,9 +20,9 @@ import {
   SmsWhitelist,
   createWhitelistLoaders,
 } from '../../shared/cards/whitelisting';
-import { factsOf } from '../record-facts';
+import { toCardDetails } from '../card-details';
 
-/** The keys that the requests of the tabs need. Servers send more, and the page shows everything. */
+/** The fields that the tabs need for their requests. Servers send more fields, and the page shows them all. */
 export interface ImeiDetails {
   imeiNo: string;
   simNo2: string;
@@ -32,9 +32,14 @@ const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as co
 type Tab = (typeof tabs)[number];
 
 /** Turns off the loader and the message for a missing response, because the list itself shows both states. */
-const quietly = { loader: false, noResponse: '' };
+const silentOptions = { loader: false, noResponse: '' };
 
-const prompt = 'Search for an IMEI to see everything that is known about it.';
+type WhitelistLoader<T> = (
+  simNo: string,
+  options: typeof silentOptions & { isStillNeeded: () => boolean },
+) => Promise<Outcome<T[]>>;
+
+const searchPrompt = 'Search for an IMEI to see everything that is known about it.';
 
 /**
  * Shows everything that is known about a device: its service requests, the phone numbers that may send text messages to
@@ -46,13 +51,13 @@ const prompt = 'Search for an IMEI to see everything that is known about it.';
   template: `
     <app-list-page heading="IMEI details" [table]="table()">
       <ng-container ngProjectAs="[search]">
-        <app-search [resource]="found" />
-        @if (details()) {
+        <app-search [resource]="search" />
+        @if (device()) {
           <dl>
-            @for (fact of facts(); track $index) {
+            @for (detail of details(); track $index) {
               <div>
-                <dt>{{ fact.label }}</dt>
-                <dd>{{ fact.text }}</dd>
+                <dt>{{ detail.label }}</dt>
+                <dd>{{ detail.text }}</dd>
               </div>
             }
           </dl>
@@ -90,33 +95,36 @@ const prompt = 'Search for an IMEI to see everything that is known about it.';
   `,
 })
 export class ImeiFullDetailsPage {
-  private readonly left = inject(DestroyRef);
-  private readonly whitelisting = createWhitelistLoaders();
-  private readonly dealer = inject(DealerSession).dealer.userId;
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly whitelistLoaders = createWhitelistLoaders();
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly tabs = tabs;
-  protected readonly found = searchResource<ImeiDetails, 'imeiNo'>({
+  protected readonly search = searchResource<ImeiDetails, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number', required: true } },
-    request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.dealer }),
-    parseRows: (details, { imeiNo }) =>
-      isRecordList([details]) ? [Object.assign(details as ImeiDetails, { imeiNo })] : undefined,
-    isSuccess: details => isRecordList([details]) && (details as { message?: string }).message !== 'No Record Found.',
+    request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.userId }),
+    parseRows: (response, { imeiNo = '' }) =>
+      isRecordList([response]) ? [{ ...(response as ImeiDetails), imeiNo }] : undefined,
+    isSuccess: response =>
+      isRecordList([response]) && (response as { message?: string }).message !== 'No Record Found.',
     clearRowsOn: 'start',
     keepInUrl: true,
   });
-  protected readonly details = computed((): ImeiDetails | undefined => this.found.value()[0]);
-  protected readonly tab = linkedSignal<unknown, Tab>({ source: this.details, computation: () => tabs[0] });
-  protected readonly facts = computed(() =>
-    factsOf(this.details()!, this.details()!.imeiNo).filter(({ text }) => textOrEmpty(text)),
-  );
+  protected readonly device = computed((): ImeiDetails | undefined => this.search.value()[0]);
+  protected readonly details = computed(() => {
+    const device = this.device()!;
+    return toCardDetails(device, device.imeiNo).filter(({ text }) => textOrEmpty(text));
+  });
+  /** The open tab. After a search for another device, it is the first one again. */
+  protected readonly tab = linkedSignal<unknown, Tab>({ source: this.device, computation: () => tabs[0] });
 
-  /** Returns the device if the tab is open, otherwise `undefined`. So each table loads only when its tab opens. */
-  private readonly deviceAt = (tab: Tab) => (this.tab() === tab ? this.details() : undefined);
+  /** Returns `undefined` while the tab is closed, so that its table loads only when it opens. */
+  private readonly getDeviceIfTabIsOpen = (tab: Tab) => (this.tab() === tab ? this.device() : undefined);
   private readonly tables = {
     'Device Status History': genericTable<CardRequest>({
-      prompt,
+      prompt: searchPrompt,
       rows: listResource<CardRequest>(() => {
-        const device = this.deviceAt('Device Status History');
+        const device = this.getDeviceIfTabIsOpen('Device Status History');
         return device && get(provisionalPaths.statusHistory, { imeino: device.imeiNo });
       }),
       columns: [
@@ -132,30 +140,40 @@ export class ImeiFullDetailsPage {
       ],
     }),
     'SMS Whitelisting': genericTable<SmsWhitelist>({
-      prompt,
-      rows: this.listed('SMS Whitelisting', this.whitelisting.sms),
+      prompt: searchPrompt,
+      rows: this.createWhitelistResource('SMS Whitelisting', this.whitelistLoaders.sms),
       columns: smsWhitelistColumns,
     }),
     'Order Events': genericTable<SimOrder>({
-      prompt,
-      rows: this.listed('Order Events', this.whitelisting.orders),
+      prompt: searchPrompt,
+      rows: this.createWhitelistResource('Order Events', this.whitelistLoaders.orders),
       columns: simOrderColumns,
     }),
   };
-  private readonly search = genericTable<ImeiDetails>({ prompt, rows: this.found, columns: [] });
-  protected readonly table = computed(() => (this.details() ? this.tables[this.tab()] : this.search));
+  private readonly tableBeforeSearch = genericTable<ImeiDetails>({
+    prompt: searchPrompt,
+    rows: this.search,
+    columns: [],
+  });
+  protected readonly table = computed(() => (this.device() ? this.tables[this.tab()] : this.tableBeforeSearch));
 
-  private listed<T>(
-    tab: Tab,
-    ask: (simno: string, shown: typeof quietly & { isStillNeeded: () => boolean }) => Promise<Outcome<T[]>>,
-  ) {
+  /** Loads a whitelist or the orders of the device's second SIM while their tab is open. */
+  private createWhitelistResource<T>(tab: Tab, loadWhitelist: WhitelistLoader<T>) {
     return serverResource(() => {
-      const device = this.deviceAt(tab);
+      const device = this.getDeviceIfTabIsOpen(tab);
       if (!device) return undefined;
-      const isStillNeeded = () => !this.left.destroyed && this.deviceAt(tab) === device;
-      return from(ask(device.simNo2, { ...quietly, isStillNeeded })).pipe(
-        map(({ accepted, text, value }) => (accepted ? value! : text === undefined ? null : [])),
-      );
+      const isStillNeeded = () => !this.destroyRef.destroyed && this.getDeviceIfTabIsOpen(tab) === device;
+      return from(loadWhitelist(device.simNo2, { ...silentOptions, isStillNeeded })).pipe(map(toRows));
     }, []);
   }
+}
+
+/**
+ * Returns the rows of a response; `null` if there was none. After a refusal, the list is empty, and a message has shown
+ * the reason.
+ */
+function toRows<T>({ accepted, text, value }: Outcome<T[]>) {
+  if (accepted) return value!;
+  const isRefused = text !== undefined;
+  return isRefused ? [] : null;
 }

@@ -26,10 +26,15 @@ export interface AssetDetail {
   selector: 'app-assert-list-card',
   imports: [CardComponent, IonIcon, RouterLink],
   template: `
-    <app-card [heading]="title()" [details]="facts()">
+    <app-card [heading]="heading()" [details]="details()">
       <a routerLink="/tabs-login/imei-full-details" [queryParams]="{ imeiNo: cardDetail().imei }">Details</a>
       @if (hasCustomer()) {
-        <button type="button" class="icon-button" attr.aria-label="Delete {{ cardDetail().imei }}" (click)="delete()">
+        <button
+          type="button"
+          class="icon-button"
+          attr.aria-label="Delete {{ cardDetail().imei }}"
+          (click)="deleteVehicle()"
+        >
           <ion-icon name="trash-outline" aria-hidden="true" />
         </button>
       }
@@ -48,11 +53,12 @@ export class AssertListCardComponent {
 
   /** Devices without a customer can't be deleted here, because deleting requires the customer's password. */
   protected readonly hasCustomer = computed(() => !!textOrEmpty(this.cardDetail().companyId));
-  protected readonly title = computed(
-    () => textOrEmpty(this.cardDetail().plateNo) || (this.hasCustomer() ? 'No plate' : 'In stock'),
-  );
+  protected readonly heading = computed(() => {
+    const headingWithoutPlate = this.hasCustomer() ? 'No plate' : 'In stock';
+    return textOrEmpty(this.cardDetail().plateNo) || headingWithoutPlate;
+  });
 
-  protected readonly facts = computed((): CardDetail[] => {
+  protected readonly details = computed((): CardDetail[] => {
     const { imei, companyId, sim, additionalSim, warrantyExpiryDate, lastReport } = this.cardDetail();
     return [
       { label: 'IMEI', text: imei },
@@ -64,9 +70,9 @@ export class AssertListCardComponent {
     ];
   });
 
-  protected async delete() {
+  protected async deleteVehicle() {
     const { imei, companyId } = this.cardDetail();
-    const typed = await this.questions.ask({
+    const answers = await this.questions.ask({
       header: 'Are you sure?',
       message: `You want to Delete ${imei}`,
       isDestructive: true,
@@ -77,12 +83,15 @@ export class AssertListCardComponent {
       },
       inputs: [{ name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' }],
     });
-    if (!typed || !(await this.isPasswordOf(companyId, typed['userPassword']))) return;
+    if (!answers) return;
+    const isCustomerPassword = await this.checkCustomerPassword(companyId, answers['userPassword']);
+    if (!isCustomerPassword) return;
     if (await this.deleteDevice(imei)) void this.router.navigateByUrl('/dashboard');
   }
 
-  private isPasswordOf(companyId: string, pass: string) {
-    return this.serverActions.submit(get('/global/validate/pass', { companyId, pass }), {
+  /** Returns whether the password is correct. If not, a message says so. */
+  private checkCustomerPassword(companyId: string, password: string) {
+    return this.serverActions.submit(get('/global/validate/pass', { companyId, pass: password }), {
       successResponse: { Available: '' },
       refusalMessages: 'Please check user password',
       showMessageAs: 'toast',

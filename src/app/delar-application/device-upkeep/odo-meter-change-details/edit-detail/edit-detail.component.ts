@@ -19,6 +19,9 @@ export interface OdometerDetail {
   changedby: string;
 }
 
+/** Up to seven digits. Also matches an empty field, which has its own message. */
+const wholeKilometres = /^\d{0,7}$/;
+
 /** Corrects a vehicle's odometer reading. */
 @Component({
   selector: 'app-edit-detail',
@@ -30,7 +33,7 @@ export interface OdometerDetail {
   `,
 })
 export class EditDetailComponent {
-  private readonly changedby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   /** The vehicle's current odometer reading. */
   readonly value = input.required<Partial<OdometerDetail>>();
@@ -42,13 +45,13 @@ export class EditDetailComponent {
     numberFields: ['odometer'],
     rules: ({ odometer }) =>
       validate(odometer, ({ value }) =>
-        /^\d{0,7}$/.test(toNumberText(value()))
+        wholeKilometres.test(toNumberText(value()))
           ? undefined
           : { kind: 'odometer', message: 'Please enter whole kilometres' },
       ),
     validate: () => !this.value().imeino && 'Choose a vehicle in the list first',
     request: ({ odometer }) =>
-      post(provisionalPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.changedby }),
+      post(provisionalPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.userId }),
     successResponse: anySuccess('Odometer Changed Successfully'),
   });
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { factsOf } from './record-facts';
+import { toCardDetails } from './card-details';
 
-it('tells all texts and numbers of a record in words, but no passwords or messages', () => {
+it('lists all strings and numbers of a record with labels, but no passwords or messages', () => {
   const record = {
     imei: '1',
     plateNo: 'KA01',
@@ -11,7 +11,7 @@ it('tells all texts and numbers of a record in words, but no passwords or messag
     pwd: 'x',
     message: 'Success',
   };
-  expect(factsOf({ ...record, users: [], isActive: true, model: null }, '1')).toEqual([
+  expect(toCardDetails({ ...record, users: [], isActive: true, model: null }, '1')).toEqual([
     { label: 'Plate', text: 'KA01' },
     { label: 'Registration no', text: 'KA02' },
     { label: 'Lockstatus', text: '0' },
