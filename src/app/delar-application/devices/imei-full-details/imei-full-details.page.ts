@@ -32,7 +32,7 @@ const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as co
 type Tab = (typeof tabs)[number];
 
 /** Turns off the loader and the message for a missing response, because the list itself shows both states. */
-const silentOptions = { loader: false, noResponse: '' };
+const silentOptions = { loader: false, noResponseMessage: '' };
 
 type WhitelistLoader<T> = (
   simNo: string,
