@@ -44,7 +44,7 @@ import type { buildCompanyRecords } from '../../shared/companies/company-records
 })
 export class AddCompanyPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   protected readonly location = inject(Location);
@@ -59,7 +59,7 @@ export class AddCompanyPage {
   });
 
   private async create(records: ReturnType<typeof buildCompanyRecords>) {
-    if (!(await this.creation.createWithUniqueNumber(records))) return false;
+    if (!(await this.companyCreation.createWithUniqueNumber(records))) return false;
     if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');
     return true;

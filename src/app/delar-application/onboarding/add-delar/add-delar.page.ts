@@ -48,7 +48,7 @@ export class AddDelarPage {
   private readonly serverActions = inject(ServerActions);
   private readonly creator = inject(DealerSession).dealer;
   private readonly destroyRef = inject(DestroyRef);
-  private readonly places = inject(CountriesService);
+  private readonly countriesService = inject(CountriesService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -62,8 +62,8 @@ export class AddDelarPage {
     () => this.preferences.loadRecord('countrycode'),
     {},
   );
-  protected readonly states = computed(() => this.places.region[this.country()] || []);
-  protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
+  protected readonly states = computed(() => this.countriesService.region[this.country()] || []);
+  protected readonly cities = computed(() => this.countriesService.states[this.state()] ?? []);
   private readonly rtoZones = serverResource(
     () => (this.state() ? this.server.loadParsed(get('/global/getrtozones'), zonesIn) : undefined),
     {},

@@ -36,7 +36,7 @@ export class AddCompanyVehiclePage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -51,7 +51,7 @@ export class AddCompanyVehiclePage {
   }, []);
   protected readonly managers = serverResource(
     () =>
-      this.lists
+      this.dealerLists
         .loadFleetManagerNames(this.selectedCompany())
         .pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found))),
     [],

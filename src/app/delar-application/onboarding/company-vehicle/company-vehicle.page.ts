@@ -38,13 +38,13 @@ export class CompanyVehiclePage {
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
   protected readonly company = inject(Session).getData('selectedCompanyData');
   protected readonly vehicles = serverResource(
-    () => (this.company ? this.lists.loadVehicles(this.company.companyId) : undefined),
+    () => (this.company ? this.dealerLists.loadVehicles(this.company.companyId) : undefined),
     [],
   );
   protected readonly plate = signal('');

@@ -27,7 +27,7 @@ import type { buildCompanyRecords } from '../../shared/companies/company-records
 })
 export class CreateCompanyComponent {
   private readonly serverActions = inject(ServerActions);
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
 
   /** The company to edit. */
@@ -45,7 +45,7 @@ export class CreateCompanyComponent {
   });
 
   private async create(records: ReturnType<typeof buildCompanyRecords>) {
-    const isCreated = await this.creation.createWithUniqueNumber(records);
+    const isCreated = await this.companyCreation.createWithUniqueNumber(records);
     if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
     return isCreated;
   }

@@ -19,12 +19,12 @@ import { CreateCompanyComponent } from './create-company.component';
 })
 export class DashboardPage {
   private readonly dialogs = inject(Dialogs);
-  private readonly excel = inject(ExportExcelService);
-  private readonly lists = inject(DealerLists);
+  private readonly exportExcelService = inject(ExportExcelService);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly progress = inject(Progress);
 
-  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
+  protected readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
   protected readonly current = signal<ListedCompany | undefined>(undefined);
 
   protected readonly table: Table<ListedCompany> = {
@@ -66,9 +66,9 @@ export class DashboardPage {
   }
 
   private async download({ companyId }: ListedCompany) {
-    const vehicles = await this.progress.track(this.lists.loadVehicles(companyId));
+    const vehicles = await this.progress.track(this.dealerLists.loadVehicles(companyId));
     if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
-    return this.excel.generateExcelcompany({
+    return this.exportExcelService.generateExcelcompany({
       headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],
       data: vehicles.map(({ plateNo, imei, sim, dop, warrantyExpiryDate }) => [
         plateNo,

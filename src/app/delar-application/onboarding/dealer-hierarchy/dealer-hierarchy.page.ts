@@ -17,7 +17,7 @@ import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
   styleUrl: './dealer-hierarchy.page.css',
 })
 export class DealerHierarchyPage {
-  private readonly changes = inject(ChangeDetectorRef);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -67,7 +67,7 @@ export class DealerHierarchyPage {
   private goTo(index: number) {
     if (index >= this.count()) {
       this.count.set(index + 1);
-      this.changes.detectChanges();
+      this.changeDetectorRef.detectChanges();
     }
     this.element.querySelectorAll<HTMLElement>('tbody tr')[index]?.focus();
   }

@@ -55,11 +55,11 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
   host: { '(input)': 'noteTyping()' },
 })
 export class VehicleFormComponent {
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
@@ -69,8 +69,8 @@ export class VehicleFormComponent {
 
   readonly kind = input.required<FormKind>();
 
-  protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
-  private readonly contacts = serverResource(() => this.lists.loadCompanies(), []);
+  protected readonly companies = serverResource(() => this.dealerLists.loadCompanyIds(), []);
+  private readonly contacts = serverResource(() => this.dealerLists.loadCompanies(), []);
   private readonly companyNames = computed(
     () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
@@ -175,7 +175,7 @@ export class VehicleFormComponent {
   protected async checkCompany() {
     const { companyName } = this.draft();
     // Find out whether the company was finished elsewhere, because then it is no longer new.
-    void this.creation.findCompletionStatus(companyName, { isTyping: true });
+    void this.companyCreation.findCompletionStatus(companyName, { isTyping: true });
     if (!this.kind().isCreation) return;
     const hadAddress = this.knownContact() !== undefined;
     this.knownContact.set(undefined);

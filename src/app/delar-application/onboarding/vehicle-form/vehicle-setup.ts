@@ -33,11 +33,11 @@ const createNoResponseError = (what: string) =>
 /** Registers a new or existing customer with a device, then assigns the device and adds the vehicle. */
 @Injectable()
 export class VehicleSetup {
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
   private readonly vehicleRegistration = inject(VehicleRegistration);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly server = inject(Server);
 
   /** Companies created by this form. They are missing in the list of companies that the form has loaded. */
@@ -46,7 +46,7 @@ export class VehicleSetup {
   /** Whether the company must be created. This includes companies that exist but still lack users. */
   isNew(companyName: string, companies: readonly string[]) {
     return (
-      this.creation.isUnfinished(companyName) ||
+      this.companyCreation.isUnfinished(companyName) ||
       !(companies.includes(companyName) || this.createdCompanies.has(companyName))
     );
   }
@@ -74,12 +74,12 @@ export class VehicleSetup {
         'The company, IMEI and SIM could not be checked',
         ['message'],
       );
-      const isOwn = !isNew || this.creation.isUnfinished(companyName);
+      const isOwn = !isNew || this.companyCreation.isUnfinished(companyName);
       const refusal = findCheckError(checked.message, isOwn, !!stocked);
       if (refusal) throw new VehicleSetupError(refusal);
 
       if (isNew) {
-        if (!(await this.creation.create(records))) return undefined;
+        if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
       if (!stocked && imeiNo.length === 15) await this.addToInventory(device, kind);
@@ -134,7 +134,7 @@ export class VehicleSetup {
    * response.
    */
   async loadStockedDevice(imeiNo: string) {
-    const device = await firstValueFrom(this.lists.loadInventoryDevice(imeiNo));
+    const device = await firstValueFrom(this.dealerLists.loadInventoryDevice(imeiNo));
     if (!device) throw createNoResponseError('The inventory could not be loaded');
     return device.manufacturerName || device.simCardNo ? toDeviceFields(device) : undefined;
   }

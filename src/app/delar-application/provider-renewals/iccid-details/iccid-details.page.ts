@@ -53,9 +53,9 @@ const patience = 8000;
 export class IccidDetailsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly place = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly server = inject(Server);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   private readonly draft = signal({ iccidno: '' });
   protected readonly search = form(this.draft, { submission: { action: async () => void this.find() } });
@@ -68,12 +68,12 @@ export class IccidDetailsPage {
     this.status.set(undefined);
     this.awaited.set(undefined);
     if (iccidno.length !== 20) return this.refuse('Please Check the Iccid Number');
-    const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
+    const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyId, iccidno });
     const answer = firstValueFrom(this.server.send<{ message: string }>(request));
     this.awaited.set(answer);
     await this.serverActions.withLoader(race(answer, timer(patience)));
     const reply = await answer;
-    if (this.awaited() !== answer || this.place.destroyed) return;
+    if (this.awaited() !== answer || this.destroyRef.destroyed) return;
     this.awaited.set(undefined);
     if (reply.value === undefined) return void this.dialogs.presentNoResponse();
     // For an unknown card, the provider returns an empty record or `null`.

@@ -71,7 +71,7 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
 })
 export class RenewalDetailsComponent {
   private readonly serverActions = inject(ServerActions);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   /** The card's ICCID. */
   readonly value = input<string>();
@@ -100,12 +100,12 @@ export class RenewalDetailsComponent {
     validate: () => !this.value() && 'Please Fill the correct Details',
     request: entries =>
       post('/sensorise/SensoriseICCIDDetailSave', {
-        companyid: this.user.companyId,
-        branchid: this.user.companyId,
+        companyid: this.dealer.companyId,
+        branchid: this.dealer.companyId,
         userid: '',
         ...entries,
-        createdby: this.user.userId,
-        updatedby: this.user.userId,
+        createdby: this.dealer.userId,
+        updatedby: this.dealer.userId,
         createddate: null,
         updateddate: null,
       }),

@@ -33,13 +33,13 @@ export interface RenewableCard {
 export class RSUDetailsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly user = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly current = signal<RenewableCard | undefined>(undefined);
   protected readonly ticked = signal<readonly RenewableCard[]>([]);
 
   protected readonly cards = createCardSearch<RenewableCard>({
-    all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.user } },
+    all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.userId } },
     found: '/sensorise/getSensoriseSearchRenewalICCID',
     none: 'Rsu Detail not available',
   });
@@ -72,8 +72,8 @@ export class RSUDetailsPage {
 
   private async ask(cards: readonly RenewableCard[]) {
     const request = renewalRequest(
-      cards.map(card => buildRenewalEntry(card, this.user)),
-      this.user,
+      cards.map(card => buildRenewalEntry(card, this.userId)),
+      this.userId,
     );
     const isSaved = await this.serverActions.submit(request, renewalRequested);
     if (isSaved) this.cards.clear();

@@ -58,7 +58,7 @@ export class RSURequestPage {
     'Please check Provider CA requests to see whether the request was saved.',
   );
   private readonly server = inject(Server);
-  private readonly user = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly cards = createCardSearch<RequestedCard, 'rsurequestid'>({
     all: { path: '/sensorise/getSensoriseRSURequest' },
@@ -69,7 +69,7 @@ export class RSURequestPage {
         label: 'Request',
         choices: () =>
           this.server.loadChoicesByKey(
-            get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user }),
+            get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.userId }),
             'rsurequestid',
           ),
       },
@@ -104,8 +104,8 @@ export class RSURequestPage {
 
   private async decide(cards: readonly RequestedCard[], decision: Decision) {
     const request = renewalRequest(
-      cards.map(card => buildRenewalEntry(card, this.user, card.rsurequestid)),
-      this.user,
+      cards.map(card => buildRenewalEntry(card, this.userId, card.rsurequestid)),
+      this.userId,
       decision,
     );
     const isSaved = await this.serverActions.submit(request, {
@@ -122,7 +122,7 @@ export class RSURequestPage {
     if (doubtful.length && !(await this.questions.ask(question))) return;
     const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
     const isSent = await this.serverActions.submit(
-      post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
+      post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.userId }),
       { ...batchSaved, successResponse, refusalMessages: refusedRenewal },
     );
     if (isSent) this.cards.clear();

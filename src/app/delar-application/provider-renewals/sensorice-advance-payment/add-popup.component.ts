@@ -34,7 +34,7 @@ export const paymentChanged = 'Updated Successfully';
   `,
 })
 export class AddPopupComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   /** The purpose of the listed payments. Some servers omit it in the payments. */
   readonly param = input('');
@@ -55,7 +55,7 @@ export class AddPopupComponent {
         totalamount,
         utrpurpose: edited?.utrpurpose || this.param(),
         utrremarks,
-        createdby: this.createdby,
+        createdby: this.userId,
       }),
     paymentFor: ({ utrno }) => utrno,
     successResponse: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),

@@ -33,7 +33,7 @@ import { buildProductsRequest } from '../provider-products';
 })
 export class SensoriseInvoiceDetailPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
@@ -55,7 +55,7 @@ export class SensoriseInvoiceDetailPage {
     numberFields: ['noofunits', 'invoiceamount'],
     disableUntilValid: true,
     request: (entries, edited?: ProviderInvoice, document?: File) => {
-      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
+      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.userId };
       return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
     },
     successResponse: providerInvoiceSaved,

@@ -43,7 +43,7 @@ export interface DevicePayment {
 })
 export class SensorisePaymentsPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly payments = mapResource(
     listResource<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment')),
@@ -55,7 +55,7 @@ export class SensorisePaymentsPage {
     defaults: () => ({ srno: '' }),
     sheet: this.sheet,
     request: ({ srno }) =>
-      post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
+      post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.companyId }),
     paymentFor: ({ srno }) => srno,
     successResponse: 'Record Saved Successfully',
   });

@@ -38,7 +38,7 @@ export interface AccountingItem {
   `,
 })
 export class SensoriseProductDetailPage {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   private readonly items = listResource<AccountingItem>(() => get('/sensorise/getSensoriseProducts'));
   protected readonly itemNames = mapResource(this.items, items => items.map(({ itemname }) => itemname));
@@ -56,7 +56,7 @@ export class SensoriseProductDetailPage {
         productname,
         price,
         latefees,
-        createdby: this.createdby,
+        createdby: this.userId,
       }),
     successResponse: 'Sensorise Product Saved Successfully',
     loader: false,

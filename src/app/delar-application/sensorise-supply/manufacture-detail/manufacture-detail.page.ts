@@ -46,13 +46,13 @@ export interface PairedCard extends Origin {
   `,
 })
 export class ManufactureDetailPage {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly devices = listResource<MadeDevice>(() =>
-    get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid }),
+    get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyId }),
   );
   protected readonly orders = choicesByKeyResource(
-    () => get('/sensorise/getPurchase', { companyid: this.companyid }),
+    () => get('/sensorise/getPurchase', { companyid: this.companyId }),
     'orderno',
   );
   protected readonly units = choicesResource(() => get('/sensorise/getMFGUnit'));
@@ -69,8 +69,8 @@ export class ManufactureDetailPage {
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensoriseManufacture', this.sheet.records(), {
-        companyid: this.companyid,
-        branchid: this.companyid,
+        companyid: this.companyId,
+        branchid: this.companyId,
         ...entries,
         mfgunit: entries.mfgunit.toUpperCase(),
       }),

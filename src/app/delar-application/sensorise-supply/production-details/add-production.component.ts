@@ -38,7 +38,7 @@ export interface NewProviderBox {
   `,
 })
 export class AddProductionComponent {
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   protected readonly number = loadBoxNumber('/sensorise/generateSerialno');
   protected readonly models = choicesResource(() => get('/sensorise/getModel'));
@@ -49,7 +49,7 @@ export class AddProductionComponent {
     duplicateMessage: 'Imei No Already Assigned',
     check: {
       request: ({ imei }) =>
-        get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.user.companyId, imei }),
+        get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.dealer.companyId, imei }),
       refusalMessages: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
       toLine: answer => {
         const { imei, iccidno, vltdsno } = answer as Partial<PackedDevice>;
@@ -65,7 +65,7 @@ export class AddProductionComponent {
       (!devicemodel && 'Please select the device model') ||
       (!this.devices.lines().length && 'Enter the Imei Number'),
     request: ({ devicemodel }) => {
-      const { companyId, userId } = this.user;
+      const { companyId, userId } = this.dealer;
       const salesdetail = this.devices.lines();
       const box: NewProviderBox = {
         companyid: companyId,

@@ -22,10 +22,10 @@ export interface ProviderBox {
 })
 export class ProductionDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly boxes = listResource<ProviderBox>(() =>
-    get('/sensorise/getSensoriseProductionAll', { companyid: this.companyid }),
+    get('/sensorise/getSensoriseProductionAll', { companyid: this.companyId }),
   );
 
   protected readonly table: Table<ProviderBox> = {

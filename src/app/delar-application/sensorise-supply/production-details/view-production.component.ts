@@ -13,14 +13,14 @@ import { PackedDevice } from '../packed-device';
   template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
 })
 export class ViewProductionComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   /** Number of the box. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<PackedDevice> = {
     rows: listResource<PackedDevice>(() =>
-      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
+      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyId, serialno: this.value() }),
     ),
     emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: [

@@ -56,10 +56,10 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
 })
 export class PurchaseDetailPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly cards = listResource<ProviderCard>(() =>
-    get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid }),
+    get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyId }),
   );
 
   protected readonly sheet = createSupplyUpload<BoughtCard>({
@@ -77,8 +77,8 @@ export class PurchaseDetailPage {
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensorisePurchase', this.sheet.records(), {
-        companyid: this.companyid,
-        branchid: this.companyid,
+        companyid: this.companyId,
+        branchid: this.companyId,
         ...entries,
       }),
     successResponse: 'Purchase Saved Successfully',
@@ -126,7 +126,7 @@ export class PurchaseDetailPage {
 
   /** Makes the server ask the provider for the status of all cards. */
   private async updateStatus() {
-    const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
+    const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyId, branchid: this.companyId });
     const successResponse = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
     if (await this.serverActions.submit(request, { successResponse, retryWithoutAsking: true })) this.cards.reload();
   }

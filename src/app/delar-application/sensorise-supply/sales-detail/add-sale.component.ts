@@ -40,7 +40,7 @@ export interface NewProviderSale {
   `,
 })
 export class AddSaleComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly dealers = choicesByKeyResource(() => get('/sensorise/getDealer'), 'dealerid');
 
@@ -50,7 +50,7 @@ export class AddSaleComponent {
     duplicateMessage: 'Serial No Already Assigned',
     check: {
       request: ({ serialno }) =>
-        get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyid, serialno }),
+        get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyId, serialno }),
       refusalMessages: {
         'Invalid Serial No': 'Invalid Serial No',
         'Serial No Already Exists': 'Serial No Already Exists',
@@ -64,8 +64,8 @@ export class AddSaleComponent {
     numberFields: ['totalquantity'],
     request: ({ invoiceno, saledistributor, saledate, totalquantity }) => {
       const sale: NewProviderSale = {
-        companyid: this.companyid,
-        branchid: this.companyid,
+        companyid: this.companyId,
+        branchid: this.companyId,
         invoiceno,
         saledistributor,
         saledate,

@@ -22,7 +22,7 @@ interface SoldBox {
 export class ViewSerialdetailComponent {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   /** Number of the invoice. */
   readonly value = input.required<string>();
@@ -32,7 +32,7 @@ export class ViewSerialdetailComponent {
       () =>
         this.server
           .loadChoicesByKey(
-            get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }),
+            get('/sensorise/getInvoiceSerial', { companyid: this.companyId, invoiceno: this.value() }),
             'serialno',
           )
           .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),

@@ -26,10 +26,10 @@ type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
   template: `<app-list-page heading="Dealer stock" [table]="dealers" />`,
 })
 export class DealerStockListPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   protected readonly dealers: Table<SubDealerStock> = {
     rows: serverResource(() => this.stock(), []),
@@ -39,8 +39,8 @@ export class DealerStockListPage {
   };
 
   private stock() {
-    const stock = this.server.loadList<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
-    return forkJoin([this.lists.loadSubDealers(), stock]).pipe(
+    const stock = this.server.loadList<StockRecord>(buildStockRequest(this.dealer.companySuffix, this.dealer));
+    return forkJoin([this.dealerLists.loadSubDealers(), stock]).pipe(
       map(([dealers, stock]) => dealers && stock && addDeviceCounts(dealers, stock.filter(isRow))),
     );
   }

@@ -43,11 +43,11 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   template: `<app-list-page popup [heading]="value().DealerName" [table]="dealers" />`,
 })
 export class DetailsComponent {
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
 
-  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.value().id, this.user));
+  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.value().id, this.dealer));
 
   protected readonly dealers: Table<DealerStock> = {
     rows: mapResource(this.stock, records => records.filter(isRow)),

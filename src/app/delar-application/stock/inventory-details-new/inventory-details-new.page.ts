@@ -17,7 +17,7 @@ import { IccidDetail, Stock } from '../stock';
 })
 export class InventoryDetailsNewPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly exporter = inject(GridExporter);
+  private readonly gridExporter = inject(GridExporter);
   private readonly stock = inject(Stock);
 
   protected readonly devices = serverResource(() => this.stock.iccidDetails(), []);
@@ -42,7 +42,7 @@ export class InventoryDetailsNewPage {
 
   /** Downloads a device's data. Some servers send IMEIs as numbers. */
   private download(device: IccidDetail) {
-    return this.exporter.save([device], this.columns, excelFile(String(device.imeino || 'Device')));
+    return this.gridExporter.save([device], this.columns, excelFile(String(device.imeino || 'Device')));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {

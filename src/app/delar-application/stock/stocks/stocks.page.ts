@@ -50,7 +50,7 @@ const takeBack = {
 export class StockAssignPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly stock = inject(StockTransfer);
@@ -115,7 +115,7 @@ export class StockAssignPage {
   }
 
   private async giveToCompany({ imei, simno }: StockDevice) {
-    const device = await this.serverActions.withLoader(this.lists.loadInventoryDevice(imei));
+    const device = await this.serverActions.withLoader(this.dealerLists.loadInventoryDevice(imei));
     if (!device) return this.dialogs.presentNoResponse();
     const { manufacturerName: manufacture, provider, modelName: modal, simCardNo } = device;
     if (![manufacture, provider, modal, simCardNo].some(hasValue))

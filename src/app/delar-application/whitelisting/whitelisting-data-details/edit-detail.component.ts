@@ -30,7 +30,7 @@ import { DataWhitelist } from '../../shared/cards/whitelisting';
   `,
 })
 export class EditDetailComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly popup = inject(Popup);
 
   readonly rowData = input<DataWhitelist>();
@@ -68,7 +68,7 @@ export class EditDetailComponent {
       associatedgroup === availablegroup &&
       'You have selected the same group as the associated group. Please select a different group.',
     request: ({ simno, availablegroup: groupname }) =>
-      get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
+      get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.userId }),
     successResponse: anySuccess(),
     // Close the popup, so that the list reloads and shows the SIM's actual group.
     afterRefusal: () => this.popup.close(),

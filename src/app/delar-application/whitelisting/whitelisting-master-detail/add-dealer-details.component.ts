@@ -27,8 +27,8 @@ const places = [...destinations, ...adminNumbers];
   `,
 })
 export class AddDealerDetailsComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
-  private readonly lists = inject(DealerLists);
+  private readonly userId = inject(DealerSession).dealer.userId;
+  private readonly dealerLists = inject(DealerLists);
 
   /** Name of the provider. */
   readonly param = input('Sensorise');
@@ -36,7 +36,7 @@ export class AddDealerDetailsComponent {
   readonly value2 = input<MasterRecord>();
 
   protected readonly places = places;
-  protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimDealers(), []);
 
   protected readonly group = recordForm({
     record: this.value2,
@@ -46,7 +46,7 @@ export class AddDealerDetailsComponent {
     allowStoredGaps: true,
     request: (entries, edited?: MasterRecord) => {
       const group = { ...entries, serviceprovider: this.param(), id: edited?.id ?? '' };
-      return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.createdby });
+      return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.userId });
     },
     successResponse: 'White Listing Detail Added Successfully',
   });

@@ -21,10 +21,10 @@ import { adminNumbers, destinations, MasterRecord } from './master-record';
   `,
 })
 export class WhitelistingMasterDetailPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
 
-  private readonly others = serverResource(() => this.lists.loadSimProviders(), []);
+  private readonly others = serverResource(() => this.dealerLists.loadSimProviders(), []);
   protected readonly providers = computed(() => [...new Set(['Sensorise', ...this.others.value()])]);
   protected readonly provider = signal('Sensorise');
 

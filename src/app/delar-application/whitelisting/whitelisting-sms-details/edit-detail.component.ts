@@ -33,7 +33,7 @@ const numbersOf = (row: Partial<SmsWhitelist>) =>
   `,
 })
 export class EditDetailComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly popup = inject(Popup);
 
   readonly rowData = input<Found<SmsWhitelist>>();
@@ -56,7 +56,7 @@ export class EditDetailComponent {
     validate: (entries, isValid) =>
       isValid && !numberKeys.some(key => this.isChanged(key, entries[key])) && 'No number was changed',
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
-      smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
+      smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.userId),
     successResponse: ordered(),
     // Close the popup, because a retry could count as another order. The list then shows the result of this one.
     afterRefusal: () => this.popup.close(),

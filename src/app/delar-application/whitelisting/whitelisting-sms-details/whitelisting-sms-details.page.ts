@@ -37,7 +37,7 @@ const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitel
 })
 export class WhitelistingSmsDetailsPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly popups = inject(Popups);
 
   protected readonly sims = findSim<SmsWhitelist>(whitelistPaths.sms, { simcheck: 1 });
@@ -67,7 +67,7 @@ export class WhitelistingSmsDetailsPage {
   }
 
   private async remove({ simno }: Found<SmsWhitelist>) {
-    await this.serverActions.submit(smsOrder(simno, ['', '', '', ''], this.createdby), {
+    await this.serverActions.submit(smsOrder(simno, ['', '', '', ''], this.userId), {
       successResponse: ordered('SMS Whitelisting Removed Successfully.'),
     });
     this.sims.reload();
