@@ -50,6 +50,6 @@ export function createProviderInvoiceTable(
         onClick: ({ uploaddocument }) => documents.open(uploaddocument),
       },
     ],
-    exports: [excelFile<ProviderInvoice>(file, undefined, '')],
+    exports: [{ ...excelFile(file), whenEmpty: '' }],
   };
 }

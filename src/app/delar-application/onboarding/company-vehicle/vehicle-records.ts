@@ -1,4 +1,5 @@
 import { unusedInputs } from '@app/components/vehicle-registration/new-vehicle';
+import { isRecord, isRefusal } from '@app/services/server/response-meaning';
 import type { Stored } from '@app/services/session/stored';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
@@ -13,9 +14,18 @@ interface NewVehicle {
 }
 
 /** The records linked with a vehicle. Missing links are `null` or the text "null". */
-export type Associations = Partial<
+type LinkedRecords = Partial<
   Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string | null>
 >;
+
+/** The server's response to a VIN that it doesn't know. */
+export const unknownVehicle = 'no date';
+
+/** Reads the records linked with a vehicle. Returns `undefined` for an error message. */
+export function parseLinkedRecords(response: unknown) {
+  if (response === unknownVehicle) return response;
+  return isRecord(response) && !isRefusal(response) ? (response as LinkedRecords) : undefined;
+}
 
 /** Builds the record of a new vehicle. The server requires every key, including those with fixed values. */
 export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
@@ -58,7 +68,7 @@ export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId,
 export function buildVehicleDeletion(
   { companyId, userId }: Company,
   { vin, imei }: CompanyVehicle,
-  links: Associations,
+  linkedRecords: LinkedRecords,
 ) {
   return {
     companyID: companyId,
@@ -66,12 +76,12 @@ export function buildVehicleDeletion(
     emailId: userId,
     vin,
     imeiNo: imei,
-    // Keep missing fields missing and empty fields empty.
-    operatorId: links.OperatorId === null ? '' : links.OperatorId,
-    effFrom: links.effFrom === null ? '' : links.effFrom,
-    freeformid: links.freeformid || undefined,
-    geozones_id: links.geozones_id || undefined,
-    landmark: links.landmark || undefined,
-    routeid: links.routeid || undefined,
+    // The server expects an empty text for a missing operator or date, and no key for other missing links.
+    operatorId: linkedRecords.OperatorId === null ? '' : linkedRecords.OperatorId,
+    effFrom: linkedRecords.effFrom === null ? '' : linkedRecords.effFrom,
+    freeformid: linkedRecords.freeformid || undefined,
+    geozones_id: linkedRecords.geozones_id || undefined,
+    landmark: linkedRecords.landmark || undefined,
+    routeid: linkedRecords.routeid || undefined,
   };
 }

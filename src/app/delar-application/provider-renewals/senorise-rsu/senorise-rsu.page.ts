@@ -64,7 +64,7 @@ export class SenoriseRSUPage {
       { button: 'Download', onClick: ({ rsuid }) => this.write(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [excelFile('Sensorise RSU', undefined, '')],
+    exports: [{ ...excelFile('Sensorise RSU'), whenEmpty: '' }],
   };
 
   /** Makes the server load the status of all cards from the provider. */

@@ -74,7 +74,7 @@ export class SensoriceAdvancePaymentPage {
         noRowMessage: 'Please select a row to Edit',
       },
     ],
-    exports: [excelFile<AdvancePayment>('Sensorise Advance Payment', undefined, '')],
+    exports: [{ ...excelFile('Sensorise Advance Payment'), whenEmpty: '' }],
   };
 
   private about(path: string) {

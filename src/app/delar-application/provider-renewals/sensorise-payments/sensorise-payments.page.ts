@@ -90,7 +90,7 @@ export class SensorisePaymentsPage {
         run: () => void this.delete(),
       },
     ],
-    exports: [excelFile<DevicePayment>('Sensorise Payments', undefined, '')],
+    exports: [{ ...excelFile('Sensorise Payments'), whenEmpty: '' }],
   };
 
   /** Deletes all payments of the entered service request. */

@@ -32,6 +32,6 @@ export class SensoriseRsuReportPage {
     emptyMessage: 'No cards were sent for renewal on this day',
     emptyCells: { text: '---', alsoEmpty: [0, ','] },
     columns: lineColumns,
-    exports: [excelFile<BatchLine>('Sensorise RSU Report', undefined, '')],
+    exports: [{ ...excelFile('Sensorise RSU Report'), whenEmpty: '' }],
   };
 }

@@ -29,7 +29,7 @@ export class WhitelistingDataDetailsPage {
       ...dataWhitelistColumns,
       { button: 'Edit', title: 'Action', edits: true, onClick: row => void this.edit(row) },
     ],
-    exports: [excelFile('Data Whitelisting Detail', undefined, 'No Data to Download')],
+    exports: [{ ...excelFile('Data Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
   };
 
   private async edit(rowData: DataWhitelist) {

@@ -58,7 +58,7 @@ export class WhitelistingSmsDetailsPage {
         onClick: row => void this.remove(row),
       },
     ],
-    exports: [excelFile('SMS Whitelisting Detail', undefined, 'No Data to Download')],
+    exports: [{ ...excelFile('SMS Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
   };
 
   private async edit(rowData: Found<SmsWhitelist>) {
