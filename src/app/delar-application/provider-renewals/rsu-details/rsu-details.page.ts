@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createCardSearch } from '../card-search';
-import { buildRenewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+import { buildRenewalEntry, buildRenewalRequest, renewalSubmitOptions } from '../renewal-request';
 import { RenewalDetailsComponent } from './renewal-details.component';
 
 export interface RenewableCard {
@@ -14,7 +14,7 @@ export interface RenewableCard {
   imei: string;
   sim1: string;
   sim2: string;
-  /** Whose it is. */
+  /** The dealer who has the card. */
   srno: string;
   /** The date of the latest renewal request. */
   srdate: string;
@@ -39,9 +39,9 @@ export class RSUDetailsPage {
   protected readonly ticked = signal<readonly RenewableCard[]>([]);
 
   protected readonly cards = createCardSearch<RenewableCard>({
-    all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.userId } },
-    found: '/sensorise/getSensoriseSearchRenewalICCID',
-    none: 'Rsu Detail not available',
+    fullList: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.userId } },
+    searchPath: '/sensorise/getSensoriseSearchRenewalICCID',
+    nothingFoundMessage: 'Rsu Detail not available',
   });
 
   protected readonly table: Table<RenewableCard> = {
@@ -57,25 +57,28 @@ export class RSUDetailsPage {
       { field: 'imei', title: 'Imei Number' },
       { field: 'sim1', title: 'Sim 1' },
       { field: 'sim2', title: 'Sim 2' },
-      { button: 'Detail', title: 'Detail', onClick: card => void this.open(card) },
+      { button: 'Detail', title: 'Detail', onClick: card => void this.openCustomerDetails(card) },
     ],
     actions: [
-      { label: 'Request renewal', primary: true, requiresUnchangedRows: true, onTicked: cards => this.ask(cards) },
+      {
+        label: 'Request renewal',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: cards => this.requestRenewal(cards),
+      },
     ],
   };
 
-  private async open(card: RenewableCard) {
+  private async openCustomerDetails(card: RenewableCard) {
     await this.popups.open(RenewalDetailsComponent, { value: card.iccidno });
     this.ticked.set([]);
     this.current.set(undefined);
   }
 
-  private async ask(cards: readonly RenewableCard[]) {
-    const request = renewalRequest(
-      cards.map(card => buildRenewalEntry(card, this.userId)),
-      this.userId,
-    );
-    const isSaved = await this.serverActions.submit(request, renewalRequested);
+  private async requestRenewal(cards: readonly RenewableCard[]) {
+    const entries = cards.map(card => buildRenewalEntry(card, this.userId));
+    const request = buildRenewalRequest(entries, this.userId);
+    const isSaved = await this.serverActions.submit(request, renewalSubmitOptions);
     if (isSaved) this.cards.clear();
   }
 }

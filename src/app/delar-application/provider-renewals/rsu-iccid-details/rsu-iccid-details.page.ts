@@ -28,7 +28,7 @@ export class RsuIccidDetailsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
 
-  private readonly uploaded = serverResource(
+  private readonly uploadedCards = serverResource(
     () =>
       this.server.loadRecordWithList<{ icciddetail: UploadedCard[] }>(
         get('/sensorise/getSensoriseRSUICCID'),
@@ -36,7 +36,7 @@ export class RsuIccidDetailsPage {
       ),
     { icciddetail: [] },
   );
-  protected readonly cards = mapResource(this.uploaded, ({ icciddetail }) => icciddetail);
+  protected readonly cards = mapResource(this.uploadedCards, ({ icciddetail }) => icciddetail);
 
   protected readonly sheet = sheetUpload<UploadedCard>(
     {
@@ -48,14 +48,7 @@ export class RsuIccidDetailsPage {
         noRecords: "check your excell file,don't enter blank spaces",
       },
     },
-    async cards => {
-      const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
-        successResponse: 'Sensorise RSU ICCID Saved Successfully',
-        showMessageAs: 'toast',
-      });
-      this.cards.reload();
-      return isSaved;
-    },
+    cards => this.save(cards),
   );
 
   protected readonly table: Table<UploadedCard> = {
@@ -67,4 +60,13 @@ export class RsuIccidDetailsPage {
       { field: 'imeino', title: 'IMEI No' },
     ],
   };
+
+  private async save(cards: UploadedCard[]) {
+    const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
+      successResponse: 'Sensorise RSU ICCID Saved Successfully',
+      showMessageAs: 'toast',
+    });
+    this.cards.reload();
+    return isSaved;
+  }
 }

@@ -9,7 +9,7 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { paymentSheet, requestDay } from './payment-sheet';
+import { createPaymentUpload, toRequestDate } from './payment-sheet';
 
 /** A payment to the provider for one device. */
 export interface DevicePayment {
@@ -34,8 +34,8 @@ export interface DevicePayment {
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Provider payments" [table]="table">
-      <app-record-form heading="Payments for a service request" submitLabel="Upload" [record]="request">
-        <app-input label="SR number" [formField]="request.entries.srno" />
+      <app-record-form heading="Payments for a service request" submitLabel="Upload" [record]="uploadForm">
+        <app-input label="SR number" [formField]="uploadForm.entries.srno" />
         <app-sheet-rows [upload]="sheet" />
       </app-record-form>
     </app-list-page>
@@ -47,11 +47,11 @@ export class SensorisePaymentsPage {
 
   protected readonly payments = mapResource(
     listResource<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment')),
-    payments => payments.map(payment => ({ ...payment, requestdate: requestDay(payment.requestdate) })),
+    payments => payments.map(payment => ({ ...payment, requestdate: toRequestDate(payment.requestdate) })),
   );
-  protected readonly sheet = paymentSheet();
+  protected readonly sheet = createPaymentUpload();
 
-  protected readonly request = recordForm({
+  protected readonly uploadForm = recordForm({
     defaults: () => ({ srno: '' }),
     sheet: this.sheet,
     request: ({ srno }) =>
@@ -85,7 +85,7 @@ export class SensorisePaymentsPage {
         icon: 'trash-outline',
         isDestructive: true,
         // Require a number, because the server might otherwise delete other payments.
-        when: () => !!this.request.entries.srno().value().trim(),
+        when: () => !!this.uploadForm.entries.srno().value().trim(),
         confirmation: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
         run: () => void this.delete(),
       },
@@ -95,12 +95,12 @@ export class SensorisePaymentsPage {
 
   /** Deletes all payments of the entered service request. */
   private async delete() {
-    const srno = this.request.entries.srno().value().trim();
+    const srno = this.uploadForm.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
       successResponse: anySuccess(),
       ...removalDefaults,
     });
-    if (isDeleted) this.request.clear();
+    if (isDeleted) this.uploadForm.clear();
     this.payments.reload();
   }
 }

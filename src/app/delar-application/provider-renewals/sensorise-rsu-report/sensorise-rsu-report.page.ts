@@ -7,7 +7,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { isoDate } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 import { today } from '@app/services/today';
-import { BatchLine, lineColumns } from '../renewal-batch';
+import { BatchLine, batchLineColumns } from '../renewal-batch';
 
 /** Lists the cards that were sent for renewal on a given day. */
 @Component({
@@ -31,7 +31,7 @@ export class SensoriseRsuReportPage {
     prompt: 'Choose a day and press Search to see the cards that were sent for renewal.',
     emptyMessage: 'No cards were sent for renewal on this day',
     emptyCells: { text: '---', alsoEmpty: [0, ','] },
-    columns: lineColumns,
+    columns: batchLineColumns,
     exports: [{ ...excelFile('Sensorise RSU Report'), whenEmpty: '' }],
   };
 }

@@ -16,7 +16,7 @@ import { RsuHistoryComponent } from './rsu-history.component';
 })
 export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
-  private readonly save = createBatchSender();
+  private readonly sendBatch = createBatchSender();
 
   protected readonly cards = listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUStatus'));
 
@@ -30,15 +30,21 @@ export class SensoriseRsuStatusPage {
       ...deviceColumns,
       {
         button: phoneLayout.matches ? 'RSU Historys' : 'RSU History',
-        onClick: value => void this.popups.open(RsuHistoryComponent, { value }),
+        onClick: card => void this.popups.open(RsuHistoryComponent, { value: card }),
       },
     ],
     actions: [
-      { label: 'Send for renewal', primary: true, requiresUnchangedRows: true, onTicked: cards => this.renew(cards) },
+      {
+        label: 'Send for renewal',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: cards => this.sendForRenewal(cards),
+      },
     ],
   };
 
-  private async renew(cards: readonly CardDevice[]) {
-    if (await this.save(cards.map(({ iccidno1: iccid }) => ({ iccid })))) this.cards.reload();
+  private async sendForRenewal(cards: readonly CardDevice[]) {
+    const isSent = await this.sendBatch(cards.map(({ iccidno1 }) => ({ iccid: iccidno1 })));
+    if (isSent) this.cards.reload();
   }
 }
