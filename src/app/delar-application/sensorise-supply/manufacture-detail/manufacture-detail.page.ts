@@ -23,6 +23,7 @@ export interface MadeDevice {
   mfgunit: string;
 }
 
+/** A card with the device that it was put into. */
 export interface PairedCard extends Origin {
   iccidno1: string;
   imei: string;
@@ -34,8 +35,8 @@ export interface PairedCard extends Origin {
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Manufacture" [table]="table">
-      @let entries = run.entries;
-      <app-record-form noun="manufacturing run" [record]="run">
+      @let entries = runForm.entries;
+      <app-record-form noun="manufacturing run" [record]="runForm">
         <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.mfgquantity" />
         <app-input label="Manufacturing date" type="date" [formField]="entries.mfgdate" />
@@ -62,7 +63,7 @@ export class ManufactureDetailPage {
     template: { url: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
   });
 
-  protected readonly run = recordForm({
+  protected readonly runForm = recordForm({
     defaults: () => ({ orderno: '', mfgquantity: '', mfgdate: isoDate(), mfgunit: '' }),
     rules: run => upToToday(run.mfgdate),
     numberFields: ['mfgquantity'],

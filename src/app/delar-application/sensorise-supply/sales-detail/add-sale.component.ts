@@ -29,8 +29,8 @@ export interface NewProviderSale {
   selector: 'app-add-sale',
   imports: [CollectionComponent, recordParts],
   template: `
-    @let entries = sale.entries;
-    <app-record-form popup noun="sale" [record]="sale">
+    @let entries = saleForm.entries;
+    <app-record-form popup noun="sale" [record]="saleForm">
       <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
       <app-input label="Sales date" type="date" [formField]="entries.saledate" />
       <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
@@ -58,7 +58,7 @@ export class AddSaleComponent {
     },
   });
 
-  protected readonly sale = recordForm({
+  protected readonly saleForm = recordForm({
     defaults: () => ({ invoiceno: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     rules: sale => upToToday(sale.saledate),
     numberFields: ['totalquantity'],

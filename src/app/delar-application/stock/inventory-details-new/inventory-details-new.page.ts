@@ -20,7 +20,7 @@ export class InventoryDetailsNewPage {
   private readonly gridExporter = inject(GridExporter);
   private readonly stock = inject(Stock);
 
-  protected readonly devices = serverResource(() => this.stock.iccidDetails(), []);
+  protected readonly devices = serverResource(() => this.stock.loadInventory(), []);
 
   protected readonly columns: Column<IccidDetail>[] = [
     { field: 'imeino', title: 'Imei Number' },
@@ -46,12 +46,11 @@ export class InventoryDetailsNewPage {
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
-    const request = post(provisionalPaths.iccidRemoval, { imeino, companyid });
-    const expected = {
+    const isRemoved = await this.serverActions.submit(post(provisionalPaths.iccidRemoval, { imeino, companyid }), {
       successResponse: anySuccess('Removed Successfully'),
       ...removalDefaults,
       showMessageAs: 'toast',
-    } as const;
-    if (await this.serverActions.submit(request, expected)) this.devices.reload();
+    });
+    if (isRemoved) this.devices.reload();
   }
 }
