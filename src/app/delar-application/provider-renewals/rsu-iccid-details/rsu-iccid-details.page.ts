@@ -7,6 +7,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { missingValueDashes } from '../empty-cells';
 
 /** A card with the device that it is in. */
 export interface UploadedCard {
@@ -54,7 +55,7 @@ export class RsuIccidDetailsPage {
   protected readonly table: Table<UploadedCard> = {
     rows: this.cards,
     emptyMessage: 'No cards',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'iccidno', title: 'ICCID No' },
       { field: 'imeino', title: 'IMEI No' },

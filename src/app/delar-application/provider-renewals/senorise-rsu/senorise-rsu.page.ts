@@ -11,6 +11,7 @@ import { get } from '@app/services/server/request';
 import { createCardExport } from '../../shared/cards/card-files';
 import { BatchLine, createBatchUpload, buildBatchLinesRequest } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
+import { missingValueDashes } from '../empty-cells';
 
 export interface RenewalBatch {
   rsuid: string;
@@ -51,7 +52,7 @@ export class SenoriseRSUPage {
     rows: this.batches,
     key: 'rsuid',
     emptyMessage: 'No batches',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'rsuid', title: 'RSU Number' },
       { field: 'rsudate', title: 'RSU Date', kind: 'date' },

@@ -10,6 +10,7 @@ import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createPaymentUpload, toRequestDate } from './payment-sheet';
+import { missingValueDashes } from '../empty-cells';
 
 /** A payment to the provider for one device. */
 export interface DevicePayment {
@@ -63,7 +64,7 @@ export class SensorisePaymentsPage {
   protected readonly table: Table<DevicePayment> = {
     rows: this.payments,
     emptyMessage: 'No payments',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'iccidno1', title: 'ICCID No', rowHeader: true },

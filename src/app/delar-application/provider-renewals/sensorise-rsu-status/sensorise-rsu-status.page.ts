@@ -7,6 +7,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns, createBatchSender } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
+import { missingValueDashes } from '../empty-cells';
 
 /** Lists the cards that can be renewed. The selected ones are sent as a batch. */
 @Component({
@@ -25,7 +26,7 @@ export class SensoriseRsuStatusPage {
     key: 'iccidno1',
     ticks: 'many',
     emptyMessage: 'No cards to renew',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       ...deviceColumns,
       {

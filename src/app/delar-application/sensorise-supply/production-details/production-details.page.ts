@@ -7,6 +7,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AddProductionComponent } from './add-production.component';
 import { ViewProductionComponent } from './view-production.component';
+import { missingValueDashes } from '../empty-cells';
 
 export interface ProviderBox {
   serialno: string;
@@ -31,7 +32,7 @@ export class ProductionDetailsPage {
   protected readonly table: Table<ProviderBox> = {
     rows: this.boxes,
     key: 'serialno',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'serialno', title: 'Serial Number' },
       { field: 'qty', title: 'Quantity', kind: 'number' },

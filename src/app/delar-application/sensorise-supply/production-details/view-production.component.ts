@@ -5,6 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
+import { missingValueDashes } from '../empty-cells';
 
 /** Shows the devices in a box. */
 @Component({
@@ -22,7 +23,7 @@ export class ViewProductionComponent {
     rows: listResource<PackedDevice>(() =>
       get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyId, serialno: this.value() }),
     ),
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },
       { field: 'imei', title: 'Imei Number', rowHeader: true },

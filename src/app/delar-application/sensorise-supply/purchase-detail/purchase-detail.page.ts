@@ -12,6 +12,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
+import { missingValueDashes } from '../empty-cells';
 
 /** A card with its purchase order, its status, and the last service request (SR) that the provider processed for it. */
 export interface ProviderCard {
@@ -89,7 +90,7 @@ export class PurchaseDetailPage {
   protected readonly table: Table<ProviderCard> = {
     rows: this.cards,
     key: 'iccidno',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'orderno', title: 'Purchase Order Number' },
       { field: 'orderdate', title: 'Purchase Order Date', kind: 'date' },
