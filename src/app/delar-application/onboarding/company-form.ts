@@ -53,7 +53,7 @@ export type CompanyForm = ReturnType<typeof createCompanyForm>;
 
 /** Creates the form for a new or existing company. The login data of an existing company can't be changed. */
 export function createCompanyForm(
-  save: (records: ReturnType<typeof buildCompanyRecords>) => Promise<boolean>,
+  saveRecords: (records: ReturnType<typeof buildCompanyRecords>) => Promise<boolean>,
   editedCompany: Signal<ListedCompany | undefined> = computed(() => undefined),
 ) {
   const preferences = inject(Preferences);
@@ -92,8 +92,10 @@ export function createCompanyForm(
       return countryCodes.loaded() ? undefined : 'The countries have not been loaded yet. Please try again.';
     },
     showMessageAs: 'toast',
-    save: company =>
-      save(buildCompanyRecords({ ...company, exists: !isNew() }, countryCodes.value()[company.country], dealer)),
+    save: company => {
+      const countryCode = countryCodes.value()[company.country];
+      return saveRecords(buildCompanyRecords({ ...company, exists: !isNew() }, countryCode, dealer));
+    },
   });
 
   // Replace a country code from the server with the country's name, which the field shows.

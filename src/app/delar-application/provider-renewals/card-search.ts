@@ -48,6 +48,7 @@ export function createCardSearch<T extends object, K extends string = never>({
     },
     nothingFoundMessage,
   });
+  // Load the full list at once.
   cards.search();
   return cards;
 }

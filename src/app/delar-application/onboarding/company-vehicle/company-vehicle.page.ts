@@ -50,7 +50,7 @@ export class CompanyVehiclePage {
   protected readonly searchedPlate = signal('');
 
   protected readonly table: Table<CompanyVehicle> = {
-    rows: this.company && this.vehicles,
+    rows: this.company ? this.vehicles : undefined,
     key: 'vin',
     searchResults: () => this.findSearchResults(),
     prompt: 'To see a company’s vehicles here, first assign a device to it in Stocks.',

@@ -64,6 +64,10 @@ export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId,
   PreventiveMaintenanceType: 'kilometer',
 });
 
+const emptyIfNull = (link?: string | null) => (link === null ? '' : link);
+/** Returns `undefined` for an empty link, because keys with this value are not sent. */
+const omitIfEmpty = (link?: string | null) => link || undefined;
+
 /** Builds the record that deletes a vehicle. The server also needs everything that is linked with it. */
 export function buildVehicleDeletion(
   { companyId, userId }: Company,
@@ -77,11 +81,11 @@ export function buildVehicleDeletion(
     vin,
     imeiNo: imei,
     // The server expects an empty text for a missing operator or date, and no key for other missing links.
-    operatorId: linkedRecords.OperatorId === null ? '' : linkedRecords.OperatorId,
-    effFrom: linkedRecords.effFrom === null ? '' : linkedRecords.effFrom,
-    freeformid: linkedRecords.freeformid || undefined,
-    geozones_id: linkedRecords.geozones_id || undefined,
-    landmark: linkedRecords.landmark || undefined,
-    routeid: linkedRecords.routeid || undefined,
+    operatorId: emptyIfNull(linkedRecords.OperatorId),
+    effFrom: emptyIfNull(linkedRecords.effFrom),
+    freeformid: omitIfEmpty(linkedRecords.freeformid),
+    geozones_id: omitIfEmpty(linkedRecords.geozones_id),
+    landmark: omitIfEmpty(linkedRecords.landmark),
+    routeid: omitIfEmpty(linkedRecords.routeid),
   };
 }

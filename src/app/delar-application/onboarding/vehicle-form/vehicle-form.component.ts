@@ -188,13 +188,19 @@ export class VehicleFormComponent {
     this.lastTypedAt = performance.now();
   }
 
-  /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
-  protected async checkCompany() {
-    const { companyName } = this.customer();
-    // Find out whether the company was finished elsewhere, because then it is no longer new.
-    void this.companyCreation.findCompletionStatus(companyName, { isTyping: true });
-    if (!this.pageOptions().isCreationPage) return;
+  protected checkCompany() {
+    this.refreshCompletionStatus();
+    if (this.pageOptions().isCreationPage) void this.loadAddress();
+  }
 
+  /** Finds out whether the company was finished elsewhere, because then it is no longer new. */
+  private refreshCompletionStatus() {
+    void this.companyCreation.findCompletionStatus(this.customer().companyName, { isTyping: true });
+  }
+
+  /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
+  private async loadAddress() {
+    const { companyName } = this.customer();
     const isAddressFilledIn = this.recordedContact() !== undefined;
     this.recordedContact.set(undefined);
     if (isAddressFilledIn) this.updateCustomer(emptyAddress);
@@ -245,7 +251,7 @@ export class VehicleFormComponent {
     // Without a match, this clears the company that belongs to the previous number.
     this.companySelectedByContact = match?.companyId ?? '';
     this.updateCustomer({ companyName: this.companySelectedByContact, password: '' });
-    void this.checkCompany();
+    this.checkCompany();
   }
 
   /** Fills in the device's data from the inventory, and clears the data of the previous device. */

@@ -51,6 +51,7 @@ export class RSUDetailsPage {
     prompt: 'Search to see the cards that can be renewed.',
     emptyCells: { text: '---', alsoEmpty: [0] },
     columns: [
+      // In spite of its name, the field contains the dealer.
       { field: 'srno', title: 'Distributor' },
       { field: 'srdate', title: 'RSU Request Date', kind: 'date' },
       { field: 'iccidno', title: 'Iccid Number', rowHeader: true },

@@ -48,17 +48,17 @@ export class AddPopupComponent {
     numberFields: ['totalamount'],
     allowStoredGaps: true,
     disableUntilValid: true,
-    request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
+    request: ({ utrdate, utrno, totalamount, utrremarks }, editedPayment?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {
         utrdate,
         utrno,
-        id: String(edited?.id ?? ''),
+        id: String(editedPayment?.id ?? ''),
         totalamount,
-        utrpurpose: edited?.utrpurpose || this.param(),
+        utrpurpose: editedPayment?.utrpurpose || this.param(),
         utrremarks,
         createdby: this.userId,
       }),
     paymentFor: ({ utrno }) => utrno,
-    successResponse: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
+    successResponse: (_, editedPayment) => (editedPayment ? paymentChanged : 'Saved Successfully'),
   });
 }

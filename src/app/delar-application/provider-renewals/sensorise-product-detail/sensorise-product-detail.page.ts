@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { dashes } from '@app/blocks/data-grid/column';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -66,7 +67,7 @@ export class SensoriseProductDetailPage {
     rows: this.products,
     key: 'id',
     emptyMessage: 'No products',
-    emptyCells: { text: '---', alsoEmpty: [','] },
+    emptyCells: dashes,
     columns: [
       { field: 'actionname', title: 'Action' },
       { field: 'productname', title: 'Product Name', rowHeader: true },

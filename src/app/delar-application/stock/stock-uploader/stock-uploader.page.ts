@@ -85,7 +85,7 @@ export class StockUploaderPage {
     ],
   };
 
-  /** Returns whether to remove the file. It stays selected if all its devices were stored. */
+  /** Sends the devices, and lists those that were not stored. Returns whether to remove the file. */
   private async store(rows: StockRow[]) {
     const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(
       post('/global/comp/inventory', rows),
@@ -101,11 +101,12 @@ export class StockUploaderPage {
     if (!accepted) return false;
 
     const issues = results.filter(result => !isStored(result)).map(toIssue);
-    const hasIssues = issues.length > 0;
-    this.issues.set(hasIssues ? issues : undefined);
+    const areAllStored = issues.length === 0;
+    this.issues.set(areAllStored ? undefined : issues);
     if (issues.length === results.length) {
       void this.dialogs.showConfirm('No devices were saved. The list shows the reasons.', 'refusal');
     }
-    return hasIssues;
+    // The file stays selected if all its devices were stored.
+    return !areAllStored;
   }
 }

@@ -138,7 +138,7 @@ export class StockAssignPage {
       modal: modelName,
       // Some servers list IMEIs and SIM numbers as numbers.
       imei: String(imei),
-      simno: simno && String(simno),
+      simno: simno ? String(simno) : simno,
     };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }

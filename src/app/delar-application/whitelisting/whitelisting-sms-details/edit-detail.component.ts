@@ -44,11 +44,11 @@ export class EditDetailComponent {
     defaults: () => ({ simno: '', ...emptyNumbers }),
     fromRecord: getNumbers,
     optional: numberKeys,
-    rules: path => {
-      readonly(path.simno, () => !!this.rowData());
+    rules: paths => {
+      readonly(paths.simno, () => !!this.rowData());
       // Check only numbers that the user has changed, because a stored value may be the name of a sender.
       for (const key of numberKeys) {
-        pattern(path[key], ({ value }) => (this.isChanged(key, value()) ? phoneNumberPattern : undefined), {
+        pattern(paths[key], ({ value }) => (this.isChanged(key, value()) ? phoneNumberPattern : undefined), {
           message: 'Please enter only digits',
         });
       }
