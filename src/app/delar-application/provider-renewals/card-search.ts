@@ -16,7 +16,7 @@ interface CardSearchOptions<K extends string> {
   extraFields?: Record<K, SearchField>;
 }
 
-/** Creates a search for cards to renew. It lists all cards at first, and none after a request for some of them. */
+/** Creates a search for cards to renew, which lists all cards when the page opens. */
 export function createCardSearch<T extends object, K extends string = never>({
   fullList,
   searchPath,

@@ -22,7 +22,7 @@ export interface IccidDetail {
   Comments: string;
 }
 
-/** The data and the state that several screens for a dealer's devices share. */
+/** Data and state that the screens for a dealer's devices share. */
 @Injectable({ providedIn: 'root' })
 export class Stock {
   private readonly server = inject(Server);

@@ -65,7 +65,7 @@ export class AddCompanyPage {
     return true;
   }
 
-  /** Shows the server's text, which tells whether a company has the number. */
+  /** Shows the server's text, which says whether a company has the number. */
   private async checkNumber() {
     const contactNo = this.checkedNumber().phoneno;
     if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');

@@ -14,7 +14,7 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
 import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehicle-records';
 
-/** Lists the vehicles of the customer who was last assigned a device. */
+/** Lists the vehicles of the customer to whom the dealer last assigned a device. */
 @Component({
   selector: 'app-company-vehicle',
   imports: [ListPage],

@@ -68,7 +68,7 @@ const emptyIfNull = (link?: string | null) => (link === null ? '' : link);
 /** Returns `undefined` for an empty link, because keys with this value are not sent. */
 const omitIfEmpty = (link?: string | null) => link || undefined;
 
-/** Builds the record that deletes a vehicle. The server also needs everything that is linked with it. */
+/** Builds the record that deletes a vehicle. The server also needs the ids of all linked records. */
 export function buildVehicleDeletion(
   { companyId, userId }: Company,
   { vin, imei }: CompanyVehicle,

@@ -27,7 +27,7 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
 
   const buildBranch = (dealer: DealerRecord, ancestorIds: string[]): TreeRow[] => {
     addedDealers.add(dealer);
-    // A top dealer may be its own child, and dealers may be in a circle.
+    // Leave out dealers that are already in the tree, because a dealer can be its own parent or part of a circle.
     const children = (childrenByParent.get(dealer.dealerId) ?? []).filter(child => !addedDealers.has(child));
     const row = { dealer, ancestorIds, isParent: children.length > 0 };
     return [row, ...children.flatMap(child => buildBranch(child, [...ancestorIds, dealer.dealerId]))];

@@ -34,7 +34,7 @@ import {
   emptyVehicle,
 } from './vehicle-records';
 
-/** A customer's address in the dealer's records. An empty object if the company is unknown. */
+/** A customer's address in the dealer's records. All fields are missing if the company is unknown. */
 export interface CompanyAddress {
   contactno?: string;
   addressemail?: string;
@@ -169,7 +169,7 @@ export class VehicleFormComponent {
   private addDeviceRules(customer: SchemaPathTree<Customer>) {
     const { imeiNo, manufacture, model, simNo, provider, simNo2, provider2 } = customer;
     const imeiPattern = () => (this.pageOptions().isCreationPage ? /^\d+$/ : /^\d{15}$/);
-    // The inventory may have the SIM number.
+    // While the inventory is loading, the SIM number is optional, because the inventory may contain it.
     const isInventoryLoading = () => this.customer().imeiNo === this.loadingImei();
 
     required(imeiNo);
@@ -290,7 +290,7 @@ export class VehicleFormComponent {
     if (!result || hasCustomerChanged) return;
     if (result.stockedDevice) this.fillInDevice(result.stockedDevice);
     this.registeredCustomerKey.set(customerKey);
-    // The entries are saved, so that the user can leave the page without a warning.
+    // The entries are saved, so don't warn the user about unsaved changes.
     this.customerForm().reset();
     if (!this.vehicle().plateNo) this.vehicleForm.plateNo().focusBoundControl();
   }

@@ -193,8 +193,7 @@ export class VehicleSetup {
   }
 
   private async assignDevice(customer: Customer, pageOptions: VehiclePageOptions) {
-    // Load the device's data again, because the form may still be waiting for it, for example after a change of the
-    // IMEI.
+    // Load the device's data again, because the form may still be waiting for it after a change of the IMEI.
     const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
       buildCustomerAssignment(device, pageOptions),

@@ -100,7 +100,7 @@ export class RenewalDetailsComponent {
     ],
     rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayHaveChoices(this.documents) }),
     record: this.storedCustomer,
-    // Without a card, which is the case if the form was opened by its own URL, nothing can be saved.
+    // If the form was opened by its own URL, there is no card whose details could be saved.
     validate: () => (this.value() ? undefined : 'Please Fill the correct Details'),
     request: details =>
       post('/sensorise/SensoriseICCIDDetailSave', {

@@ -30,7 +30,7 @@ export interface RequestedCard extends ActivatedDevice {
   srstatus: string;
 }
 
-/** Decisions and renewals have the same success texts, because the server may return either for both. */
+/** Success texts for both decisions and renewals, because the server may return either text for both. */
 const successResponse = {
   [renewalSubmitOptions.successResponse]: renewalSubmitOptions.successResponse,
   [batchSubmitOptions.successResponse]: batchSubmitOptions.successResponse,

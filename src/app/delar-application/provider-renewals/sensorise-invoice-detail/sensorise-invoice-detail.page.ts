@@ -61,7 +61,7 @@ export class SensoriseInvoiceDetailPage {
     successResponse: invoiceSavedText,
   });
 
-  /** Opens an invoice for editing. It needs a product, because it can't be saved without one. */
+  /** Opens an invoice for editing. Its action must have products, because the form can't be saved without one. */
   private async edit(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },

@@ -69,7 +69,7 @@ export class DealerAssignPage {
 
   private loadHeldVehicles() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerSuffix });
-    // Without the company, its vehicles could not be assigned.
+    // The response must contain the company, because vehicles can't be assigned without it.
     const isComplete = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
       .loadRecordWithList<HeldVehicles>(request, 'vehicledetail')

@@ -18,7 +18,7 @@ export interface DealerStock {
   Expiry: number | string;
 }
 
-/** The stock of a dealer's sub-dealers or, with `show` "No", of that dealer. */
+/** The stock of a sub-dealer (`show` is "Yes"), or the dealer's own stock (`show` is "No"). */
 export type StockRecord = DealerStock & { show: string };
 export const isSubDealerStock = ({ show }: StockRecord) => show === 'Yes';
 

@@ -40,9 +40,10 @@ export class InventoryDetailsNewPage {
     columns: this.columns,
   };
 
-  /** Downloads a device's data. Some servers send IMEIs as numbers. */
   private download(device: IccidDetail) {
-    return this.gridExporter.save([device], this.columns, excelFile(String(device.imeino || 'Device')));
+    // Some servers send IMEIs as numbers.
+    const fileName = String(device.imeino || 'Device');
+    return this.gridExporter.save([device], this.columns, excelFile(fileName));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {

@@ -37,7 +37,7 @@ const revokeConfirmation = {
   ok: 'Confirm',
 };
 
-/** Lets the server find the dealer who has a device. */
+/** Sent in place of the current dealer of a device. The server then finds that dealer by itself. */
 const currentDealer = '---';
 
 /** Assigns the dealer's stock to sub-dealers, and takes it back. */
@@ -136,7 +136,7 @@ export class StockAssignPage {
       provider,
       checked: 'false',
       modal: modelName,
-      // Some servers list IMEIs and SIM numbers as numbers.
+      // Some servers send IMEIs and SIM numbers as numbers.
       imei: String(imei),
       simno: simno ? String(simno) : simno,
     };
