@@ -88,7 +88,8 @@ export function createCompanyForm(
       readonly(loginPath, () => !isNew());
     },
     validate: (company, isValid) => {
-      if (!isValid) return findEntryError(company, !isPhoneLogin && isNew());
+      const hasPasswordField = !isPhoneLogin && isNew();
+      if (!isValid) return findEntryError(company, hasPasswordField);
       return countryCodes.loaded() ? undefined : 'The countries have not been loaded yet. Please try again.';
     },
     showMessageAs: 'toast',

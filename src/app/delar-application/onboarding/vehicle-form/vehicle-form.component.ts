@@ -108,7 +108,7 @@ export class VehicleFormComponent {
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.customer().imeiNo);
-  /** The IMEI whose device is being loaded from the inventory. */
+  /** The IMEI whose device is being loaded from the inventory. Stays set if there is no response. */
   private readonly loadingImei = signal('');
   /** Identifies the company and device for which the first step is complete. */
   private readonly registeredCustomerKey = signal('');

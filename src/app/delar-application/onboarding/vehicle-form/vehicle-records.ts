@@ -209,6 +209,7 @@ export function buildNewVehicle(
   });
 }
 
+/** Builds the record that updates a vehicle. Values that the form doesn't have are sent as empty. */
 export function buildVehicleChange(
   { companyName }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,

@@ -122,12 +122,16 @@ export class VehicleSetup {
         await this.assignDevice(customer, pageOptions);
         await this.addVehicle(customer, vehicle, pageOptions, companyManagers);
       }
-      // Don't wait for the first commands to the device: the vehicle is saved even if they fail.
-      this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
+      this.sendFirstCommands(imeiNo);
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');
       return true;
     });
     return !!isAdded;
+  }
+
+  /** Makes the server set up the device. Doesn't wait for the response: the vehicle is saved even if this fails. */
+  private sendFirstCommands(imeiNo: string) {
+    this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
   }
 
   private async addVehicle(

@@ -100,8 +100,11 @@ export class RenewalDetailsComponent {
     ],
     rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayHaveChoices(this.documents) }),
     record: this.storedCustomer,
-    // If the form was opened by its own URL, there is no card whose details could be saved.
-    validate: () => (this.value() ? undefined : 'Please Fill the correct Details'),
+    validate: () => {
+      // There is no card if the form was opened by its own URL.
+      const hasCard = !!this.value();
+      return hasCard ? undefined : 'Please Fill the correct Details';
+    },
     request: details =>
       post('/sensorise/SensoriseICCIDDetailSave', {
         companyid: this.dealer.companyId,

@@ -68,11 +68,7 @@ export class RSURequestPage {
     extraFields: {
       rsurequestid: {
         label: 'Request',
-        choices: () =>
-          this.server.loadChoicesByKey(
-            get('/sensorise/getRsuRequest', { companyid: recipient.companyid, dealer: this.userId }),
-            'rsurequestid',
-          ),
+        choices: () => this.loadRequestIds(),
       },
     },
   });
@@ -102,6 +98,11 @@ export class RSURequestPage {
     ],
     actionGroups: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };
+
+  private loadRequestIds() {
+    const request = get('/sensorise/getRsuRequest', { companyid: recipient.companyid, dealer: this.userId });
+    return this.server.loadChoicesByKey(request, 'rsurequestid');
+  }
 
   private async saveDecision(cards: readonly RequestedCard[], decision: Decision) {
     const entries = cards.map(card => buildRenewalEntry(card, this.userId, card.rsurequestid));

@@ -35,8 +35,8 @@ export interface PairedCard extends Origin {
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Manufacture" [table]="table">
-      @let entries = runForm.entries;
-      <app-record-form noun="manufacturing run" [record]="runForm">
+      @let entries = manufacturingForm.entries;
+      <app-record-form noun="manufacturing run" [record]="manufacturingForm">
         <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.mfgquantity" />
         <app-input label="Manufacturing date" type="date" [formField]="entries.mfgdate" />
@@ -63,9 +63,9 @@ export class ManufactureDetailPage {
     template: { url: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
   });
 
-  protected readonly runForm = recordForm({
+  protected readonly manufacturingForm = recordForm({
     defaults: () => ({ orderno: '', mfgquantity: '', mfgdate: isoDate(), mfgunit: '' }),
-    rules: run => upToToday(run.mfgdate),
+    rules: ({ mfgdate }) => upToToday(mfgdate),
     numberFields: ['mfgquantity'],
     sheet: this.sheet,
     request: entries =>
