@@ -129,7 +129,7 @@ export class VehicleSetup {
     return !!isAdded;
   }
 
-  /** Makes the server set up the device. Doesn't wait for the response: the vehicle is saved even if this fails. */
+  /** Makes the server text the first commands to the device. The vehicle is saved even if this fails, so don't wait. */
   private sendFirstCommands(imeiNo: string) {
     this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
   }

@@ -85,7 +85,7 @@ export class SensorisePaymentsPage {
         label: 'Delete payments',
         icon: 'trash-outline',
         isDestructive: true,
-        // Require a number, because the server might otherwise delete other payments.
+        // Require an SR number, because the server might otherwise delete other payments.
         when: () => !!this.uploadForm.entries.srno().value().trim(),
         confirmation: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
         run: () => void this.delete(),
