@@ -10,33 +10,33 @@ import type { CompanyForm } from './company-form';
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts],
   template: `
     @let form = companyForm();
-    @let entry = form.record.entries;
-    @if (form.byPhone) {
-      <app-input label="First name" autocomplete="given-name" [formField]="entry.firstName" />
+    @let entries = form.record.entries;
+    @if (form.isPhoneLogin) {
+      <app-input label="First name" autocomplete="given-name" [formField]="entries.firstName" />
       @if (form.isNew()) {
-        <app-input label="Last name" autocomplete="family-name" [formField]="entry.lastname" />
-        <app-input label="Date" type="date" [formField]="entry.date" />
+        <app-input label="Last name" autocomplete="family-name" [formField]="entries.lastname" />
+        <app-input label="Date" type="date" [formField]="entries.date" />
         <app-field label="Gender">
-          <select [formField]="entry.gender">
+          <select [formField]="entries.gender">
             <option value="male">Male</option>
             <option value="female">Female</option>
           </select>
         </app-field>
       }
     } @else {
-      <app-input label="Company name" [formField]="entry.companyName" />
-      <app-input label="Login id" autocapitalize="none" autocomplete="off" [formField]="entry.loginId" />
+      <app-input label="Company name" [formField]="entries.companyName" />
+      <app-input label="Login id" autocapitalize="none" autocomplete="off" [formField]="entries.loginId" />
       @if (form.isNew()) {
-        <app-input label="Password" type="password" autocomplete="new-password" [formField]="entry.password" />
+        <app-input label="Password" type="password" autocomplete="new-password" [formField]="entries.password" />
       }
     }
-    <app-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="entry.contactNo" />
-    <app-input label="E-mail" type="email" autocomplete="email" [formField]="entry.email" />
-    <app-input label="Address" autocomplete="street-address" [formField]="entry.address" />
-    <app-input label="City" [formField]="entry.city" />
-    <app-choice-field label="Country" [choices]="form.countries" [formField]="entry.country" />
-    @if (form.codes.failed() && !form.countries.failed()) {
-      <app-resource-status [resource]="form.codes" failureMessage="The countries could not be loaded." />
+    <app-input label="Contact number" type="tel" autocomplete="tel-national" [formField]="entries.contactNo" />
+    <app-input label="E-mail" type="email" autocomplete="email" [formField]="entries.email" />
+    <app-input label="Address" autocomplete="street-address" [formField]="entries.address" />
+    <app-input label="City" [formField]="entries.city" />
+    <app-choice-field label="Country" [choices]="form.countries" [formField]="entries.country" />
+    @if (form.countryCodes.failed() && !form.countries.failed()) {
+      <app-resource-status [resource]="form.countryCodes" failureMessage="The countries could not be loaded." />
     }
   `,
   styles: `

@@ -1,5 +1,5 @@
 import { computed, effect, inject, Signal } from '@angular/core';
-import { applyWhen, email, maxLength, minLength, readonly, required } from '@angular/forms/signals';
+import { applyWhen, email, maxLength, minLength, readonly, required, SchemaPathTree } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
@@ -10,9 +10,9 @@ import type { ListedCompany } from '../shared/dealers/dealer-lists';
 import { usesPhoneLogin, CompanyEntry, buildCompanyRecords } from '../shared/companies/company-records';
 import { findContactError, mustHaveTenDigits } from '../shared/companies/customer-rules';
 
-const fiveCharacters = 'Please Enter 5 digit Password';
+const shortPasswordMessage = 'Please Enter 5 digit Password';
 
-const fresh = {
+const emptyCompany = {
   companyName: '',
   loginId: '',
   password: '',
@@ -26,68 +26,87 @@ const fresh = {
   contactNo: '',
   gender: 'male',
 };
+type CompanyPaths = SchemaPathTree<typeof emptyCompany>;
 
-/** Returns an error message if the company can't be saved yet. */
-const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean) => {
-  const isShort = contactNo.length === 10 && asksForPassword && password.length < 5;
-  return isShort ? fiveCharacters : findContactError(contactNo);
-};
+/** Adds the rules for users who sign up by phone. */
+function addPhoneSignUpRules(company: CompanyPaths) {
+  for (const path of [company.firstName, company.lastname, company.date, company.gender]) required(path);
+  email(company.email);
+}
 
-export type CompanyForm = ReturnType<typeof companyForm>;
+/** Adds the rules for a new company whose users log in with a password. */
+function addLoginRules(company: CompanyPaths) {
+  maxLength(company.companyName, 15, { message: 'Please enter at most 15 characters' });
+  required(company.loginId);
+  mustNotContainCommas(company.loginId);
+  required(company.password);
+  minLength(company.password, 5, { message: shortPasswordMessage });
+}
+
+/** Returns the message for a form with invalid entries. A wrong contact number comes before a short password. */
+function findEntryError({ contactNo, password }: CompanyEntry, hasPasswordField: boolean) {
+  const isPasswordTooShort = hasPasswordField && password.length < 5;
+  return contactNo.length === 10 && isPasswordTooShort ? shortPasswordMessage : findContactError(contactNo);
+}
+
+export type CompanyForm = ReturnType<typeof createCompanyForm>;
 
 /** Creates the form for a new or existing company. The login data of an existing company can't be changed. */
-export function companyForm(
-  save: (records: ReturnType<typeof buildCompanyRecords>) => Promise<boolean>,
-  edited: Signal<ListedCompany | undefined> = computed(() => undefined),
+export function createCompanyForm(
+  saveRecords: (records: ReturnType<typeof buildCompanyRecords>) => Promise<boolean>,
+  editedCompany: Signal<ListedCompany | undefined> = computed(() => undefined),
 ) {
   const preferences = inject(Preferences);
   const session = inject(Session);
   const dealer = session.adminLocalStorage.dealerLoginData;
-  const asker = dealer?.companyId ?? 'null';
-  const countries = serverResource(() => preferences.loadChoices('countries', asker), []);
-  const codes = serverResource<Record<string, string>>(() => preferences.loadRecord('countrycode', asker), {});
-  const isNew = () => !edited();
+  // Users who sign up by phone have no dealer. The server expects the text "null" then.
+  const dealerCompanyId = dealer?.companyId ?? 'null';
+  const countries = serverResource(() => preferences.loadChoices('countries', dealerCompanyId), []);
+  const countryCodes = serverResource<Record<string, string>>(
+    () => preferences.loadRecord('countrycode', dealerCompanyId),
+    {},
+  );
+  const isNew = () => !editedCompany();
+  const isPhoneLogin = usesPhoneLogin();
+  const getSignUpNumber = () => (isPhoneLogin ? (session.getText('PhoneNumber') ?? '') : '');
 
   const record = recordForm({
-    record: edited,
-    defaults: () => ({ ...fresh, contactNo: (usesPhoneLogin() && session.getText('PhoneNumber')) || '' }),
+    record: editedCompany,
+    defaults: () => ({ ...emptyCompany, contactNo: getSignUpNumber() }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optional: 'all',
-    rules: entry => {
-      applyWhen(entry, isNew, entry => {
-        for (const path of [entry.address, entry.city]) required(path);
-        required(entry.country, { when: () => mayHaveChoices(countries) });
-        if (usesPhoneLogin()) {
-          for (const path of [entry.firstName, entry.lastname, entry.date, entry.gender]) required(path);
-          email(entry.email);
-          return;
-        }
-        maxLength(entry.companyName, 15, { message: 'Please enter at most 15 characters' });
-        required(entry.loginId);
-        mustNotContainCommas(entry.loginId);
-        required(entry.password);
-        minLength(entry.password, 5, { message: fiveCharacters });
+    rules: company => {
+      applyWhen(company, isNew, newCompany => {
+        for (const path of [newCompany.address, newCompany.city]) required(path);
+        required(newCompany.country, { when: () => mayHaveChoices(countries) });
+        if (isPhoneLogin) addPhoneSignUpRules(newCompany);
+        else addLoginRules(newCompany);
       });
-      if (!usesPhoneLogin()) required(entry.companyName);
-      mustHaveTenDigits(entry.contactNo);
-      readonly(usesPhoneLogin() ? entry.contactNo : entry.loginId, () => !isNew());
+      if (!isPhoneLogin) required(company.companyName);
+      mustHaveTenDigits(company.contactNo);
+      const loginPath = isPhoneLogin ? company.contactNo : company.loginId;
+      readonly(loginPath, () => !isNew());
     },
-    validate: (entry, isValid) =>
-      isValid
-        ? !codes.loaded() && 'The countries have not been loaded yet. Please try again.'
-        : problem(entry, !usesPhoneLogin() && isNew()),
+    validate: (company, isValid) => {
+      const hasPasswordField = !isPhoneLogin && isNew();
+      if (!isValid) return findEntryError(company, hasPasswordField);
+      return countryCodes.loaded() ? undefined : 'The countries have not been loaded yet. Please try again.';
+    },
     showMessageAs: 'toast',
-    save: entry => save(buildCompanyRecords({ ...entry, exists: !isNew() }, codes.value()[entry.country], dealer)),
+    save: company => {
+      const countryCode = countryCodes.value()[company.country];
+      return saveRecords(buildCompanyRecords({ ...company, exists: !isNew() }, countryCode, dealer));
+    },
   });
 
+  // Replace a country code from the server with the country's name, which the field shows.
   effect(() => {
     const { value } = record.entries.country();
-    value.set(countryName(value(), codes.value()));
+    value.set(countryName(value(), countryCodes.value()));
   });
 
-  /** Reloads whichever of the two lists failed to load. */
-  const reload = () => {
-    for (const part of [countries, codes]) if (part.failed()) part.reload();
+  const reloadFailedLists = () => {
+    for (const list of [countries, countryCodes]) if (list.failed()) list.reload();
   };
-  return { record, byPhone: usesPhoneLogin(), countries: { ...countries, reload }, codes, isNew };
+  return { record, isPhoneLogin, countries: { ...countries, reload: reloadFailedLists }, countryCodes, isNew };
 }

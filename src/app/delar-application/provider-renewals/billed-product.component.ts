@@ -14,12 +14,12 @@ import { ProviderProduct, buildProductsRequest } from './provider-products';
     <app-choice-field label="Action" [choices]="actions" [formField]="entries.actionname" />
     <app-choice-field
       label="Product"
-      [class.none]="!hasProducts()"
+      [class.none]="!mayHaveProducts()"
       [choices]="products"
       [dependsOn]="entries.actionname"
       [formField]="entries.productname"
     />
-    @if (products.loaded() && !hasProducts()) {
+    @if (products.loaded() && !mayHaveProducts()) {
       <p role="status">This action has no products yet.</p>
     }
   `,
@@ -50,8 +50,8 @@ export class BilledProductComponent {
     }),
     products => products.map(({ productname }) => productname),
   );
-  /** Whether there are any, as far as is known. */
-  protected readonly hasProducts = computed(
+  /** Whether the action has products. Also `true` as long as that is unknown. */
+  protected readonly mayHaveProducts = computed(
     () => this.products.value().length > 0 || this.products.loading() || this.products.failed(),
   );
 }

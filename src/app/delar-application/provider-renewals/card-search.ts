@@ -8,43 +8,47 @@ import { manufacturer } from '@app/services/session/manufacturer';
 /** The search fields. These names are also the parameters of the request. */
 type CardEntry = 'dealer' | 'iccid' | 'imei';
 
-interface CardSearch<K extends string> {
+interface CardSearchOptions<K extends string> {
   /** The request that lists all cards while the search fields are empty. */
-  all: { path: string; query?: Query };
-  found: string;
-  none: string;
-  /** Additional search fields. */
-  further?: Record<K, SearchField>;
+  fullList: { path: string; query?: Query };
+  searchPath: string;
+  nothingFoundMessage: string;
+  extraFields?: Record<K, SearchField>;
 }
 
-/** Creates a search for cards to renew. It lists all cards at first, and none after a request for some of them. */
+/** Creates a search for cards to renew, which lists all cards when the page opens. */
 export function createCardSearch<T extends object, K extends string = never>({
-  all,
-  found,
-  none: nothingFoundMessage,
-  further,
-}: CardSearch<K>) {
+  fullList,
+  searchPath,
+  nothingFoundMessage,
+  extraFields,
+}: CardSearchOptions<K>) {
   const server = inject(Server);
-  const distributor = {
+  const { companyId } = manufacturer;
+  const isManufacturer = inject(DealerSession).dealer.companyId === companyId;
+  const dealerField: SearchField = {
     label: 'Distributor',
     choices: () => server.loadChoicesByKey(get('/sensorise/getDealer'), 'dealerid'),
   };
-  const isMaker = inject(DealerSession).dealer.companyId === manufacturer.companyId;
-  const companyid = manufacturer.companyId;
+  const fields = {
+    ...(isManufacturer && { dealer: dealerField }),
+    iccid: { label: 'ICCID', kind: 'number' },
+    imei: { label: 'IMEI', kind: 'number' },
+    ...extraFields,
+  } as Record<CardEntry | K, SearchField<CardEntry | K>>;
 
   const cards = searchResource<T, CardEntry | K>({
-    fields: {
-      ...(isMaker && { dealer: distributor }),
-      iccid: { label: 'ICCID', kind: 'number' },
-      imei: { label: 'IMEI', kind: 'number' },
-      ...further,
-    } as Record<CardEntry | K, SearchField<CardEntry | K>>,
-    request: entries =>
-      Object.values(entries).some(Boolean)
-        ? get(found, Object.assign({ companyid, dealer: '' }, entries))
-        : get(all.path, { companyid, ...all.query }),
+    fields,
+    request: entries => {
+      const isSearching = Object.values(entries).some(Boolean);
+      if (!isSearching) return get(fullList.path, { companyid: companyId, ...fullList.query });
+      // Dealers have no field for the dealer, but the server needs the key.
+      const { dealer = '', ...otherEntries } = entries;
+      return get(searchPath, { companyid: companyId, dealer, ...otherEntries });
+    },
     nothingFoundMessage,
   });
+  // Load the full list at once.
   cards.search();
   return cards;
 }

@@ -20,13 +20,13 @@ export interface ProviderInvoice {
   uploaddocument: string | null;
 }
 
-/** The server's texts for saved invoices and bills. */
-export const providerInvoiceSaved = 'Sensorise Invoice Saved Successfully';
+/** The server's success text for invoices and bills. */
+export const invoiceSavedText = 'Sensorise Invoice Saved Successfully';
 
 /** Creates the table of the provider's invoices. It has a button for the document and the page's own buttons. */
 export function createProviderInvoiceTable(
-  file: string,
-  ...buttons: ButtonColumn<ProviderInvoice>[]
+  fileName: string,
+  ...pageButtons: ButtonColumn<ProviderInvoice>[]
 ): Table<ProviderInvoice> {
   const documents = inject(StoredDocuments);
   return {
@@ -43,13 +43,13 @@ export function createProviderInvoiceTable(
       { field: 'noofunits', title: 'No Of Units', kind: 'number' },
       { field: 'usedunits', title: 'Total Supplied Units', kind: 'number' },
       { field: 'balanceunits', title: 'Balance Units', kind: 'number' },
-      ...buttons,
+      ...pageButtons,
       {
         button: 'Invoice',
         exportField: 'uploaddocument',
         onClick: ({ uploaddocument }) => documents.open(uploaddocument),
       },
     ],
-    exports: [excelFile<ProviderInvoice>(file, undefined, '')],
+    exports: [{ ...excelFile(fileName), whenEmpty: '' }],
   };
 }

@@ -36,7 +36,7 @@ export const deviceColumns: FieldColumn<CardDevice>[] = [
   { field: 'dealerid', title: 'Dealer' },
 ];
 
-export const lineColumns: FieldColumn<BatchLine>[] = [
+export const batchLineColumns: FieldColumn<BatchLine>[] = [
   ...deviceColumns,
   { field: 'srno', title: 'SR NO' },
   { field: 'srdate', title: 'SR Date', kind: 'date' },
@@ -45,8 +45,8 @@ export const lineColumns: FieldColumn<BatchLine>[] = [
 
 export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
-/** After no response, users must check before they retry: a batch saved twice would renew its cards twice. */
-export const batchSaved = {
+/** Without a response, users must check before they retry: a batch that is saved twice renews its cards twice. */
+export const batchSubmitOptions = {
   successResponse: 'Renewal Saved Successfully',
   howToCheck: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
@@ -54,17 +54,20 @@ export const batchSaved = {
 /** Returns a function that sends a batch of cards to the provider. Resolves to whether the batch was saved. */
 export function createBatchSender() {
   const serverActions = inject(ServerActions);
-  const createdby = inject(DealerSession).dealer.companyId;
+  const { companyId } = inject(DealerSession).dealer;
   return (cards: BatchEntry[]) =>
-    serverActions.submit(post('/sensorise/saveSensoriseRSU', cards, { createdby }), batchSaved);
+    serverActions.submit(post('/sensorise/saveSensoriseRSU', cards, { createdby: companyId }), batchSubmitOptions);
 }
 
-/** Field that uploads a spreadsheet of cards as a renewal batch. `tell` is called with the outcome. */
-export function createBatchUpload(tell: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
-  const save = createBatchSender();
+/**
+ * Creates an upload for a spreadsheet of cards, which are sent as a renewal batch. `afterSending` is called with the
+ * outcome.
+ */
+export function createBatchUpload(afterSending: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
+  const sendBatch = createBatchSender();
   return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, chooseLabel: 'Choose cards' }, async cards => {
-    const isSaved = await save(cards);
-    void tell(isSaved, cards);
+    const isSaved = await sendBatch(cards);
+    void afterSending(isSaved, cards);
     return isSaved;
   });
 }

@@ -1,16 +1,17 @@
 import { post } from '@app/services/server/request';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** All dealers send their requests to the manufacturer. */
-export const place = { companyid: manufacturer.companyId, branchid: manufacturer.companyId };
+/** The account that receives the requests of all dealers. */
+export const recipient = { companyid: manufacturer.companyId, branchid: manufacturer.companyId };
 
 /** The back office's decision. Empty while the request is pending. */
 export type Decision = '' | 'APPROVED' | 'REJECTED';
 
-export const refusedRenewal = 'Please Contact Support Team';
-export const renewalRequested = {
+export const renewalRefusalMessage = 'Please Contact Support Team';
+
+export const renewalSubmitOptions = {
   successResponse: 'RSU Request Saved Successfully',
-  refusalMessages: refusedRenewal,
+  refusalMessages: renewalRefusalMessage,
   // Users must check before they retry, because the cards could be requested twice.
   howToCheck: 'Please search again to see whether the request was saved.',
 } as const;
@@ -18,21 +19,22 @@ export const renewalRequested = {
 /** Builds the part of a request for one card. The server assigns the id and the date of a new one. */
 export const buildRenewalEntry = (
   { iccidno, imei }: { iccidno: string; imei: string },
-  createdby: string,
+  userId: string,
   rsurequestid = '',
 ) => ({
   rsurequestid,
   iccidno,
   imei,
   rsurequestdate: '',
-  createdby,
+  createdby: userId,
   createddate: null,
   updatedby: null,
   updateddate: null,
 });
 
-export const renewalRequest = (
+/** Builds the request that asks for renewals or, with a `decision`, approves or rejects them. */
+export const buildRenewalRequest = (
   entries: ReturnType<typeof buildRenewalEntry>[],
-  dealer: string,
-  rsustatus: Decision = '',
-) => post('/sensorise/saveSensoriseRSURequest', entries, { ...place, dealer, rsustatus });
+  userId: string,
+  decision: Decision = '',
+) => post('/sensorise/saveSensoriseRSURequest', entries, { ...recipient, dealer: userId, rsustatus: decision });

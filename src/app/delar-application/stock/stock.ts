@@ -22,21 +22,20 @@ export interface IccidDetail {
   Comments: string;
 }
 
-/** State that the screens for a dealer's devices share and remember. */
+/** Data and state that the screens for a dealer's devices share. */
 @Injectable({ providedIn: 'root' })
 export class Stock {
   private readonly server = inject(Server);
-  private readonly session = inject(DealerSession);
+  private readonly dealerSession = inject(DealerSession);
 
-  /** Keeps the selected mode until the next login. */
+  /** What the Stocks page does with devices. The selected mode is kept until the next login. */
   readonly mode = linkedSignal<DealerLogin, 'Assign' | 'Revoke'>({
-    source: () => this.session.dealer,
+    source: () => this.dealerSession.dealer,
     computation: () => 'Assign',
   });
 
-  iccidDetails() {
-    return this.server.loadList<IccidDetail>(
-      get('/sensorise/getIccidDetails', { companyid: this.session.dealer.companyId }),
-    );
+  loadInventory() {
+    const request = get('/sensorise/getIccidDetails', { companyid: this.dealerSession.dealer.companyId });
+    return this.server.loadList<IccidDetail>(request);
   }
 }

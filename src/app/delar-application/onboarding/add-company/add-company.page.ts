@@ -10,7 +10,7 @@ import { get } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
-import { companyForm } from '../company-form';
+import { createCompanyForm } from '../company-form';
 import type { buildCompanyRecords } from '../../shared/companies/company-records';
 
 /** Creates a dealer's customer. If users log in by phone, the phone number must not belong to another company. */
@@ -19,11 +19,11 @@ import type { buildCompanyRecords } from '../../shared/companies/company-records
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Company creation">
-      <form class="panel" [formRoot]="company.record.entries">
-        <app-company-fields class="panel" [companyForm]="company" />
+      <form class="panel" [formRoot]="companyForm.record.entries">
+        <app-company-fields class="panel" [companyForm]="companyForm" />
         <footer>
           <ion-button type="submit">
-            {{ company.record.entries().submitting() ? 'Creating …' : isDealer ? 'Create company' : 'Sign up' }}
+            {{ companyForm.record.entries().submitting() ? 'Creating …' : isDealer ? 'Create company' : 'Sign up' }}
           </ion-button>
         </footer>
       </form>
@@ -44,36 +44,37 @@ import type { buildCompanyRecords } from '../../shared/companies/company-records
 })
 export class AddCompanyPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   protected readonly location = inject(Location);
 
   protected readonly isDealer = inject(Session).visitor() === 'dealer';
 
-  protected readonly company = companyForm(records => this.create(records));
+  protected readonly companyForm = createCompanyForm(records => this.create(records));
 
-  private readonly number = signal({ phoneno: '' });
-  protected readonly checkno = form(this.number, ({ phoneno }) => required(phoneno), {
-    submission: { onInvalid: () => this.check(), action: () => this.check() },
+  private readonly checkedNumber = signal({ phoneno: '' });
+  protected readonly checkno = form(this.checkedNumber, ({ phoneno }) => required(phoneno), {
+    submission: { onInvalid: () => this.checkNumber(), action: () => this.checkNumber() },
   });
 
   private async create(records: ReturnType<typeof buildCompanyRecords>) {
-    if (!(await this.creation.createWithUniqueNumber(records))) return false;
+    if (!(await this.companyCreation.createWithUniqueNumber(records))) return false;
     if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');
     return true;
   }
 
-  private async check() {
-    const contactNo = this.number().phoneno;
+  /** Shows the server's text, which says whether a company has the number. */
+  private async checkNumber() {
+    const contactNo = this.checkedNumber().phoneno;
     if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');
-    const asked = get('/global/validate/contact', { contactNo });
-    const { text } = await this.serverActions.send(asked, {
+    const { text } = await this.serverActions.send(get('/global/validate/contact', { contactNo }), {
       successResponse: { isSuccess: () => true },
       loader: false,
       safeToRepeat: true,
     });
-    if (text !== undefined) this.number.set({ phoneno: '' });
+    const hasResponse = text !== undefined;
+    if (hasResponse) this.checkedNumber.set({ phoneno: '' });
   }
 }

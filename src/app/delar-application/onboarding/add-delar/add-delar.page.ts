@@ -46,32 +46,32 @@ const emptyDealer = {
 })
 export class AddDelarPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly creator = inject(DealerSession).dealer;
+  private readonly loggedInDealer = inject(DealerSession).dealer;
   private readonly destroyRef = inject(DestroyRef);
-  private readonly places = inject(CountriesService);
+  private readonly countriesService = inject(CountriesService);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
 
-  private readonly dealer = signal(emptyDealer);
-  private readonly country = computed(() => this.dealer().country);
-  private readonly state = computed(() => this.dealer().state);
+  private readonly newDealer = signal(emptyDealer);
+  private readonly country = computed(() => this.newDealer().country);
+  private readonly state = computed(() => this.newDealer().state);
 
   protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);
   protected readonly countryCodes = serverResource<Record<string, string>>(
     () => this.preferences.loadRecord('countrycode'),
     {},
   );
-  protected readonly states = computed(() => this.places.region[this.country()] || []);
-  protected readonly cities = computed(() => this.places.states[this.state()] ?? []);
+  protected readonly states = computed(() => this.countriesService.region[this.country()] || []);
+  protected readonly cities = computed(() => this.countriesService.states[this.state()] ?? []);
   private readonly rtoZones = serverResource(
-    () => (this.state() ? this.server.loadParsed(get('/global/getrtozones'), zonesIn) : undefined),
+    () => (this.state() ? this.server.loadParsed(get('/global/getrtozones'), parseRtoZones) : undefined),
     {},
   );
   protected readonly rtos = mapResource(this.rtoZones, zones => zones[this.state()] ?? []);
 
-  protected readonly details = form(
-    this.dealer,
+  protected readonly dealerForm = form(
+    this.newDealer,
     dealer => {
       required(dealer.dealerName);
       maxLength(dealer.dealerName, 15, { message: 'Please enter at most 15 characters' });
@@ -86,13 +86,13 @@ export class AddDelarPage {
       email(dealer.e_Mail);
 
       required(dealer.country);
-      required(dealer.state, { message: () => this.missing('country', this.states(), 'states') });
+      required(dealer.state, { message: () => this.findEmptyChoiceError('country', this.states(), 'states') });
       required(dealer.taluk);
       required(dealer.pin);
       pattern(dealer.pin, /^(\+91-?|0)?\d{6}$/, { message: 'Please enter 6 digits' });
       required(dealer.address);
 
-      required(dealer.rtoArea, { message: () => this.missing('state', this.rtos.value(), 'RTO areas') });
+      required(dealer.rtoArea, { message: () => this.findEmptyChoiceError('state', this.rtos.value(), 'RTO areas') });
       required(dealer.dtcZone);
       required(dealer.adhaarNo);
       pattern(dealer.adhaarNo, /^\d{12}$/, { message: 'Please enter 12 digits' });
@@ -101,38 +101,41 @@ export class AddDelarPage {
   );
 
   /** Returns the error message for an empty choice, which depends on whether there is anything to choose from. */
-  private missing(parent: 'country' | 'state', choices: readonly string[], name: string) {
-    const chosen = this.dealer()[parent];
-    if (!chosen) return `Please choose the ${parent} first`;
-    const mayCome = this.rtoZones.loading() || this.rtoZones.failed();
-    return choices.length || mayCome ? 'Please fill this in' : `No ${name} are known for ${chosen}`;
+  private findEmptyChoiceError(parentField: 'country' | 'state', choices: readonly string[], choicesName: string) {
+    const parentValue = this.newDealer()[parentField];
+    if (!parentValue) return `Please choose the ${parentField} first`;
+    const mayChoicesFollow = this.rtoZones.loading() || this.rtoZones.failed();
+    return choices.length || mayChoicesFollow
+      ? 'Please fill this in'
+      : `No ${choicesName} are known for ${parentValue}`;
   }
 
   private async create() {
-    const { companyId: companyID, userId } = this.creator;
-    const { country } = this.dealer();
-    const isCreated = await this.serverActions.submit(
-      post(provisionalPaths.dealerCreation, {
-        ...this.dealer(),
-        companyID,
-        userId,
-        countryCode: this.countryCodes.value()[country] ?? '',
-        timeZone: timeZones[country] ?? '',
-      }),
-      {
-        successResponse: anySuccess('Dealer created successfully'),
-        showMessageAs: 'toast',
-        showRefusalAs: 'alert',
-        howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
-      },
-    );
+    const { companyId, userId } = this.loggedInDealer;
+    const { country } = this.newDealer();
+    const request = post(provisionalPaths.dealerCreation, {
+      ...this.newDealer(),
+      companyID: companyId,
+      userId,
+      countryCode: this.countryCodes.value()[country] ?? '',
+      timeZone: timeZones[country] ?? '',
+    });
+    const isCreated = await this.serverActions.submit(request, {
+      successResponse: anySuccess('Dealer created successfully'),
+      showMessageAs: 'toast',
+      showRefusalAs: 'alert',
+      howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
+    });
     if (isCreated && !this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 }
 
-/** Returns the RTO zones by state. */
-function zonesIn(answer: unknown) {
-  if (typeof answer !== 'object') return undefined;
-  const zones = Object.entries(answer ?? {}).map(([state, list]) => [state, readChoices(list ?? [])] as const);
-  return zones.every(([, names]) => names) ? (Object.fromEntries(zones) as Record<string, string[]>) : undefined;
+/** Returns the RTO zones by state, or `undefined` if the response contains anything else. */
+function parseRtoZones(response: unknown) {
+  if (typeof response !== 'object') return undefined;
+  const zonesByState = Object.entries(response ?? {}).map(
+    ([state, zones]) => [state, readChoices(zones ?? [])] as const,
+  );
+  const areAllReadable = zonesByState.every(([, zones]) => zones);
+  return areAllReadable ? (Object.fromEntries(zonesByState) as Record<string, string[]>) : undefined;
 }

@@ -16,15 +16,18 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { buildVehicleAsset } from './vehicle-records';
 
-const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
+const emptyVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
+
+/** The server's name for the fleet manager of a vehicle that has none. */
+const noFleetManager = 'No Fleet';
 
 /** Adds a new vehicle with one of the customer's devices. */
 @Component({
   selector: 'app-add-company-vehicle',
   imports: [recordParts],
   template: `
-    @let entries = vehicle.entries;
-    <app-record-form popup noun="vehicle" [subject]="selectedCompany().companyName" [record]="vehicle">
+    @let entries = vehicleForm.entries;
+    <app-record-form popup noun="vehicle" [subject]="selectedCompany().companyName" [record]="vehicleForm">
       <app-input label="Plate number" autocapitalize="characters" [formField]="entries.plateNo" />
       <app-choice-field label="IMEI" [choices]="imeis" [formField]="entries.imeiNo" />
       <app-choice-field label="Asset category" [choices]="categories" [formField]="entries.assert" />
@@ -36,7 +39,7 @@ export class AddCompanyVehiclePage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   readonly popup = inject<Popup>(Popup);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
@@ -46,46 +49,44 @@ export class AddCompanyVehiclePage {
 
   protected readonly categories = assetCategories;
   protected readonly imeis = serverResource(() => {
-    const asked = pathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
-    return this.server.loadChoicesByKey(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');
+    const companyFilter = pathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
+    return this.server.loadChoicesByKey(get(`/api/vts/superadmin/company/unused/device${companyFilter}`), 'imeiNo');
   }, []);
   protected readonly managers = serverResource(
     () =>
-      this.lists
+      this.dealerLists
         .loadFleetManagerNames(this.selectedCompany())
-        .pipe(map(found => (found?.length === 0 ? ['No Fleet'] : found))),
+        .pipe(map(names => (names?.length === 0 ? [noFleetManager] : names))),
     [],
   );
 
-  protected readonly vehicle = recordForm({
-    defaults: () => noVehicle,
+  protected readonly vehicleForm = recordForm({
+    defaults: () => emptyVehicle,
     save: vehicle => this.save(vehicle),
     dedupeKey: ({ imeiNo }) => imeiNo,
     afterSaving: async () => {
-      const isHere = !this.destroyRef.destroyed;
+      // Check this first, because closing the popup destroys the component, too.
+      const hasUserLeft = this.destroyRef.destroyed;
       await this.popup.close();
-      if (isHere) await this.router.navigateByUrl('/dashboard');
+      if (!hasUserLeft) await this.router.navigateByUrl('/dashboard');
     },
   });
 
   constructor() {
+    const { imeiNo, fleetManager } = this.vehicleForm.entries;
     // Select the device that was just assigned to the company.
     effect(() => {
-      const [imei, another] = this.imeis.value();
-      if (imei && !another) this.vehicle.entries.imeiNo().value.set(imei);
+      const imeis = this.imeis.value();
+      if (imeis.length === 1) imeiNo().value.set(imeis[0]);
     });
     effect(() => {
-      if (this.managers.value()[0] === 'No Fleet') this.vehicle.entries.fleetManager().value.set('No Fleet');
+      if (this.managers.value()[0] === noFleetManager) fleetManager().value.set(noFleetManager);
     });
   }
 
-  private async save(vehicle: typeof noVehicle) {
+  private async save(vehicle: typeof emptyVehicle) {
     const company = this.selectedCompany();
-    const vin = await findFreeVin(company.companyId, async vin => {
-      const request = get(`/api/vts/company/assets/validate/vin${pathSegments(vin)}`);
-      const answer = await this.progress.track(this.server.loadText(request));
-      return answer === null ? undefined : answer === 'available';
-    });
+    const vin = await findFreeVin(company.companyId, vin => this.isVinTaken(vin));
     if (!vin) {
       void this.dialogs.presentToast(noFreeVinMessage, 'refusal');
       return false;
@@ -97,5 +98,14 @@ export class AddCompanyVehiclePage {
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showMessageAs: 'toast',
     });
+  }
+
+  /** Returns whether a vehicle has the VIN, or `undefined` if there is no response. */
+  private async isVinTaken(vin: string) {
+    const request = get(`/api/vts/company/assets/validate/vin${pathSegments(vin)}`);
+    const response = await this.progress.track(this.server.loadText(request));
+    if (response === null) return undefined;
+    // In spite of the word, "available" means that the vehicle exists.
+    return response === 'available';
   }
 }

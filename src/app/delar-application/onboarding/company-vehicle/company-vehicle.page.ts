@@ -7,14 +7,14 @@ import { Dialogs } from '@app/services/dialogs';
 import { normalizeCode } from '@app/services/filters/text-filter';
 import { serverResource } from '@app/services/server-resource';
 import { get, remove, pathSegments } from '@app/services/server/request';
-import { isRecordList, Server } from '@app/services/server/server';
+import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
-import { Associations, buildVehicleDeletion } from './vehicle-records';
+import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehicle-records';
 
-/** Lists the vehicles of the customer who was last assigned a device. */
+/** Lists the vehicles of the customer to whom the dealer last assigned a device. */
 @Component({
   selector: 'app-company-vehicle',
   imports: [ListPage],
@@ -29,35 +29,30 @@ import { Associations, buildVehicleDeletion } from './vehicle-records';
         autocorrect="off"
         placeholder="Search by plate"
         aria-label="Search by plate"
-        (input)="plate.set(search.value)"
+        (input)="searchedPlate.set(search.value)"
       />
     </app-list-page>
   `,
 })
 export class CompanyVehiclePage {
   private readonly serverActions = inject(ServerActions);
-  private readonly dealer = inject(DealerSession);
+  private readonly dealerSession = inject(DealerSession);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
   protected readonly company = inject(Session).getData('selectedCompanyData');
   protected readonly vehicles = serverResource(
-    () => (this.company ? this.lists.loadVehicles(this.company.companyId) : undefined),
+    () => (this.company ? this.dealerLists.loadVehicles(this.company.companyId) : undefined),
     [],
   );
-  protected readonly plate = signal('');
+  protected readonly searchedPlate = signal('');
 
   protected readonly table: Table<CompanyVehicle> = {
-    rows: this.company && this.vehicles,
+    rows: this.company ? this.vehicles : undefined,
     key: 'vin',
-    searchResults: () => {
-      const wanted = normalizeCode(this.plate());
-      return wanted
-        ? this.vehicles.value().filter(({ plateNo }) => plateNo && normalizeCode(plateNo).includes(wanted))
-        : undefined;
-    },
+    searchResults: () => this.findSearchResults(),
     prompt: 'To see a company’s vehicles here, first assign a device to it in Stocks.',
     emptyMessage: 'This company has no vehicles yet. Press “Add” to create one for its device.',
     columns: [
@@ -78,7 +73,7 @@ export class CompanyVehiclePage {
           message: `You want to Delete ${plateNo || vin}`,
           password: {
             placeholder: 'Enter the password',
-            isCorrect: typed => this.dealer.isPassword(typed),
+            isCorrect: password => this.dealerSession.isPassword(password),
             wrongPasswordMessage: 'Password does not match',
           },
         }),
@@ -87,6 +82,13 @@ export class CompanyVehiclePage {
     ],
   };
 
+  /** Returns the vehicles with the searched plate number, or `undefined` without a search. */
+  private findSearchResults() {
+    const searchedPlate = normalizeCode(this.searchedPlate());
+    if (!searchedPlate) return undefined;
+    return this.vehicles.value().filter(({ plateNo }) => plateNo && normalizeCode(plateNo).includes(searchedPlate));
+  }
+
   private async add() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
     // Reload even if the user closed the popup before the server responded.
@@ -94,25 +96,20 @@ export class CompanyVehiclePage {
   }
 
   private async delete(vehicle: CompanyVehicle) {
-    const asked = pathSegments(JSON.stringify({ vin: vehicle.vin }));
-    const found = await this.serverActions.withLoader(
-      this.server.loadParsed(get(`/api/vts/superadmin/company/assets/deleted${asked}`), answer =>
-        answer === 'no date' ? answer : isRecordList([answer]) ? (answer as Associations) : undefined,
-      ),
+    const vehicleFilter = pathSegments(JSON.stringify({ vin: vehicle.vin }));
+    const linkedRecords = await this.serverActions.withLoader(
+      this.server.loadParsed(get(`/api/vts/superadmin/company/assets/deleted${vehicleFilter}`), parseLinkedRecords),
     );
-    if (!found || found === 'no date') {
-      const problem = found ? 'Vehicle data not available' : 'Something went wrong';
-      return this.dialogs.presentToast(problem, 'refusal');
-    }
-    const isDeleted = await this.serverActions.submit(
-      remove('/api/vts/company/assets', undefined, buildVehicleDeletion(this.company!, vehicle, found)),
-      {
-        successResponse: { persisted: 'Your vehicle deleted successfully' },
-        refusalMessages: 'Something wrong! Try again later...',
-        ...removalDefaults,
-        showMessageAs: 'toast',
-      },
-    );
+    if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'refusal');
+    if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'refusal');
+
+    const deletion = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
+    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', undefined, deletion), {
+      successResponse: { persisted: 'Your vehicle deleted successfully' },
+      refusalMessages: 'Something wrong! Try again later...',
+      ...removalDefaults,
+      showMessageAs: 'toast',
+    });
     if (isDeleted) this.vehicles.reload();
   }
 }

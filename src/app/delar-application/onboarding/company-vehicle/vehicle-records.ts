@@ -1,4 +1,5 @@
 import { unusedInputs } from '@app/components/vehicle-registration/new-vehicle';
+import { isRecord, isRefusal } from '@app/services/server/response-meaning';
 import type { Stored } from '@app/services/session/stored';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
@@ -13,9 +14,18 @@ interface NewVehicle {
 }
 
 /** The records linked with a vehicle. Missing links are `null` or the text "null". */
-export type Associations = Partial<
+type LinkedRecords = Partial<
   Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string | null>
 >;
+
+/** The server's response to a VIN that it doesn't know. */
+export const unknownVehicle = 'no date';
+
+/** Reads the records linked with a vehicle. Returns `undefined` for an error message. */
+export function parseLinkedRecords(response: unknown) {
+  if (response === unknownVehicle) return response;
+  return isRecord(response) && !isRefusal(response) ? (response as LinkedRecords) : undefined;
+}
 
 /** Builds the record of a new vehicle. The server requires every key, including those with fixed values. */
 export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
@@ -54,11 +64,15 @@ export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId,
   PreventiveMaintenanceType: 'kilometer',
 });
 
-/** Builds the record that deletes a vehicle. The server also needs everything that is linked with it. */
+const emptyIfNull = (link?: string | null) => (link === null ? '' : link);
+/** Returns `undefined` for an empty link, because keys with this value are not sent. */
+const omitIfEmpty = (link?: string | null) => link || undefined;
+
+/** Builds the record that deletes a vehicle. The server also needs the ids of all linked records. */
 export function buildVehicleDeletion(
   { companyId, userId }: Company,
   { vin, imei }: CompanyVehicle,
-  links: Associations,
+  linkedRecords: LinkedRecords,
 ) {
   return {
     companyID: companyId,
@@ -66,12 +80,12 @@ export function buildVehicleDeletion(
     emailId: userId,
     vin,
     imeiNo: imei,
-    // Keep missing fields missing and empty fields empty.
-    operatorId: links.OperatorId === null ? '' : links.OperatorId,
-    effFrom: links.effFrom === null ? '' : links.effFrom,
-    freeformid: links.freeformid || undefined,
-    geozones_id: links.geozones_id || undefined,
-    landmark: links.landmark || undefined,
-    routeid: links.routeid || undefined,
+    // The server expects an empty text for a missing operator or date, and no key for other missing links.
+    operatorId: emptyIfNull(linkedRecords.OperatorId),
+    effFrom: emptyIfNull(linkedRecords.effFrom),
+    freeformid: omitIfEmpty(linkedRecords.freeformid),
+    geozones_id: omitIfEmpty(linkedRecords.geozones_id),
+    landmark: omitIfEmpty(linkedRecords.landmark),
+    routeid: omitIfEmpty(linkedRecords.routeid),
   };
 }

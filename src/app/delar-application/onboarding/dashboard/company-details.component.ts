@@ -11,13 +11,13 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
   template: `<app-list-page popup heading="Vehicles of {{ value() }}" [table]="vehicles" />`,
 })
 export class CompanyDetailsComponent {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
 
   /** The company's id. */
   readonly value = input.required<string>();
 
   protected readonly vehicles: Table<CompanyVehicle> = {
-    rows: serverResource(() => (this.value() ? this.lists.loadVehicles(this.value()) : undefined), []),
+    rows: serverResource(() => (this.value() ? this.dealerLists.loadVehicles(this.value()) : undefined), []),
     emptyMessage: 'No vehicles',
     emptyCells: { text: '-' },
     columns: [

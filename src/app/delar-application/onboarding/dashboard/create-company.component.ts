@@ -6,7 +6,7 @@ import { post } from '@app/services/server/request';
 import { ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { CompanyFieldsComponent } from '../company-fields.component';
-import { companyForm } from '../company-form';
+import { createCompanyForm } from '../company-form';
 import type { buildCompanyRecords } from '../../shared/companies/company-records';
 
 /** Creates a customer, or edits one. */
@@ -18,34 +18,35 @@ import type { buildCompanyRecords } from '../../shared/companies/company-records
       popup
       noun="company"
       [subject]="value()?.companyName"
-      [submitLabel]="verb()"
-      [record]="company.record"
+      [submitLabel]="submitLabel()"
+      [record]="companyForm.record"
     >
-      <app-company-fields [companyForm]="company" />
+      <app-company-fields [companyForm]="companyForm" />
     </app-record-form>
   `,
 })
 export class CreateCompanyComponent {
   private readonly serverActions = inject(ServerActions);
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
 
   /** The company to edit. */
   readonly value = input<ListedCompany>();
+  /** Whether the form creates a company or edits `value`. */
   readonly value2 = input<'add' | 'edit'>('add');
 
-  protected readonly company = companyForm(
+  protected readonly companyForm = createCompanyForm(
     records => (this.value2() === 'edit' ? this.edit(records) : this.create(records)),
     this.value,
   );
 
-  protected readonly verb = computed(() => {
+  protected readonly submitLabel = computed(() => {
     if (this.value2() === 'edit') return 'Save';
-    return this.company.record.entries().submitting() ? 'Creating …' : 'Create company';
+    return this.companyForm.record.entries().submitting() ? 'Creating …' : 'Create company';
   });
 
   private async create(records: ReturnType<typeof buildCompanyRecords>) {
-    const isCreated = await this.creation.createWithUniqueNumber(records);
+    const isCreated = await this.companyCreation.createWithUniqueNumber(records);
     if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
     return isCreated;
   }

@@ -19,12 +19,12 @@ import { CreateCompanyComponent } from './create-company.component';
 })
 export class DashboardPage {
   private readonly dialogs = inject(Dialogs);
-  private readonly excel = inject(ExportExcelService);
-  private readonly lists = inject(DealerLists);
+  private readonly exportExcelService = inject(ExportExcelService);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly progress = inject(Progress);
 
-  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
+  protected readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
   protected readonly current = signal<ListedCompany | undefined>(undefined);
 
   protected readonly table: Table<ListedCompany> = {
@@ -38,44 +38,48 @@ export class DashboardPage {
       { field: 'contact', title: 'Contact No' },
       { field: 'emailId', title: 'Email Id' },
       { field: 'vehicle_Count', title: 'Vehicle Count', kind: 'number' },
-      { button: 'View', title: 'Details', onClick: company => this.view(company) },
-      { button: 'Download', title: 'Download', onClick: company => this.download(company) },
+      { button: 'View', title: 'Details', onClick: company => this.showVehicles(company) },
+      { button: 'Download', title: 'Download', onClick: company => this.downloadVehicles(company) },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', primary: true, run: () => this.edit() },
+      { label: 'Add', icon: 'add-outline', primary: true, run: () => this.openForm() },
       {
         label: 'Edit',
         icon: 'create-outline',
         edits: true,
         noRowMessage: 'Please Select a row to edit',
-        onRow: company => this.edit(company),
+        onRow: company => this.openForm(company),
       },
     ],
-    exports: [excelFile<ListedCompany>('Company Vehicles Details', undefined, '')],
+    exports: [{ ...excelFile('Company Vehicles Details'), whenEmpty: '' }],
   };
 
-  private async edit(value?: ListedCompany) {
-    const saved = await this.popups.open(CreateCompanyComponent, { value, value2: value ? 'edit' : 'add' });
-    if (value) this.current.set(undefined);
-    if (saved) this.companies.reload();
+  /** Opens the form for a new company, or for the one to edit. */
+  private async openForm(editedCompany?: ListedCompany) {
+    const isSaved = await this.popups.open(CreateCompanyComponent, {
+      value: editedCompany,
+      value2: editedCompany ? 'edit' : 'add',
+    });
+    if (editedCompany) this.current.set(undefined);
+    if (isSaved) this.companies.reload();
   }
 
-  private async view({ companyId }: ListedCompany) {
+  private async showVehicles({ companyId }: ListedCompany) {
     await this.popups.open(CompanyDetailsComponent, { value: companyId });
     this.current.set(undefined);
   }
 
-  private async download({ companyId }: ListedCompany) {
-    const vehicles = await this.progress.track(this.lists.loadVehicles(companyId));
+  private async downloadVehicles({ companyId }: ListedCompany) {
+    const vehicles = await this.progress.track(this.dealerLists.loadVehicles(companyId));
     if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
-    return this.excel.generateExcelcompany({
+    return this.exportExcelService.generateExcelcompany({
       headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],
-      data: vehicles.map(({ plateNo, imei, sim, dop, warrantyExpiryDate }) => [
-        plateNo,
-        imei,
-        sim,
-        dop,
-        warrantyExpiryDate,
+      data: vehicles.map(vehicle => [
+        vehicle.plateNo,
+        vehicle.imei,
+        vehicle.sim,
+        vehicle.dop,
+        vehicle.warrantyExpiryDate,
       ]),
     });
   }

@@ -17,58 +17,70 @@ import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
   styleUrl: './dealer-hierarchy.page.css',
 })
 export class DealerHierarchyPage {
-  private readonly changes = inject(ChangeDetectorRef);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private readonly userId = inject(DealerSession).dealer.userId;
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly dealers = listResource<DealerRecord>(() =>
     get(provisionalPaths.dealerHierarchy, { userId: this.userId }),
   );
 
-  protected readonly closed = signal<ReadonlySet<string>>(new Set());
+  private readonly closedDealerIds = signal<ReadonlySet<string>>(new Set());
   protected readonly rows = computed(() => {
-    const closed = this.closed();
-    return buildDealerTree(this.dealers.value()).filter(({ above }) => !above.some(id => closed.has(id)));
+    const closedDealerIds = this.closedDealerIds();
+    const tree = buildDealerTree(this.dealers.value());
+    return tree.filter(({ ancestorIds }) => !ancestorIds.some(id => closedDealerIds.has(id)));
   });
-  protected readonly count = signal(60);
+  /** Number of rows that are drawn. It grows when the user scrolls. */
+  protected readonly drawnRowCount = signal(60);
 
   /** Index of the row that can be reached with the Tab key. */
-  protected readonly current = signal(0);
+  protected readonly focusableIndex = signal(0);
 
-  protected toggle({ dealer, isParent }: TreeRow, opens = this.closed().has(dealer.dealerId)) {
-    if (!isParent) return;
-    const closed = new Set(this.closed());
-    if (opens) closed.delete(dealer.dealerId);
-    else closed.add(dealer.dealerId);
-    this.closed.set(closed);
+  protected isOpen({ dealer, isParent }: TreeRow) {
+    return isParent && !this.closedDealerIds().has(dealer.dealerId);
   }
 
-  protected steer(event: KeyboardEvent, index: number) {
+  protected toggle(row: TreeRow) {
+    this.setOpen(row, !this.isOpen(row));
+  }
+
+  private setOpen({ dealer, isParent }: TreeRow, isOpen: boolean) {
+    if (!isParent) return;
+    const closedDealerIds = new Set(this.closedDealerIds());
+    if (isOpen) closedDealerIds.delete(dealer.dealerId);
+    else closedDealerIds.add(dealer.dealerId);
+    this.closedDealerIds.set(closedDealerIds);
+  }
+
+  protected handleKey(event: KeyboardEvent, index: number) {
     const row = this.rows()[index];
-    const isOpen = row.isParent && !this.closed().has(row.dealer.dealerId);
-    const steps: Record<string, () => void> = {
-      ArrowDown: () => this.goTo(index + 1),
-      ArrowUp: () => this.goTo(index - 1),
-      ArrowRight: () => (isOpen ? this.goTo(index + 1) : this.toggle(row, true)),
-      ArrowLeft: () => (isOpen ? this.toggle(row, false) : this.goTo(this.parentOf(row))),
-      Home: () => this.goTo(0),
-      End: () => this.goTo(this.rows().length - 1),
+    const isOpen = this.isOpen(row);
+    const keyActions: Partial<Record<string, () => void>> = {
+      ArrowDown: () => this.focusRow(index + 1),
+      ArrowUp: () => this.focusRow(index - 1),
+      ArrowRight: () => (isOpen ? this.focusRow(index + 1) : this.setOpen(row, true)),
+      ArrowLeft: () => (isOpen ? this.setOpen(row, false) : this.focusRow(this.findParentIndex(row))),
+      Home: () => this.focusRow(0),
+      End: () => this.focusRow(this.rows().length - 1),
       Enter: () => this.toggle(row),
     };
-    if (!steps[event.key]) return;
+    const runAction = keyActions[event.key];
+    if (!runAction) return;
     event.preventDefault();
-    steps[event.key]();
+    runAction();
   }
 
-  private parentOf({ above }: TreeRow) {
-    return this.rows().findIndex(({ dealer }) => dealer.dealerId === above.at(-1));
+  private findParentIndex({ ancestorIds }: TreeRow) {
+    return this.rows().findIndex(({ dealer }) => dealer.dealerId === ancestorIds.at(-1));
   }
 
-  private goTo(index: number) {
-    if (index >= this.count()) {
-      this.count.set(index + 1);
-      this.changes.detectChanges();
+  private focusRow(index: number) {
+    const isDrawn = index < this.drawnRowCount();
+    if (!isDrawn) {
+      this.drawnRowCount.set(index + 1);
+      this.changeDetectorRef.detectChanges();
     }
-    this.element.querySelectorAll<HTMLElement>('tbody tr')[index]?.focus();
+    this.host.querySelectorAll<HTMLElement>('tbody tr')[index]?.focus();
   }
 }

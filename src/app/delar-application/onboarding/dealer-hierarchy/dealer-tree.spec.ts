@@ -12,20 +12,24 @@ const dealer = (dealerId: string, parentId: string) => ({
 
 it.each([
   [
-    'every dealer beneath the one above, in whatever order they come',
+    'lists each dealer after the dealer above, in any order of the records',
     [dealer('pier', 'quay'), dealer('north', 'maker'), dealer('east', 'north'), dealer('quay', 'north')],
     ['north +', 'north east', 'north quay +', 'north quay pier'],
   ],
   [
-    'at the top who is his own parent',
+    'starts with a dealer that is its own parent',
     [dealer('north', 'maker'), dealer('maker', 'maker'), dealer('quay', 'north')],
     ['maker +', 'maker north +', 'maker north quay'],
   ],
-  ['those who stand above each other', [dealer('north', 'quay'), dealer('quay', 'north')], ['north +', 'north quay']],
-])('places %s', (_, dealers, rows) => {
-  expect(
-    buildDealerTree(dealers).map(
-      ({ dealer, above, isParent }) => [...above, dealer.dealerId].join(' ') + (isParent ? ' +' : ''),
-    ),
-  ).toEqual(rows);
+  [
+    'contains dealers that are above each other',
+    [dealer('north', 'quay'), dealer('quay', 'north')],
+    ['north +', 'north quay'],
+  ],
+])('the dealer tree %s', (_, dealers, expectedRows) => {
+  const rows = buildDealerTree(dealers).map(({ dealer, ancestorIds, isParent }) => {
+    const path = [...ancestorIds, dealer.dealerId].join(' ');
+    return isParent ? `${path} +` : path;
+  });
+  expect(rows).toEqual(expectedRows);
 });

@@ -11,24 +11,30 @@ export interface DealerRecord {
 export interface TreeRow {
   dealer: DealerRecord;
   /** The ids of all dealers above, from the top. */
-  above: string[];
+  ancestorIds: string[];
   isParent: boolean;
 }
 
 /** Returns the rows of the tree. Each dealer is followed by the dealers below, in the server's order. */
 export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
-  const beneath = new Map<string, DealerRecord[]>();
-  for (const dealer of dealers) beneath.set(dealer.parentId, [...(beneath.get(dealer.parentId) ?? []), dealer]);
+  const childrenByParent = new Map<string, DealerRecord[]>();
+  for (const dealer of dealers) {
+    const siblings = childrenByParent.get(dealer.parentId) ?? [];
+    childrenByParent.set(dealer.parentId, [...siblings, dealer]);
+  }
 
-  const placed = new Set<DealerRecord>();
-  const rowsOf = (dealer: DealerRecord, above: string[]): TreeRow[] => {
-    placed.add(dealer);
-    const children = (beneath.get(dealer.dealerId) ?? []).filter(child => !placed.has(child));
-    const row = { dealer, above, isParent: children.length > 0 };
-    return [row, ...children.flatMap(child => rowsOf(child, [...above, dealer.dealerId]))];
+  const addedDealers = new Set<DealerRecord>();
+
+  const buildBranch = (dealer: DealerRecord, ancestorIds: string[]): TreeRow[] => {
+    addedDealers.add(dealer);
+    // Leave out dealers that are already in the tree, because a dealer can be its own parent or part of a circle.
+    const children = (childrenByParent.get(dealer.dealerId) ?? []).filter(child => !addedDealers.has(child));
+    const row = { dealer, ancestorIds, isParent: children.length > 0 };
+    return [row, ...children.flatMap(child => buildBranch(child, [...ancestorIds, dealer.dealerId]))];
   };
-  const ids = new Set(dealers.map(({ dealerId }) => dealerId));
-  const tops = dealers.filter(({ dealerId, parentId }) => parentId === dealerId || !ids.has(parentId));
+
+  const dealerIds = new Set(dealers.map(({ dealerId }) => dealerId));
+  const topDealers = dealers.filter(({ dealerId, parentId }) => parentId === dealerId || !dealerIds.has(parentId));
   // Dealers in a circle have no top. Add them at the end, so that they are shown, too.
-  return [...tops, ...dealers].flatMap(dealer => (placed.has(dealer) ? [] : rowsOf(dealer, [])));
+  return [...topDealers, ...dealers].flatMap(dealer => (addedDealers.has(dealer) ? [] : buildBranch(dealer, [])));
 }

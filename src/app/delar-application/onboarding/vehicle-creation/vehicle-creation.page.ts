@@ -2,20 +2,20 @@ import { Component, inject } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { titledCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
-import type { FormKind } from '../vehicle-form/vehicle-records';
+import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 
 /** Sets up a vehicle for a customer. */
 @Component({
   selector: 'app-vehicle-creation',
   imports: [VehicleFormComponent],
-  template: `<app-vehicle-form [kind]="kind" />`,
+  template: `<app-vehicle-form [pageOptions]="pageOptions" />`,
 })
 export class VehicleCreationPage {
-  protected readonly kind: FormKind = {
+  protected readonly pageOptions: VehiclePageOptions = {
     heading: 'Vehicle creation',
     categories: titledCategories,
-    isCreation: true,
-    noProvider: 'null',
+    isCreationPage: true,
+    missingProvider: 'null',
   };
 
   constructor() {

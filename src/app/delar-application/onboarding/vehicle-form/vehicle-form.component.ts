@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
-import { form, maxLength, pattern, readonly, required } from '@angular/forms/signals';
+import { form, maxLength, pattern, readonly, required, SchemaPathTree } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
@@ -25,9 +25,16 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { usesPhoneLogin } from '../../shared/companies/company-records';
 import { VehicleSetup } from './vehicle-setup';
-import { findCompanyError, Customer, toDeviceFields, FormKind, emptyCustomer, emptyVehicle } from './vehicle-records';
+import {
+  findCompanyError,
+  Customer,
+  emptyDevice,
+  VehiclePageOptions,
+  emptyCustomer,
+  emptyVehicle,
+} from './vehicle-records';
 
-/** A customer's address in the dealer's records. An empty object if the company is unknown. */
+/** A customer's address in the dealer's records. All fields are missing if the company is unknown. */
 export interface CompanyAddress {
   contactno?: string;
   addressemail?: string;
@@ -40,7 +47,7 @@ export interface CompanyAddress {
 const emptyAddress = { email: '', address1: '', address2: '', city: '', country: '' };
 /** Time without input after which the user counts as having finished typing, in milliseconds. */
 const typingPause = 1000;
-const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
+const commonProviders = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
 /**
  * Sets up a customer's vehicle in two steps: the first registers the company and its device, the second assigns the
@@ -52,14 +59,14 @@ const providers = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
   providers: [VehicleRegistration, VehicleSetup],
   templateUrl: './vehicle-form.component.html',
   styleUrl: './vehicle-form.component.css',
-  host: { '(input)': 'noteTyping()' },
+  host: { '(input)': 'rememberTyping()' },
 })
 export class VehicleFormComponent {
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly preferences = inject(Preferences);
   private readonly router = inject(Router);
   private readonly saving = inject(Saving);
@@ -67,133 +74,155 @@ export class VehicleFormComponent {
   private readonly progress = inject(Progress);
   private readonly vehicleSetup = inject(VehicleSetup);
 
-  readonly kind = input.required<FormKind>();
+  readonly pageOptions = input.required<VehiclePageOptions>();
 
-  protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
-  private readonly contacts = serverResource(() => this.lists.loadCompanies(), []);
+  protected readonly companyIds = serverResource(() => this.dealerLists.loadCompanyIds(), []);
+  private readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
   private readonly companyNames = computed(
-    () => new Map(this.contacts.value().map(({ companyId, companyName }) => [companyId, companyName])),
+    () => new Map(this.companies.value().map(({ companyId, companyName }) => [companyId, companyName])),
   );
-  protected readonly nameOf = (companyId: string) => this.companyNames().get(companyId) ?? companyId;
+  protected readonly getCompanyName = (companyId: string) => this.companyNames().get(companyId) ?? companyId;
   private readonly managers = fleetManagersResource(() => this.dealer.companyId);
   protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);
-  protected readonly codes = serverResource<Record<string, string>>(
+  protected readonly countryCodes = serverResource<Record<string, string>>(
     () => this.preferences.loadRecord('countrycode'),
     {},
   );
   protected readonly manufacturers = serverResource(() => this.preferences.loadChoices('manufactures'), []);
   protected readonly models = serverResource(() => this.preferences.loadChoices('dealerModel'), []);
 
-  protected readonly hasPassword = !usesPhoneLogin();
-  protected readonly draft = signal(emptyCustomer);
-  private readonly vehicleDraft = signal(emptyVehicle);
+  protected readonly asksForPassword = !usesPhoneLogin();
+  protected readonly customer = signal(emptyCustomer);
+  private readonly vehicle = signal(emptyVehicle);
   protected readonly photos = {
     vehicle: signal<File | undefined>(undefined),
-    paper: signal<File | undefined>(undefined),
+    certificate: signal<File | undefined>(undefined),
   };
 
-  protected readonly isNew = computed(() => {
-    const { companyName } = this.draft();
-    return !!companyName && this.companies.loaded() && this.vehicleSetup.isNew(companyName, this.companies.value());
+  protected readonly isNewCompany = computed(() => {
+    const { companyName } = this.customer();
+    return (
+      !!companyName && this.companyIds.loaded() && this.vehicleSetup.isNewCompany(companyName, this.companyIds.value())
+    );
   });
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
-  protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.draft().imeiNo);
-  /**
-   * The IMEI that is being looked up in the inventory. Until then the SIM number is optional, as the inventory may have
-   * it.
-   */
-  private readonly lookedUpImei = signal('');
+  protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.customer().imeiNo);
+  /** The IMEI whose device is being loaded from the inventory. Stays set if there is no response. */
+  private readonly loadingImei = signal('');
   /** Identifies the company and device for which the first step is complete. */
-  private readonly preparedCustomerKey = signal('');
-  protected readonly isPrepared = computed(
-    () => !!this.preparedCustomerKey() && this.preparedCustomerKey() === buildCustomerKey(this.draft()),
+  private readonly registeredCustomerKey = signal('');
+  protected readonly isRegistered = computed(
+    () => !!this.registeredCustomerKey() && this.registeredCustomerKey() === buildCustomerKey(this.customer()),
   );
   /** The company's contact number in the dealer's records; `undefined` if they don't have the company. */
-  protected readonly knownContact = signal<string | undefined>(undefined);
+  protected readonly recordedContact = signal<string | undefined>(undefined);
   private lastTypedAt = -Infinity;
   /** The id of the company that was selected because of its contact number. */
   private companySelectedByContact = '';
 
-  /** The known providers, and those of the current device, which may be others. */
-  protected readonly providers = computed(() => [
-    ...new Set([...providers, this.draft().provider, this.draft().provider2].filter(Boolean)),
-  ]);
+  /** The common providers, and those of the current device, which may be others. */
+  protected readonly providers = computed(() => {
+    const { provider, provider2 } = this.customer();
+    return [...new Set([...commonProviders, provider, provider2].filter(Boolean))];
+  });
 
-  protected readonly customer = form(
-    this.draft,
+  protected readonly customerForm = form(
+    this.customer,
     customer => {
-      const isNew = () => this.isNew();
-      const isRegistration = () => !this.kind().isCreation;
-      required(customer.companyName);
-      mustNotContainCommas(customer.companyName, isNew);
-      pattern(customer.companyName, () => (isRegistration() ? /^([a-zA-Z0-9!@#$%^&*]|\(|\))+$/ : undefined), {
-        message: 'Please use only letters, digits and !@#$%^&*()',
-      });
-      maxLength(customer.companyName, () => (isRegistration() ? 15 : undefined), {
-        message: 'Please enter at most 15 characters',
-      });
-      const { password, contact, email, address1, address2, city, country } = customer;
-      for (const path of [contact, email, address1, city]) required(path, { when: isNew });
-      required(country, { when: () => isNew() && mayHaveChoices(this.countries) });
-      required(password, { when: () => this.hasPassword && isNew() });
-      for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
-      required(customer.imeiNo);
-      required(customer.simNo, { when: () => !this.isInStock() && this.draft().imeiNo !== this.lookedUpImei() });
-      pattern(customer.imeiNo, () => (isRegistration() ? /^\d{15}$/ : /^\d+$/), { message: 'Please enter 15 digits' });
-      const { manufacture, model, simNo, provider, simNo2, provider2 } = customer;
-      for (const path of [manufacture, model, simNo, provider, simNo2, provider2])
-        readonly(path, () => this.isInStock());
+      this.addCompanyRules(customer);
+      this.addDeviceRules(customer);
     },
-    {
-      submission: {
-        onInvalid: () => {
-          const problem = this.isNew() && findCompanyError(this.draft(), this.customer.country().valid());
-          if (problem) void this.dialogs.presentToast(problem, 'refusal');
-        },
-        action: () => this.submit(),
-      },
-    },
+    { submission: { onInvalid: () => this.showCompanyError(), action: () => this.submit() } },
   );
 
-  protected readonly vehicle = form(
-    this.vehicleDraft,
+  protected readonly vehicleForm = form(
+    this.vehicle,
     vehicle => {
       required(vehicle.plateNo);
       required(vehicle.assetCategory);
-      required(vehicle.odometer, { when: () => this.kind().isCreation });
+      required(vehicle.odometer, { when: () => this.pageOptions().isCreationPage });
       pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'Please enter a number' });
     },
     { submission: { action: () => this.addVehicle() } },
   );
 
-  protected noteTyping() {
+  private addCompanyRules(customer: SchemaPathTree<Customer>) {
+    const { companyName, password, contact, email, address1, address2, city, country } = customer;
+    const isNew = () => this.isNewCompany();
+    const isCreationPage = () => this.pageOptions().isCreationPage;
+
+    required(companyName);
+    mustNotContainCommas(companyName, isNew);
+    pattern(companyName, () => (isCreationPage() ? undefined : /^[a-zA-Z0-9!@#$%^&*()]+$/), {
+      message: 'Please use only letters, digits and !@#$%^&*()',
+    });
+    maxLength(companyName, () => (isCreationPage() ? undefined : 15), {
+      message: 'Please enter at most 15 characters',
+    });
+    for (const path of [contact, email, address1, city]) required(path, { when: isNew });
+    required(country, { when: () => isNew() && mayHaveChoices(this.countries) });
+    required(password, { when: () => this.asksForPassword && isNew() });
+    for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
+  }
+
+  private addDeviceRules(customer: SchemaPathTree<Customer>) {
+    const { imeiNo, manufacture, model, simNo, provider, simNo2, provider2 } = customer;
+    const imeiPattern = () => (this.pageOptions().isCreationPage ? /^\d+$/ : /^\d{15}$/);
+    // While the inventory is loading, the SIM number is optional, because the inventory may contain it.
+    const isInventoryLoading = () => this.customer().imeiNo === this.loadingImei();
+
+    required(imeiNo);
+    required(simNo, { when: () => !this.isInStock() && !isInventoryLoading() });
+    pattern(imeiNo, imeiPattern, { message: 'Please enter 15 digits' });
+    for (const path of [manufacture, model, simNo, provider, simNo2, provider2]) readonly(path, () => this.isInStock());
+  }
+
+  private showCompanyError() {
+    if (!this.isNewCompany()) return;
+    const companyError = findCompanyError(this.customer(), this.customerForm.country().valid());
+    if (companyError) void this.dialogs.presentToast(companyError, 'refusal');
+  }
+
+  protected rememberTyping() {
     this.lastTypedAt = performance.now();
   }
 
+  protected checkCompany() {
+    this.refreshCompletionStatus();
+    if (this.pageOptions().isCreationPage) void this.loadAddress();
+  }
+
+  /** Finds out whether the company was finished elsewhere, because then it is no longer new. */
+  private refreshCompletionStatus() {
+    void this.companyCreation.findCompletionStatus(this.customer().companyName, { isTyping: true });
+  }
+
   /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
-  protected async checkCompany() {
-    const { companyName } = this.draft();
-    // Find out whether the company was finished elsewhere, because then it is no longer new.
-    void this.creation.findCompletionStatus(companyName, { isTyping: true });
-    if (!this.kind().isCreation) return;
-    const hadAddress = this.knownContact() !== undefined;
-    this.knownContact.set(undefined);
-    if (hadAddress) this.updateDraft(emptyAddress);
+  private async loadAddress() {
+    const { companyName } = this.customer();
+    const isAddressFilledIn = this.recordedContact() !== undefined;
+    this.recordedContact.set(undefined);
+    if (isAddressFilledIn) this.updateCustomer(emptyAddress);
     if (!companyName) return;
+
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
-    const found = await this.progress.track(this.server.loadRecord<CompanyAddress>(request));
-    if (!found || this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
-    if (!Object.keys(found).length) return this.showCompanyNotFound(companyName);
-    const { contactno, addressemail, addressline1, addressline2, addresscity, countrycode } = found;
-    this.knownContact.set(contactno ?? '');
-    this.updateDraft({
-      email: addressemail ?? '',
-      address1: addressline1 ?? '',
-      address2: addressline2 ?? '',
-      city: addresscity ?? '',
-      country: countryName(countrycode ?? '', this.codes.value()),
+    const address = await this.progress.track(this.server.loadRecord<CompanyAddress>(request));
+    if (!address || !this.isCurrentCompany(companyName)) return;
+    const isUnknownCompany = !Object.keys(address).length;
+    if (isUnknownCompany) await this.showCompanyNotFound(companyName);
+    else this.fillInAddress(address);
+  }
+
+  private fillInAddress(address: CompanyAddress) {
+    this.recordedContact.set(address.contactno ?? '');
+    this.updateCustomer({
+      email: address.addressemail ?? '',
+      address1: address.addressline1 ?? '',
+      address2: address.addressline2 ?? '',
+      city: address.addresscity ?? '',
+      country: countryName(address.countrycode ?? '', this.countryCodes.value()),
     });
   }
 
@@ -202,72 +231,86 @@ export class VehicleFormComponent {
    */
   private async showCompanyNotFound(companyName: string) {
     while (performance.now() - this.lastTypedAt < typingPause)
-      await new Promise(later => setTimeout(later, typingPause));
-    if (this.destroyRef.destroyed || this.draft().companyName !== companyName) return;
-    await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
+      await new Promise(resolve => setTimeout(resolve, typingPause));
+    if (this.isCurrentCompany(companyName)) await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
+  }
+
+  /** Whether the page is still open with this company. */
+  private isCurrentCompany(companyName: string) {
+    return !this.destroyRef.destroyed && this.customer().companyName === companyName;
   }
 
   /** Selects the company that has the contact number, unless the entered company is one of several that share it. */
   protected validContact() {
-    const { contact, companyName } = this.draft();
-    const companiesWithNumber = this.contacts.value().filter(company => contact && company.contact === contact);
+    const { contact, companyName } = this.customer();
+    const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
     if (companiesWithNumber.some(({ companyId }) => companyId === companyName)) return;
     const match = companiesWithNumber.at(-1);
     const wasSelectedByContact = !!this.companySelectedByContact && this.companySelectedByContact === companyName;
     if (!match && !wasSelectedByContact) return;
+    // Without a match, this clears the company that belongs to the previous number.
     this.companySelectedByContact = match?.companyId ?? '';
-    this.updateDraft({ companyName: this.companySelectedByContact, password: '' });
-    void this.checkCompany();
+    this.updateCustomer({ companyName: this.companySelectedByContact, password: '' });
+    this.checkCompany();
   }
 
+  /** Fills in the device's data from the inventory, and clears the data of the previous device. */
   protected async checkImei() {
-    const { imeiNo } = this.draft();
-    const wasStocked = !!this.stockedImei();
+    const { imeiNo } = this.customer();
+    const wasInStock = !!this.stockedImei();
     this.stockedImei.set('');
-    if (wasStocked) this.updateDraft(toDeviceFields({}));
+    if (wasInStock) this.updateCustomer(emptyDevice);
     if (imeiNo.length !== 15) return;
-    this.lookedUpImei.set(imeiNo);
-    // `null` means no response. The inventory is then asked again when the form is submitted.
-    const device = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo)).catch(() => null);
-    if (this.draft().imeiNo !== imeiNo) return;
-    if (device) this.fillFromInventory(device);
-    if (device !== null) this.lookedUpImei.set('');
+
+    this.loadingImei.set(imeiNo);
+    let device: Partial<Customer> | undefined;
+    try {
+      device = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo));
+    } catch {
+      // There is no response. The inventory is loaded again when the user submits the form.
+      return;
+    }
+    if (this.customer().imeiNo !== imeiNo) return;
+    if (device) this.fillInDevice(device);
+    this.loadingImei.set('');
   }
 
+  /** First step: registers the company and its device. */
   private async submit() {
     const notice = await this.dialogs.presentNotice('please wait until the process is finished');
-    const customer = this.draft();
-    const countryCode = this.codes.value()[customer.country];
+    const customer = this.customer();
+    const countryCode = this.countryCodes.value()[customer.country];
     const result = await this.vehicleSetup
-      .registerCompanyAndDevice(customer, this.kind(), this.companies.value(), countryCode)
+      .registerCompanyAndDevice(customer, this.pageOptions(), this.companyIds.value(), countryCode)
       .finally(() => void notice.dismiss());
-    this.companies.reload();
-    if (!result || buildCustomerKey(this.draft()) !== buildCustomerKey(customer)) return;
-    if (result.stocked) this.fillFromInventory(result.stocked);
-    this.preparedCustomerKey.set(buildCustomerKey(customer));
-    this.customer().reset();
-    if (!this.vehicleDraft().plateNo) this.vehicle.plateNo().focusBoundControl();
+    this.companyIds.reload();
+
+    const customerKey = buildCustomerKey(customer);
+    const hasCustomerChanged = buildCustomerKey(this.customer()) !== customerKey;
+    if (!result || hasCustomerChanged) return;
+    if (result.stockedDevice) this.fillInDevice(result.stockedDevice);
+    this.registeredCustomerKey.set(customerKey);
+    // The entries are saved, so don't warn the user about unsaved changes.
+    this.customerForm().reset();
+    if (!this.vehicle().plateNo) this.vehicleForm.plateNo().focusBoundControl();
   }
 
+  /** Second step: assigns the device and adds the vehicle. */
   private async addVehicle() {
-    const setUpVehicle = () =>
-      this.vehicleSetup.assignDeviceAndAddVehicle(
-        this.draft(),
-        this.vehicleDraft(),
-        this.kind(),
-        this.managers.value(),
-      );
-    if (!(await this.saving.runExclusively(this.draft().imeiNo, setUpVehicle))) return;
-    if (!this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
+    const customer = this.customer();
+    const isAdded = await this.saving.runExclusively(customer.imeiNo, () =>
+      this.vehicleSetup.assignDeviceAndAddVehicle(customer, this.vehicle(), this.pageOptions(), this.managers.value()),
+    );
+    if (isAdded && !this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
-  private fillFromInventory(device: Partial<Customer>) {
-    this.updateDraft(device);
-    this.stockedImei.set(this.draft().imeiNo);
+  private fillInDevice(device: Partial<Customer>) {
+    this.updateCustomer(device);
+    this.stockedImei.set(this.customer().imeiNo);
   }
 
-  private updateDraft(fields: Partial<Customer>) {
-    this.draft.update(draft => ({ ...draft, ...fields }));
+  private updateCustomer(fields: Partial<Customer>) {
+    this.customer.update(customer => ({ ...customer, ...fields }));
   }
 }
 

@@ -1,37 +1,43 @@
 import { describe, expect, it } from 'vitest';
 import { getExpiryDate } from '../../shared/companies/company-records';
-import { findCheckError, findCompanyError, buildNewVehicle, emptyCustomer, emptyVehicle } from './vehicle-records';
+import {
+  buildNewVehicle,
+  emptyCustomer,
+  emptyVehicle,
+  findCompanyError,
+  findRegistrationError,
+} from './vehicle-records';
 
-const own = 'Company Name Already Available';
-const imei = 'ImeiNo Already Exist';
-const sim = 'SimNo Already Exist';
-const noSim = 'SimNo Not Available';
-const both = 'SimNo Already Exist and ImeiNo Already Exist';
-const others = 'Company Name is used by Another Person';
+const companyExists = 'Company Name Already Available';
+const imeiExists = 'ImeiNo Already Exist';
+const simExists = 'SimNo Already Exist';
+const simNotAvailable = 'SimNo Not Available';
+const imeiAndSimExist = 'SimNo Already Exist and ImeiNo Already Exist';
+const companyNameTaken = 'Company Name is used by Another Person';
 
 describe('the check of company, IMEI and SIM', () => {
   it.each([
     ['Ok', false, false, undefined],
     [['Ok'], false, true, undefined],
-    [[own, 'Ok'], true, false, undefined],
-    [[own, 'Ok'], false, false, others],
-    [[imei, 'Ok'], true, false, imei],
-    [[sim, 'Ok'], true, false, sim],
-    [[own, imei, sim], true, false, both],
-    [[own, sim, 'Ok'], true, false, both],
-    [[own, imei, 'Ok'], true, false, 'Company Name Already Available and ImeiNo Already Exist'],
-    [[noSim, 'Ok'], false, false, 'Sim No / Serial No Invalid or SimNo Not Available'],
-    [[noSim, 'Ok'], false, true, 'SimNo Not Available/SerialNo Not Available'],
-    [[own, noSim], true, false, noSim],
-    [undefined, false, false, others],
+    [[companyExists, 'Ok'], true, false, undefined],
+    [[companyExists, 'Ok'], false, false, companyNameTaken],
+    [[imeiExists, 'Ok'], true, false, imeiExists],
+    [[simExists, 'Ok'], true, false, simExists],
+    [[companyExists, imeiExists, simExists], true, false, imeiAndSimExist],
+    [[companyExists, simExists, 'Ok'], true, false, imeiAndSimExist],
+    [[companyExists, imeiExists, 'Ok'], true, false, 'Company Name Already Available and ImeiNo Already Exist'],
+    [[simNotAvailable, 'Ok'], false, false, 'Sim No / Serial No Invalid or SimNo Not Available'],
+    [[simNotAvailable, 'Ok'], false, true, 'SimNo Not Available/SerialNo Not Available'],
+    [[companyExists, simNotAvailable], true, false, simNotAvailable],
+    [undefined, false, false, companyNameTaken],
     [['?'], false, true, 'check the given details'],
-  ])('%o, own company %o, known device %o', (message, isOwn, isInStock, problem) => {
-    expect(findCheckError(message, isOwn, isInStock)).toBe(problem);
+  ])('%o, own company %o, device in stock %o', (serverMessage, isOwnCompany, isInStock, expectedError) => {
+    expect(findRegistrationError(serverMessage, { isOwnCompany, isInStock })).toBe(expectedError);
   });
 });
 
-it('a new company needs everything, in a good form', () => {
-  const good = {
+it('a new company needs all entries, and valid ones', () => {
+  const validCustomer = {
     ...emptyCustomer,
     password: 'secret',
     contact: '9000000077',
@@ -39,11 +45,11 @@ it('a new company needs everything, in a good form', () => {
     address1: '4 Mill Lane',
     city: 'Ooty',
   };
-  expect(findCompanyError(good)).toBeUndefined();
-  expect(findCompanyError({ ...good, password: '' })).toContain('Avoid empty Fields');
-  expect(findCompanyError(good, false)).toContain('Avoid empty Fields');
-  for (const wrong of [{ contact: '900000007' }, { city: 'O' }, { password: 'se cret' }, { email: 'a@' }]) {
-    expect(findCompanyError({ ...good, ...wrong })).toContain('Contact Number should be 10 digits');
+  expect(findCompanyError(validCustomer)).toBeUndefined();
+  expect(findCompanyError({ ...validCustomer, password: '' })).toContain('Avoid empty Fields');
+  expect(findCompanyError(validCustomer, false)).toContain('Avoid empty Fields');
+  for (const invalidEntry of [{ contact: '900000007' }, { city: 'O' }, { password: 'se cret' }, { email: 'a@' }]) {
+    expect(findCompanyError({ ...validCustomer, ...invalidEntry })).toContain('Contact Number should be 10 digits');
   }
 });
 
@@ -52,14 +58,14 @@ it.each([
   [new Date(2024, 2, 1), '2025-2-28'],
   [new Date(2024, 1, 29), '2025-2-28'],
   [new Date(2025, 0, 1), '2025-12-31'],
-])('a year from %o ends the day before', (today, expiry) => {
-  expect(getExpiryDate(today)).toBe(expiry);
+])('a year from %o ends the day before', (today, lastDay) => {
+  expect(getExpiryDate(today)).toBe(lastDay);
 });
 
-it('a vehicle names the fleet managers who are not to see it', () => {
-  const kind = { heading: '', categories: [], isCreation: false, noProvider: '' };
+it('the record of a new vehicle lists the fleet managers who may not see it', () => {
+  const pageOptions = { heading: '', categories: [], isCreationPage: false, missingProvider: '' };
   const customer = { ...emptyCustomer, companyName: 'acme' };
-  const record = buildNewVehicle(customer, emptyVehicle, 'acme100', kind, ['NoFleet', 'ops1', 'acme']);
+  const record = buildNewVehicle(customer, emptyVehicle, 'acme100', pageOptions, ['NoFleet', 'ops1', 'acme']);
   expect(record).toMatchObject({ fleetUser: 'acme-ca,acme', emailId: 'ops1' });
   expect(record.odometer).toBeUndefined();
 });

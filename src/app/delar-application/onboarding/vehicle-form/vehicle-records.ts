@@ -40,14 +40,14 @@ export const emptyVehicle = {
 };
 export type Vehicle = typeof emptyVehicle;
 
-/** The differences between the two screens that use the form. */
-export interface FormKind {
+/** The differences between the pages "Vehicle creation" and "Vehicle registration", which share the form. */
+export interface VehiclePageOptions {
   heading: string;
   categories: readonly string[];
-  /** Whether the form looks up the company's address and requires the odometer reading. */
-  isCreation: boolean;
+  /** Whether this is "Vehicle creation", which shows the company's address and requires the odometer reading. */
+  isCreationPage: boolean;
   /** The value to send if there is no second provider. */
-  noProvider: string;
+  missingProvider: string;
 }
 
 /** Converts the inventory's data of a device to fields of the form. */
@@ -60,49 +60,52 @@ export const toDeviceFields = (device: StockedDevice) => ({
   provider2: String(device.additionalProvider1 ?? ''),
 });
 
+export const emptyDevice = toDeviceFields({});
+
 /** Returns why a new company can't be created with these entries, or `undefined` if it can. */
 export function findCompanyError({ password, contact, email, address1, city }: Customer, hasCountry = true) {
-  const hasPassword = !usesPhoneLogin();
-  if (![contact, email, address1, city, hasCountry].every(Boolean) || (hasPassword && !password)) {
-    return `${hasPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
-  }
-  const isValid =
-    contact.length === 10 && address1.length > 1 && city.length > 1 && !password.includes(' ') && /@./.test(email);
-  if (isValid) return undefined;
-  const rules = 'Contact Number should be 10 digits, Check Address or City or Mail';
-  return hasPassword ? `${rules}, Dont enter blank spaces in Password` : rules;
+  const needsPassword = !usesPhoneLogin();
+  const isComplete = contact && email && address1 && city && hasCountry && (password || !needsPassword);
+  if (!isComplete) return `${needsPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
+
+  const isEmailValid = /@./.test(email);
+  const isAddressValid = address1.length > 1 && city.length > 1;
+  if (contact.length === 10 && isAddressValid && isEmailValid && !password.includes(' ')) return undefined;
+  const message = 'Contact Number should be 10 digits, Check Address or City or Mail';
+  return needsPassword ? `${message}, Dont enter blank spaces in Password` : message;
 }
 
-const [companyExists, imeiExists, simExists, simNotAvailable] = [
-  'Company Name Already Available',
-  'ImeiNo Already Exist',
-  'SimNo Already Exist',
-  'SimNo Not Available',
-];
+const companyExists = 'Company Name Already Available';
+const imeiExists = 'ImeiNo Already Exist';
+const simExists = 'SimNo Already Exist';
+const simNotAvailable = 'SimNo Not Available';
 const companyNameTaken = 'Company Name is used by Another Person';
 
 /**
  * Translates the server's check of company, IMEI and SIM number into an error message, or `undefined` if the setup can
  * continue. The server returns one message for each problem. An existing company is no problem if it is the dealer's own.
  */
-export function findCheckError(message: string | readonly string[] = [], isOwn: boolean, isInStock: boolean) {
-  const messages = [message].flat();
-  const [first, second, third] = messages;
-  if (first === 'Ok' && messages.length === 1) return undefined;
-  if (first === companyExists && second === 'Ok') return isOwn ? undefined : companyNameTaken;
-  if (first === imeiExists || first === simExists) return first;
-  if (second === simExists || (second === imeiExists && third === simExists))
-    return 'SimNo Already Exist and ImeiNo Already Exist';
-  if (first === companyExists && second === imeiExists && third === 'Ok') {
-    return 'Company Name Already Available and ImeiNo Already Exist';
-  }
-  if (first === simNotAvailable && second === 'Ok') {
+export function findRegistrationError(
+  serverMessage: string | readonly string[] = [],
+  { isOwnCompany, isInStock }: { isOwnCompany: boolean; isInStock: boolean },
+) {
+  const messages = [serverMessage].flat();
+  const startsWith = (...texts: string[]) => texts.every((text, i) => messages[i] === text);
+
+  if (startsWith('Ok') && messages.length === 1) return undefined;
+  if (startsWith(companyExists, 'Ok')) return isOwnCompany ? undefined : companyNameTaken;
+  if (startsWith(imeiExists)) return imeiExists;
+  if (startsWith(simExists)) return simExists;
+  const isSimTaken = messages[1] === simExists || (messages[1] === imeiExists && messages[2] === simExists);
+  if (isSimTaken) return `${simExists} and ${imeiExists}`;
+  if (startsWith(companyExists, imeiExists, 'Ok')) return `${companyExists} and ${imeiExists}`;
+  if (startsWith(simNotAvailable, 'Ok')) {
     return isInStock
       ? 'SimNo Not Available/SerialNo Not Available'
       : 'Sim No / Serial No Invalid or SimNo Not Available';
   }
-  if (first === companyExists && second === simNotAvailable) return simNotAvailable;
-  return isInStock || isOwn ? 'check the given details' : companyNameTaken;
+  if (startsWith(companyExists, simNotAvailable)) return simNotAvailable;
+  return isInStock || isOwnCompany ? 'check the given details' : companyNameTaken;
 }
 
 /** Builds the records of a new company. Its name is also its id and the user name of its fleet manager. */
@@ -146,7 +149,7 @@ export function buildCompanyRecords(
   } satisfies CompanyRecords;
 }
 
-export const buildInventoryRecord = (device: Customer, { noProvider }: FormKind) => ({
+export const buildInventoryRecord = (device: Customer, { missingProvider }: VehiclePageOptions) => ({
   imei: device.imeiNo,
   imeiNo: device.imeiNo,
   manufactureName: device.manufacture,
@@ -154,24 +157,31 @@ export const buildInventoryRecord = (device: Customer, { noProvider }: FormKind)
   providerName: device.provider,
   simNo: device.simNo,
   additionalSimcard1: device.simNo2,
-  Provider2: device.provider2 || noProvider,
+  Provider2: device.provider2 || missingProvider,
   dealerId: '3',
 });
 
-export function buildDealerAssignment(customer: Customer, { noProvider }: FormKind) {
-  const { companyName: id, imeiNo: imei, manufacture: manufacturer, model, provider, simNo: simNumber } = customer;
+/** Builds the record that assigns the device to the customer's company. */
+export function buildCustomerAssignment(customer: Customer, { missingProvider }: VehiclePageOptions) {
+  const device = {
+    imei: customer.imeiNo,
+    manufacturer: customer.manufacture,
+    model: customer.model,
+    provider: customer.provider,
+    simNumber: customer.simNo,
+  };
   return {
-    ...buildDeviceAssignment({ imei, manufacturer, model, provider, simNumber }, { companyId: id, userId: id }),
+    ...buildDeviceAssignment(device, { companyId: customer.companyName, userId: customer.companyName }),
     additionalSimcard1: customer.simNo2 || null,
-    Provider2: customer.provider2 || noProvider,
+    Provider2: customer.provider2 || missingProvider,
   };
 }
 
-/** Separates the company's own users, who may see a new vehicle, from its `others`, who may not. */
+/** Separates the company's main users, who may see a new vehicle, from its other fleet managers, who may not. */
 function groupVehicleUsers(companyName: string, managers: readonly string[]) {
-  const fleetUser = `${companyName}-ca,${companyName}`;
-  const others = managers.filter(manager => manager !== noManager && !fleetUser.includes(manager)).join(',');
-  return { fleetUser, others };
+  const mainUsers = `${companyName}-ca,${companyName}`;
+  const otherManagers = managers.filter(manager => manager !== noManager && !mainUsers.includes(manager)).join(',');
+  return { mainUsers, otherManagers };
 }
 
 /** Builds the record of a new vehicle. `managers` are the fleet managers that the company already has. */
@@ -179,33 +189,34 @@ export function buildNewVehicle(
   { companyName, imeiNo }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
-  { isCreation }: FormKind,
+  { isCreationPage }: VehiclePageOptions,
   managers: readonly string[],
 ) {
-  const { fleetUser, others } = groupVehicleUsers(companyName, managers);
+  const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
   return buildVehicleRecord({
     vin,
     companyId: companyName,
     userId: companyName,
-    fleetUser,
-    emailId: others,
-    emailID: others,
+    fleetUser: mainUsers,
+    emailId: otherManagers,
+    emailID: otherManagers,
     imeiNo,
     plateNo,
     type: 'Type',
     icon: assetCategory,
     mileageInit: 'true',
-    odometer: isCreation ? odometer : undefined,
+    odometer: isCreationPage ? odometer : undefined,
   });
 }
 
+/** Builds the record that updates a vehicle. Values that the form doesn't have are sent as empty. */
 export function buildVehicleChange(
   { companyName }: Customer,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   managers: readonly string[],
 ) {
-  const { fleetUser, others } = groupVehicleUsers(companyName, managers);
+  const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
   return {
     vin,
     plateNo,
@@ -214,8 +225,8 @@ export function buildVehicleChange(
     icon: assetCategory,
     iconUrl: assetCategory,
     operatorID: '',
-    checkedUser: fleetUser,
-    uncheckedUser: others,
+    checkedUser: mainUsers,
+    uncheckedUser: otherManagers,
     location: '|',
     EngineHours: '00:00:00',
     totalEngineHours: '00:00:00:00',

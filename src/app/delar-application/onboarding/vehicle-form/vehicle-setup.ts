@@ -16,80 +16,102 @@ import { CompanyCreation } from '../../shared/companies/company-creation';
 import {
   buildNewVehicle,
   buildVehicleChange,
-  findCheckError,
+  findRegistrationError,
   findCompanyError,
   Customer,
-  buildDealerAssignment,
+  buildCustomerAssignment,
   toDeviceFields,
-  FormKind,
+  VehiclePageOptions,
   buildInventoryRecord,
   buildCompanyRecords,
   Vehicle,
 } from './vehicle-records';
 
-const createNoResponseError = (what: string) =>
-  new VehicleSetupError(`${what}: the server did not answer. Please try again.`);
+/** The response to a new device in the inventory: whether it was added, and otherwise which number is the problem. */
+interface InventoryResponse {
+  result?: string;
+  simCardNo?: string;
+  imeiNo?: string;
+}
+
+/** The server's response if a vehicle was updated. */
+const vehicleUpdated = 'U';
+
+const createNoResponseError = (problem: string) =>
+  new VehicleSetupError(`${problem}: the server did not answer. Please try again.`);
 
 /** Registers a new or existing customer with a device, then assigns the device and adds the vehicle. */
 @Injectable()
 export class VehicleSetup {
-  private readonly creation = inject(CompanyCreation);
+  private readonly companyCreation = inject(CompanyCreation);
   private readonly dealer = inject(DealerSession).dealer;
   private readonly dialogs = inject(Dialogs);
   private readonly vehicleRegistration = inject(VehicleRegistration);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly server = inject(Server);
 
   /** Companies created by this form. They are missing in the list of companies that the form has loaded. */
   private readonly createdCompanies = new Set<string>();
 
   /** Whether the company must be created. This includes companies that exist but still lack users. */
-  isNew(companyName: string, companies: readonly string[]) {
-    return (
-      this.creation.isUnfinished(companyName) ||
-      !(companies.includes(companyName) || this.createdCompanies.has(companyName))
-    );
+  isNewCompany(companyName: string, loadedCompanyIds: readonly string[]) {
+    if (this.companyCreation.isUnfinished(companyName)) return true;
+    return !loadedCompanyIds.includes(companyName) && !this.createdCompanies.has(companyName);
   }
 
   /**
    * First step: creates the company if it is new, and adds the device to the inventory if it is missing there. Returns
-   * the inventory's data of the device as `stocked`, or `undefined` if the step failed.
+   * the inventory's data of the device as `stockedDevice`, or `undefined` if the step failed.
    */
-  registerCompanyAndDevice(customer: Customer, kind: FormKind, companies: readonly string[], countryCode?: string) {
+  registerCompanyAndDevice(
+    customer: Customer,
+    pageOptions: VehiclePageOptions,
+    loadedCompanyIds: readonly string[],
+    countryCode?: string,
+  ) {
     return this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      const records = buildCompanyRecords(customer, this.dealer, countryCode);
-      const isNew = this.isNew(companyName, companies);
-      const problem = isNew && findCompanyError(customer);
-      if (problem) throw new VehicleSetupError(problem);
+      const isNew = this.isNewCompany(companyName, loadedCompanyIds);
+      const companyError = isNew && findCompanyError(customer);
+      if (companyError) throw new VehicleSetupError(companyError);
 
-      const { device, stocked } = await this.completeDeviceFields(customer);
-      const check = get('/device/validate/info', {
-        companyId: companyName,
-        imeiNo,
-        simcardNo: device.simNo,
-      });
-      const checked = await this.loadRecord<{ message?: string | string[] }>(
-        check,
-        'The company, IMEI and SIM could not be checked',
-        ['message'],
-      );
-      const isOwn = !isNew || this.creation.isUnfinished(companyName);
-      const refusal = findCheckError(checked.message, isOwn, !!stocked);
-      if (refusal) throw new VehicleSetupError(refusal);
+      const { device, isInStock } = await this.completeDeviceFields(customer);
+      await this.checkCompanyAndDevice(device, { isNew, isInStock });
 
       if (isNew) {
-        if (!(await this.creation.create(records))) return undefined;
+        const records = buildCompanyRecords(customer, this.dealer, countryCode);
+        if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
-      if (!stocked && imeiNo.length === 15) await this.addToInventory(device, kind);
-      return { stocked: await this.loadStockedDevice(imeiNo) };
+      if (!isInStock && imeiNo.length === 15) await this.addToInventory(device, pageOptions);
+      return { stockedDevice: await this.loadStockedDevice(imeiNo) };
     });
   }
 
+  /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */
+  private async checkCompanyAndDevice(
+    { companyName, imeiNo, simNo }: Customer,
+    { isNew, isInStock }: { isNew: boolean; isInStock: boolean },
+  ) {
+    const request = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: simNo });
+    const { message } = await this.loadRecord<{ message?: string | string[] }>(
+      request,
+      'The company, IMEI and SIM could not be checked',
+      ['message'],
+    );
+    const isOwnCompany = !isNew || this.companyCreation.isUnfinished(companyName);
+    const registrationError = findRegistrationError(message, { isOwnCompany, isInStock });
+    if (registrationError) throw new VehicleSetupError(registrationError);
+  }
+
   /** Second step: assigns the device to the company and adds its vehicle. Returns whether both succeeded. */
-  async assignDeviceAndAddVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
-    const isDone = await this.vehicleRegistration.runSteps(async () => {
+  async assignDeviceAndAddVehicle(
+    customer: Customer,
+    vehicle: Vehicle,
+    pageOptions: VehiclePageOptions,
+    managers: readonly string[],
+  ) {
+    const isAdded = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
       // A company created by this form has no other fleet managers yet.
       const companyManagers = this.createdCompanies.has(companyName) ? [] : managers;
@@ -97,22 +119,31 @@ export class VehicleSetup {
       const addedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
       if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, companyManagers);
       else {
-        await this.assignDevice(customer, kind);
-        await this.addVehicle(customer, vehicle, kind, companyManagers);
+        await this.assignDevice(customer, pageOptions);
+        await this.addVehicle(customer, vehicle, pageOptions, companyManagers);
       }
-      // Don't wait for the first commands to the device: the vehicle is saved even if they fail.
-      this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
+      this.sendFirstCommands(imeiNo);
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');
       return true;
     });
-    return !!isDone;
+    return !!isAdded;
   }
 
-  private async addVehicle(customer: Customer, vehicle: Vehicle, kind: FormKind, managers: readonly string[]) {
-    const vin = await findFreeVin(customer.companyName, vin => this.isTaken(vin));
+  /** Makes the server text the first commands to the device. The vehicle is saved even if this fails, so don't wait. */
+  private sendFirstCommands(imeiNo: string) {
+    this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
+  }
+
+  private async addVehicle(
+    customer: Customer,
+    vehicle: Vehicle,
+    pageOptions: VehiclePageOptions,
+    managers: readonly string[],
+  ) {
+    const vin = await findFreeVin(customer.companyName, vin => this.isVinTaken(vin));
     if (!vin) throw new VehicleSetupError(noFreeVinMessage);
     const response = await this.vehicleRegistration.addVehicle(
-      buildNewVehicle(customer, vehicle, vin, kind, managers),
+      buildNewVehicle(customer, vehicle, vin, pageOptions, managers),
       customer.imeiNo,
     );
     if (response === undefined) throw createNoResponseError('The vehicle may not have been saved');
@@ -126,7 +157,8 @@ export class VehicleSetup {
     const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, managers));
     const response = await firstValueFrom(this.server.loadText(request));
     if (response === null) throw createNoResponseError('The vehicle may not have been changed');
-    if (response !== 'U') throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(response)}`);
+    if (response !== vehicleUpdated)
+      throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(response)}`);
   }
 
   /**
@@ -134,49 +166,48 @@ export class VehicleSetup {
    * response.
    */
   async loadStockedDevice(imeiNo: string) {
-    const device = await firstValueFrom(this.lists.loadInventoryDevice(imeiNo));
+    const device = await firstValueFrom(this.dealerLists.loadInventoryDevice(imeiNo));
     if (!device) throw createNoResponseError('The inventory could not be loaded');
     return device.manufacturerName || device.simCardNo ? toDeviceFields(device) : undefined;
   }
 
   /** Completes the form's entries with the inventory's data of the device, which takes precedence. */
   private async completeDeviceFields(customer: Customer) {
-    const stocked = await this.loadStockedDevice(customer.imeiNo);
-    const device = { ...customer, ...stocked };
-    if (!device.simNo) {
-      throw new VehicleSetupError(
-        stocked ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number',
-      );
-    }
-    return { device, stocked };
-  }
-
-  private async addToInventory(device: Customer, kind: FormKind) {
-    const request = post('/simcard/company/branch/inventory', buildInventoryRecord(device, kind));
-    const { result, simCardNo, imeiNo } = await this.loadRecord<
-      Record<'result' | 'simCardNo' | 'imeiNo', string | undefined>
-    >(request, 'The device may not have been added to the inventory', ['result', 'simCardNo', 'imeiNo']);
-    if (result === 'persisted successfully') return;
-    if (simCardNo === 'NotAvailable') throw new VehicleSetupError('sim card not available');
-    if (imeiNo === 'exists') throw new VehicleSetupError('imeiNo already available');
+    const stockedDevice = await this.loadStockedDevice(customer.imeiNo);
+    const isInStock = !!stockedDevice;
+    const device = { ...customer, ...stockedDevice };
+    if (device.simNo) return { device, isInStock };
     throw new VehicleSetupError(
-      simCardNo === 'exists' ? 'simCardNo already exists' : 'The device was not added to the inventory',
+      isInStock ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number',
     );
   }
 
-  private async assignDevice(customer: Customer, kind: FormKind) {
-    // Load the device's data again, because the form may still be waiting for it, for example after a change of the
-    // IMEI.
+  private async addToInventory(device: Customer, pageOptions: VehiclePageOptions) {
+    const request = post('/simcard/company/branch/inventory', buildInventoryRecord(device, pageOptions));
+    const { result, simCardNo, imeiNo } = await this.loadRecord<InventoryResponse>(
+      request,
+      'The device may not have been added to the inventory',
+      ['result', 'simCardNo', 'imeiNo'],
+    );
+    if (result === 'persisted successfully') return;
+    if (simCardNo === 'NotAvailable') throw new VehicleSetupError('sim card not available');
+    if (imeiNo === 'exists') throw new VehicleSetupError('imeiNo already available');
+    if (simCardNo === 'exists') throw new VehicleSetupError('simCardNo already exists');
+    throw new VehicleSetupError('The device was not added to the inventory');
+  }
+
+  private async assignDevice(customer: Customer, pageOptions: VehiclePageOptions) {
+    // Load the device's data again, because the form may still be waiting for it after a change of the IMEI.
     const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
-      buildDealerAssignment(device, kind),
+      buildCustomerAssignment(device, pageOptions),
       'There was a problem to assign this Imei, Please check the IMEI and SIM NO',
       createNoResponseError('The IMEI may not have been assigned').message,
     );
     void this.dialogs.presentToast('Your Imei assign successfully', 'success');
   }
 
-  private async isTaken(vin: string) {
+  private async isVinTaken(vin: string) {
     const isTaken = await this.vehicleRegistration.isVinTaken(vin);
     if (isTaken === undefined) throw new VehicleSetupError('please contact support team');
     return isTaken;

@@ -1,19 +1,19 @@
 import { Component } from '@angular/core';
 import { assetCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
-import type { FormKind } from '../vehicle-form/vehicle-records';
+import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 
 /** Sets up a vehicle for a customer. */
 @Component({
   selector: 'app-vehicle-registration',
   imports: [VehicleFormComponent],
-  template: `<app-vehicle-form [kind]="kind" />`,
+  template: `<app-vehicle-form [pageOptions]="pageOptions" />`,
 })
 export class VehicleRegistrationPage {
-  protected readonly kind: FormKind = {
+  protected readonly pageOptions: VehiclePageOptions = {
     heading: 'Vehicle registration',
     categories: assetCategories,
-    isCreation: false,
-    noProvider: '',
+    isCreationPage: false,
+    missingProvider: '',
   };
 }

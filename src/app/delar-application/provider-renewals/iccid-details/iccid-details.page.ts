@@ -11,11 +11,16 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { Reply, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** How long the loading indicator covers the page, in milliseconds. The provider may take longer. */
-const patience = 8000;
+const maxLoaderDuration = 8000;
+
+/** The status of a card. The message is "success", or explains why there is no status. */
+interface StatusResponse {
+  message: string;
+}
 
 /** Loads the status of a card from the provider. */
 @Component({
@@ -31,7 +36,7 @@ const patience = 8000;
         <section class="panel" role="status"><app-record-details [record]="status" /></section>
       } @else {
         <app-nodata-image>{{
-          awaited() ? 'The provider has not answered yet.' : 'Search for an ICCID to see the status of its card.'
+          pendingReply() ? 'The provider has not answered yet.' : 'Search for an ICCID to see the status of its card.'
         }}</app-nodata-image>
       }
     </app-page>
@@ -53,37 +58,43 @@ const patience = 8000;
 export class IccidDetailsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly place = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly server = inject(Server);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  private readonly draft = signal({ iccidno: '' });
-  protected readonly search = form(this.draft, { submission: { action: async () => void this.find() } });
+  private readonly entries = signal({ iccidno: '' });
+  protected readonly search = form(this.entries, { submission: { action: async () => void this.loadStatus() } });
   protected readonly status = signal<object | undefined>(undefined);
-  /** The latest request that is still pending. */
-  protected readonly awaited = signal<Promise<unknown> | undefined>(undefined);
+  /** The reply to the latest request, as long as it is pending. */
+  protected readonly pendingReply = signal<Promise<unknown> | undefined>(undefined);
 
-  private async find() {
-    const { iccidno } = this.draft();
+  private async loadStatus() {
+    const { iccidno } = this.entries();
     this.status.set(undefined);
-    this.awaited.set(undefined);
-    if (iccidno.length !== 20) return this.refuse('Please Check the Iccid Number');
-    const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyid, iccidno });
-    const answer = firstValueFrom(this.server.send<{ message: string }>(request));
-    this.awaited.set(answer);
-    await this.serverActions.withLoader(race(answer, timer(patience)));
-    const reply = await answer;
-    if (this.awaited() !== answer || this.place.destroyed) return;
-    this.awaited.set(undefined);
-    if (reply.value === undefined) return void this.dialogs.presentNoResponse();
-    // For an unknown card, the provider returns an empty record or `null`.
-    if (!reply.isUsable || reply.text !== 'success')
-      return this.refuse((reply.isUsable && htmlToText(reply.text)) || 'Invalid Iccid Number');
-    const { message: _, ...details } = reply.value;
-    this.status.set(details);
+    this.pendingReply.set(undefined);
+    if (iccidno.length !== 20) return this.showRefusal('Please Check the Iccid Number');
+
+    const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyId, iccidno });
+    const pendingReply = firstValueFrom(this.server.send<StatusResponse>(request));
+    this.pendingReply.set(pendingReply);
+    await this.serverActions.withLoader(race(pendingReply, timer(maxLoaderDuration)));
+    const reply = await pendingReply;
+    const hasNewSearchStarted = this.pendingReply() !== pendingReply;
+    if (hasNewSearchStarted || this.destroyRef.destroyed) return;
+    this.pendingReply.set(undefined);
+    this.showReply(reply);
   }
 
-  private refuse(reason: string) {
+  private showReply(reply: Reply<StatusResponse>) {
+    if (reply.value === undefined) return void this.dialogs.presentNoResponse();
+    // For an unknown card, the provider returns an empty record or `null`.
+    if (!reply.isUsable) return this.showRefusal('Invalid Iccid Number');
+    if (reply.text !== 'success') return this.showRefusal(htmlToText(reply.text) || 'Invalid Iccid Number');
+    const { message: _, ...status } = reply.value;
+    this.status.set(status);
+  }
+
+  private showRefusal(reason: string) {
     void this.dialogs.showConfirm(reason, 'refusal', 'Alert!');
   }
 }

@@ -8,7 +8,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-const defaults = () => ({
+const emptyDetails = {
   iccid: '',
   imeino: '',
   srno: '',
@@ -22,29 +22,31 @@ const defaults = () => ({
   addressdocumentno: '',
   proofofidentity: '',
   identitydocumentno: '',
-});
+};
 
-type Entries = ReturnType<typeof defaults>;
+type Details = typeof emptyDetails;
 
 /** The owner of the vehicle that a card is in, with documents as proof. The server uses two names for the ICCID. */
-export type CardHolder = Omit<Entries, 'iccid'> & { iccidno: string };
+export type CardHolder = Omit<Details, 'iccid'> & { iccidno: string };
 
 /**
- * Returns the owner in a response, if it has any of the fields. Otherwise an empty form would open, and replace the
- * stored record.
+ * Reads the owner from a response. Returns `undefined` if it has none of the fields, because an empty form would
+ * replace the stored record.
  */
-const findCardHolder = (answer: CardHolder) =>
-  Object.keys({ ...defaults(), iccidno: '' }).some(key => key in answer) ? answer : undefined;
+function readCardHolder(response: CardHolder) {
+  const knownKeys = [...Object.keys(emptyDetails), 'iccidno'];
+  return knownKeys.some(key => key in response) ? response : undefined;
+}
 
-export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
+export type SavedCardHolder = Details & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
 
 /** Saves the owner of the vehicle whose card is to be renewed. */
 @Component({
   selector: 'app-renewal-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="large" heading="Customer details" [subject]="value()" [record]="customer">
-      @let entries = customer.entries;
+    <app-record-form popup size="large" heading="Customer details" [subject]="value()" [record]="customerForm">
+      @let entries = customerForm.entries;
       <app-field-group heading="Device">
         <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccid" />
         <app-input label="IMEI" inputmode="numeric" [formField]="entries.imeino" />
@@ -71,21 +73,22 @@ export type SavedCardHolder = Entries & Record<'companyid' | 'branchid' | 'useri
 })
 export class RenewalDetailsComponent {
   private readonly serverActions = inject(ServerActions);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   /** The card's ICCID. */
   readonly value = input<string>();
 
   protected readonly documents = choicesResource(() => get('/sensorise/getDocument'));
 
-  private readonly stored = serverResource(() => {
+  private readonly storedCustomer = serverResource(() => {
     const iccid = this.value();
+    if (!iccid) return undefined;
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
-    return iccid ? this.serverActions.loadForReplacement(request, { read: findCardHolder }) : undefined;
+    return this.serverActions.loadForReplacement(request, { read: readCardHolder });
   }, undefined);
 
-  protected readonly customer = recordForm({
-    defaults,
+  protected readonly customerForm = recordForm({
+    defaults: () => emptyDetails,
     fromRecord: ({ iccidno }: Partial<CardHolder>) => ({ iccid: iccidno }),
     optional: [
       'chassisno',
@@ -96,16 +99,20 @@ export class RenewalDetailsComponent {
       'proofofidentity',
     ],
     rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayHaveChoices(this.documents) }),
-    record: this.stored,
-    validate: () => !this.value() && 'Please Fill the correct Details',
-    request: entries =>
+    record: this.storedCustomer,
+    validate: () => {
+      // There is no card if the form was opened by its own URL.
+      const hasCard = !!this.value();
+      return hasCard ? undefined : 'Please Fill the correct Details';
+    },
+    request: details =>
       post('/sensorise/SensoriseICCIDDetailSave', {
-        companyid: this.user.companyId,
-        branchid: this.user.companyId,
+        companyid: this.dealer.companyId,
+        branchid: this.dealer.companyId,
         userid: '',
-        ...entries,
-        createdby: this.user.userId,
-        updatedby: this.user.userId,
+        ...details,
+        createdby: this.dealer.userId,
+        updatedby: this.dealer.userId,
         createddate: null,
         updateddate: null,
       }),

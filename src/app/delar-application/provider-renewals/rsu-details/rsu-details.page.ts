@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createCardSearch } from '../card-search';
-import { buildRenewalEntry, renewalRequest, renewalRequested } from '../renewal-request';
+import { buildRenewalEntry, buildRenewalRequest, renewalSubmitOptions } from '../renewal-request';
 import { RenewalDetailsComponent } from './renewal-details.component';
 
 export interface RenewableCard {
@@ -14,7 +14,7 @@ export interface RenewableCard {
   imei: string;
   sim1: string;
   sim2: string;
-  /** Whose it is. */
+  /** The dealer who has the card. */
   srno: string;
   /** The date of the latest renewal request. */
   srdate: string;
@@ -33,15 +33,15 @@ export interface RenewableCard {
 export class RSUDetailsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly user = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly current = signal<RenewableCard | undefined>(undefined);
   protected readonly ticked = signal<readonly RenewableCard[]>([]);
 
   protected readonly cards = createCardSearch<RenewableCard>({
-    all: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.user } },
-    found: '/sensorise/getSensoriseSearchRenewalICCID',
-    none: 'Rsu Detail not available',
+    fullList: { path: '/sensorise/getSensoriseRenewalICCID', query: { dealer: this.userId } },
+    searchPath: '/sensorise/getSensoriseSearchRenewalICCID',
+    nothingFoundMessage: 'Rsu Detail not available',
   });
 
   protected readonly table: Table<RenewableCard> = {
@@ -51,31 +51,35 @@ export class RSUDetailsPage {
     prompt: 'Search to see the cards that can be renewed.',
     emptyCells: { text: '---', alsoEmpty: [0] },
     columns: [
+      // In spite of its name, the field contains the dealer.
       { field: 'srno', title: 'Distributor' },
       { field: 'srdate', title: 'RSU Request Date', kind: 'date' },
       { field: 'iccidno', title: 'Iccid Number', rowHeader: true },
       { field: 'imei', title: 'Imei Number' },
       { field: 'sim1', title: 'Sim 1' },
       { field: 'sim2', title: 'Sim 2' },
-      { button: 'Detail', title: 'Detail', onClick: card => void this.open(card) },
+      { button: 'Detail', title: 'Detail', onClick: card => void this.openCustomerDetails(card) },
     ],
     actions: [
-      { label: 'Request renewal', primary: true, requiresUnchangedRows: true, onTicked: cards => this.ask(cards) },
+      {
+        label: 'Request renewal',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: cards => this.requestRenewal(cards),
+      },
     ],
   };
 
-  private async open(card: RenewableCard) {
+  private async openCustomerDetails(card: RenewableCard) {
     await this.popups.open(RenewalDetailsComponent, { value: card.iccidno });
     this.ticked.set([]);
     this.current.set(undefined);
   }
 
-  private async ask(cards: readonly RenewableCard[]) {
-    const request = renewalRequest(
-      cards.map(card => buildRenewalEntry(card, this.user)),
-      this.user,
-    );
-    const isSaved = await this.serverActions.submit(request, renewalRequested);
+  private async requestRenewal(cards: readonly RenewableCard[]) {
+    const entries = cards.map(card => buildRenewalEntry(card, this.userId));
+    const request = buildRenewalRequest(entries, this.userId);
+    const isSaved = await this.serverActions.submit(request, renewalSubmitOptions);
     if (isSaved) this.cards.clear();
   }
 }

@@ -7,6 +7,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
+import { missingValueDashes } from '../empty-cells';
 
 /** A card with the device that it is in. */
 export interface UploadedCard {
@@ -28,7 +29,7 @@ export class RsuIccidDetailsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
 
-  private readonly uploaded = serverResource(
+  private readonly uploadedCards = serverResource(
     () =>
       this.server.loadRecordWithList<{ icciddetail: UploadedCard[] }>(
         get('/sensorise/getSensoriseRSUICCID'),
@@ -36,7 +37,7 @@ export class RsuIccidDetailsPage {
       ),
     { icciddetail: [] },
   );
-  protected readonly cards = mapResource(this.uploaded, ({ icciddetail }) => icciddetail);
+  protected readonly cards = mapResource(this.uploadedCards, ({ icciddetail }) => icciddetail);
 
   protected readonly sheet = sheetUpload<UploadedCard>(
     {
@@ -48,23 +49,25 @@ export class RsuIccidDetailsPage {
         noRecords: "check your excell file,don't enter blank spaces",
       },
     },
-    async cards => {
-      const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
-        successResponse: 'Sensorise RSU ICCID Saved Successfully',
-        showMessageAs: 'toast',
-      });
-      this.cards.reload();
-      return isSaved;
-    },
+    cards => this.save(cards),
   );
 
   protected readonly table: Table<UploadedCard> = {
     rows: this.cards,
     emptyMessage: 'No cards',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'iccidno', title: 'ICCID No' },
       { field: 'imeino', title: 'IMEI No' },
     ],
   };
+
+  private async save(cards: UploadedCard[]) {
+    const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
+      successResponse: 'Sensorise RSU ICCID Saved Successfully',
+      showMessageAs: 'toast',
+    });
+    this.cards.reload();
+    return isSaved;
+  }
 }

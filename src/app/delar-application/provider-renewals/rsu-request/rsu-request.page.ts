@@ -9,14 +9,14 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { createCardSearch } from '../card-search';
-import { batchSaved } from '../renewal-batch';
+import { batchSubmitOptions } from '../renewal-batch';
 import {
   Decision,
-  place,
-  refusedRenewal,
+  recipient,
+  renewalRefusalMessage,
   buildRenewalEntry,
-  renewalRequest,
-  renewalRequested,
+  buildRenewalRequest,
+  renewalSubmitOptions,
 } from '../renewal-request';
 
 /** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
@@ -30,15 +30,16 @@ export interface RequestedCard extends ActivatedDevice {
   srstatus: string;
 }
 
-/** The server may return either success text for both requests. */
-const successResponse = Object.fromEntries(
-  [renewalRequested.successResponse, batchSaved.successResponse].map(text => [text, text]),
-);
+/** Success texts for both decisions and renewals, because the server may return either text for both. */
+const successResponse = {
+  [renewalSubmitOptions.successResponse]: renewalSubmitOptions.successResponse,
+  [batchSubmitOptions.successResponse]: batchSubmitOptions.successResponse,
+};
 
 /** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
-function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
-  if (srno) return `already sent to the provider (${srno})`;
-  return rsustatus === 'REJECTED' && 'rejected';
+function findRenewalWarning({ iccidno, rsustatus, srno }: RequestedCard) {
+  if (srno) return `${iccidno}: already sent to the provider (${srno})`;
+  return rsustatus === 'REJECTED' ? `${iccidno}: rejected` : undefined;
 }
 
 /** Lists the renewals that dealers have requested. The back office decides, and sends the cards to the provider. */
@@ -54,24 +55,20 @@ function findRenewalWarning({ rsustatus, srno }: RequestedCard) {
 export class RSURequestPage {
   private readonly serverActions = inject(ServerActions);
   private readonly questions = inject(Questions);
-  private readonly requestActivation = createActivationSender(
+  private readonly sendActivationRequest = createActivationSender(
     'Please check Provider CA requests to see whether the request was saved.',
   );
   private readonly server = inject(Server);
-  private readonly user = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly cards = createCardSearch<RequestedCard, 'rsurequestid'>({
-    all: { path: '/sensorise/getSensoriseRSURequest' },
-    found: '/sensorise/getSensoriseSearchRSURequest',
-    none: 'Rsu Request Detail not available',
-    further: {
+    fullList: { path: '/sensorise/getSensoriseRSURequest' },
+    searchPath: '/sensorise/getSensoriseSearchRSURequest',
+    nothingFoundMessage: 'Rsu Request Detail not available',
+    extraFields: {
       rsurequestid: {
         label: 'Request',
-        choices: () =>
-          this.server.loadChoicesByKey(
-            get('/sensorise/getRsuRequest', { companyid: place.companyid, dealer: this.user }),
-            'rsurequestid',
-          ),
+        choices: () => this.loadRequestIds(),
       },
     },
   });
@@ -94,41 +91,47 @@ export class RSURequestPage {
       { field: 'srstatus', title: 'SR Status' },
     ],
     actions: [
-      { label: 'APPROVED', requiresUnchangedRows: true, onTicked: cards => this.decide(cards, 'APPROVED') },
-      { label: 'REJECTED', requiresUnchangedRows: true, onTicked: cards => this.decide(cards, 'REJECTED') },
-      { label: 'RENEWAL', primary: true, requiresUnchangedRows: true, onTicked: cards => this.renew(cards) },
-      { label: 'Request activation', requiresUnchangedRows: true, onTicked: cards => this.activate(cards) },
+      { label: 'APPROVED', requiresUnchangedRows: true, onTicked: cards => this.saveDecision(cards, 'APPROVED') },
+      { label: 'REJECTED', requiresUnchangedRows: true, onTicked: cards => this.saveDecision(cards, 'REJECTED') },
+      { label: 'RENEWAL', primary: true, requiresUnchangedRows: true, onTicked: cards => this.sendForRenewal(cards) },
+      { label: 'Request activation', requiresUnchangedRows: true, onTicked: cards => this.requestActivation(cards) },
     ],
     actionGroups: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };
 
-  private async decide(cards: readonly RequestedCard[], decision: Decision) {
-    const request = renewalRequest(
-      cards.map(card => buildRenewalEntry(card, this.user, card.rsurequestid)),
-      this.user,
-      decision,
-    );
+  private loadRequestIds() {
+    const request = get('/sensorise/getRsuRequest', { companyid: recipient.companyid, dealer: this.userId });
+    return this.server.loadChoicesByKey(request, 'rsurequestid');
+  }
+
+  private async saveDecision(cards: readonly RequestedCard[], decision: Decision) {
+    const entries = cards.map(card => buildRenewalEntry(card, this.userId, card.rsurequestid));
+    const request = buildRenewalRequest(entries, this.userId, decision);
     const isSaved = await this.serverActions.submit(request, {
-      ...renewalRequested,
+      ...renewalSubmitOptions,
       successResponse,
       retryWithoutAsking: true,
     });
     if (isSaved) this.cards.clear();
   }
 
-  private async renew(cards: readonly RequestedCard[]) {
-    const doubtful = cards.filter(findRenewalWarning).map(card => `${card.iccidno}: ${findRenewalWarning(card)}`);
-    const question = { header: 'Renew these cards too?', message: doubtful.join('\n'), ok: 'Renew all' };
-    if (doubtful.length && !(await this.questions.ask(question))) return;
-    const entries = cards.map(({ iccidno: iccid }) => ({ iccid }));
-    const isSent = await this.serverActions.submit(
-      post('/sensorise/getSensoriseRSU', entries, { ...place, updatedby: this.user }),
-      { ...batchSaved, successResponse, refusalMessages: refusedRenewal },
-    );
+  /** Sends the cards to the provider. Asks first if some of them were already sent or rejected. */
+  private async sendForRenewal(cards: readonly RequestedCard[]) {
+    const warnings = cards.map(findRenewalWarning).filter(warning => !!warning);
+    const question = { header: 'Renew these cards too?', message: warnings.join('\n'), ok: 'Renew all' };
+    if (warnings.length && !(await this.questions.ask(question))) return;
+
+    const batch = cards.map(({ iccidno }) => ({ iccid: iccidno }));
+    const request = post('/sensorise/getSensoriseRSU', batch, { ...recipient, updatedby: this.userId });
+    const isSent = await this.serverActions.submit(request, {
+      ...batchSubmitOptions,
+      successResponse,
+      refusalMessages: renewalRefusalMessage,
+    });
     if (isSent) this.cards.clear();
   }
 
-  private async activate(cards: readonly RequestedCard[]) {
-    if (await this.requestActivation(cards)) this.cards.clear();
+  private async requestActivation(cards: readonly RequestedCard[]) {
+    if (await this.sendActivationRequest(cards)) this.cards.clear();
   }
 }

@@ -8,12 +8,12 @@ import { SensoriseListComponent } from './sensorise-list.component';
 @Component({
   selector: 'app-add-sensorise',
   imports: [SheetPageComponent],
-  template: `<app-sheet-page heading="New renewal batch" [upload]="cards" />`,
+  template: `<app-sheet-page heading="New renewal batch" [upload]="batchUpload" />`,
 })
 export class AddSensoriseComponent {
   private readonly popups = inject(Popups);
 
-  protected readonly cards = createBatchUpload(
-    (isSaved, value) => isSaved && this.popups.open(SensoriseListComponent, { value }),
-  );
+  protected readonly batchUpload = createBatchUpload((isSaved, cards) => {
+    if (isSaved) void this.popups.open(SensoriseListComponent, { value: cards });
+  });
 }

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
-import { BatchLine, lineColumns, buildBatchLinesRequest } from '../renewal-batch';
+import { BatchLine, batchLineColumns, buildBatchLinesRequest } from '../renewal-batch';
 
 /** The cards of a renewal batch. */
 @Component({
@@ -18,6 +18,6 @@ export class DetailsComponent {
     rows: listResource<BatchLine>(() => buildBatchLinesRequest(this.value())),
     emptyMessage: 'No cards',
     emptyCells: { text: '--', alsoEmpty: [0] },
-    columns: lineColumns,
+    columns: batchLineColumns,
   };
 }

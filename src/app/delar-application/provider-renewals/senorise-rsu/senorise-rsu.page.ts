@@ -11,6 +11,7 @@ import { get } from '@app/services/server/request';
 import { createCardExport } from '../../shared/cards/card-files';
 import { BatchLine, createBatchUpload, buildBatchLinesRequest } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
+import { missingValueDashes } from '../empty-cells';
 
 export interface RenewalBatch {
   rsuid: string;
@@ -25,14 +26,14 @@ export interface RenewalBatch {
   imports: [ListPage, SheetRowsComponent],
   template: `
     <app-list-page heading="Renewal batches" [table]="table">
-      <app-sheet-rows search [upload]="cards" />
+      <app-sheet-rows search [upload]="batchUpload" />
     </app-list-page>
   `,
 })
 export class SenoriseRSUPage {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly write = createCardExport<BatchLine>([
+  private readonly exportCards = createCardExport<BatchLine>([
     ['vltd', 'VLTD No'],
     ['iccidno1', 'Iccid No'],
     ['sim1', 'SIM 1'],
@@ -45,13 +46,13 @@ export class SenoriseRSUPage {
   ]);
 
   protected readonly batches = listResource<RenewalBatch>(() => get('/sensorise/getSensoriseRSUSummary'));
-  protected readonly cards = createBatchUpload(() => this.batches.reload());
+  protected readonly batchUpload = createBatchUpload(() => this.batches.reload());
 
   protected readonly table: Table<RenewalBatch> = {
     rows: this.batches,
     key: 'rsuid',
     emptyMessage: 'No batches',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'rsuid', title: 'RSU Number' },
       { field: 'rsudate', title: 'RSU Date', kind: 'date' },
@@ -61,10 +62,10 @@ export class SenoriseRSUPage {
         button: phoneLayout.matches ? 'Details' : 'View Details',
         onClick: ({ rsuid }) => void this.popups.open(DetailsComponent, { value: rsuid }),
       },
-      { button: 'Download', onClick: ({ rsuid }) => this.write(buildBatchLinesRequest(rsuid)) },
+      { button: 'Download', onClick: ({ rsuid }) => this.exportCards(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [excelFile('Sensorise RSU', undefined, '')],
+    exports: [{ ...excelFile('Sensorise RSU'), whenEmpty: '' }],
   };
 
   /** Makes the server load the status of all cards from the provider. */

@@ -17,6 +17,7 @@ export interface AdvancePayment {
   utrpurpose?: string | null;
 }
 
+/** The server's success text for a changed payment, which the popup returns. */
 export const paymentChanged = 'Updated Successfully';
 
 /** Records an advance payment to the provider. */
@@ -24,8 +25,8 @@ export const paymentChanged = 'Updated Successfully';
   selector: 'app-add-popup',
   imports: [recordParts],
   template: `
-    @let entries = payment.entries;
-    <app-record-form popup noun="payment" [record]="payment">
+    @let entries = paymentForm.entries;
+    <app-record-form popup noun="payment" [record]="paymentForm">
       <app-input label="Date" type="date" [formField]="entries.utrdate" />
       <app-input label="UTR number" [formField]="entries.utrno" />
       <app-input label="Amount" inputmode="decimal" [formField]="entries.totalamount" />
@@ -34,30 +35,30 @@ export const paymentChanged = 'Updated Successfully';
   `,
 })
 export class AddPopupComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
-  /** The purpose of the listed payments. Some servers omit it in the payments. */
+  /** The purpose of the listed payments, which some servers omit in the payments themselves. */
   readonly param = input('');
   /** The payment to edit. */
   readonly value2 = input<AdvancePayment>();
 
-  protected readonly payment = recordForm({
+  protected readonly paymentForm = recordForm({
     defaults: () => ({ utrdate: isoDate(), utrno: '', totalamount: '', utrremarks: '' }),
     record: this.value2,
     numberFields: ['totalamount'],
     allowStoredGaps: true,
     disableUntilValid: true,
-    request: ({ utrdate, utrno, totalamount, utrremarks }, edited?: AdvancePayment) =>
+    request: ({ utrdate, utrno, totalamount, utrremarks }, editedPayment?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {
         utrdate,
         utrno,
-        id: String(edited?.id ?? ''),
+        id: String(editedPayment?.id ?? ''),
         totalamount,
-        utrpurpose: edited?.utrpurpose || this.param(),
+        utrpurpose: editedPayment?.utrpurpose || this.param(),
         utrremarks,
-        createdby: this.createdby,
+        createdby: this.userId,
       }),
     paymentFor: ({ utrno }) => utrno,
-    successResponse: (_, edited) => (edited ? paymentChanged : 'Saved Successfully'),
+    successResponse: (_, editedPayment) => (editedPayment ? paymentChanged : 'Saved Successfully'),
   });
 }

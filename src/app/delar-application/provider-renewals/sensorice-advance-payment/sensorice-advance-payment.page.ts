@@ -14,6 +14,9 @@ import { parseBalance } from '../../shared/amount-in';
 import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
 
+/** The purpose that the page shows at first, and after a payment was changed. */
+const defaultPurpose = 'New cards';
+
 /** Lists the advance payments to the provider and shows the remaining balance. */
 @Component({
   selector: 'app-sensorice-advance-payment',
@@ -21,7 +24,13 @@ import { Purpose, purposes } from './purposes';
   template: `
     <app-list-page heading="Advance payments" [table]="table" [(current)]="current">
       <ng-container ngProjectAs="[search]">
-        <app-mode-switch tabs label="Purpose" [modes]="purposes" [mode]="purpose()" (modeChange)="show($event)" />
+        <app-mode-switch
+          tabs
+          label="Purpose"
+          [modes]="purposeNames"
+          [mode]="purpose()"
+          (modeChange)="selectPurpose($event)"
+        />
         @if (balance.value(); as balance) {
           <span>Balance {{ balance }}</span>
         }
@@ -36,19 +45,19 @@ export class SensoriceAdvancePaymentPage {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
 
-  protected readonly purposes = Object.keys(purposes) as Purpose[];
-  protected readonly purpose = signal<Purpose>('New cards');
+  protected readonly purposeNames = Object.keys(purposes) as Purpose[];
+  protected readonly purpose = signal<Purpose>(defaultPurpose);
   protected readonly current = signal<AdvancePayment | undefined>(undefined);
 
   protected readonly balance = serverResource(
     () =>
       this.server
-        .loadParsed(this.about('/sensorise/getSensoriseAdvanceBalanceAmount'), parseBalance)
+        .loadParsed(this.buildRequest('/sensorise/getSensoriseAdvanceBalanceAmount'), parseBalance)
         .pipe(map(balance => balance && formatAmount(balance))),
     '',
   );
   protected readonly payments = listResource<AdvancePayment>(() =>
-    this.about('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose'),
+    this.buildRequest('/sensorise/getSensoriseAdvancePaymentDetailsByPurpose'),
   );
 
   protected readonly table: Table<AdvancePayment> = {
@@ -74,14 +83,14 @@ export class SensoriceAdvancePaymentPage {
         noRowMessage: 'Please select a row to Edit',
       },
     ],
-    exports: [excelFile<AdvancePayment>('Sensorise Advance Payment', undefined, '')],
+    exports: [{ ...excelFile('Sensorise Advance Payment'), whenEmpty: '' }],
   };
 
-  private about(path: string) {
+  private buildRequest(path: string) {
     return get(path, { purpose: purposes[this.purpose()] });
   }
 
-  protected show(purpose: Purpose) {
+  protected selectPurpose(purpose: Purpose) {
     this.current.set(undefined);
     this.purpose.set(purpose);
   }
@@ -91,9 +100,9 @@ export class SensoriceAdvancePaymentPage {
     this.reload();
   }
 
-  private async edit(value2: AdvancePayment) {
-    const change = await this.popups.open(AddPopupComponent, { param: purposes[this.purpose()], value2 });
-    if (change === paymentChanged) this.purpose.set('New cards');
+  private async edit(payment: AdvancePayment) {
+    const result = await this.popups.open(AddPopupComponent, { param: purposes[this.purpose()], value2: payment });
+    if (result === paymentChanged) this.purpose.set(defaultPurpose);
     this.reload();
   }
 

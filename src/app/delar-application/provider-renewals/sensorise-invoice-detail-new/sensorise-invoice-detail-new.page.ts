@@ -10,9 +10,9 @@ import { createAccountsLoginQuestion } from '../../shared/invoice/accounts-login
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
 import { createPendingCount } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
-import { createProviderInvoiceTable, providerInvoiceSaved } from '../provider-invoices';
+import { createProviderInvoiceTable, invoiceSavedText } from '../provider-invoices';
 
-const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
+const buildEmptyBill = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
 
 /** Approves a bill of the provider, which then waits for its invoice in the accounting system. */
 @Component({
@@ -20,50 +20,49 @@ const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', produ
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],
   template: `
     <app-list-page heading="Provider bills" [table]="table">
-      @let entries = bill.entries;
-      <app-record-form noun="bill" submitLabel="Approve" [record]="bill">
+      @let entries = billForm.entries;
+      <app-record-form noun="bill" submitLabel="Approve" [record]="billForm">
         <app-input label="Bill number" [formField]="entries.billno" />
         <app-input label="Bill date" type="date" [formField]="entries.billdate" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.quantity" />
         <app-billed-product [fields]="entries" />
       </app-record-form>
-      <app-pending-button search pageName="Sensorise" [count]="pending.value()" />
+      <app-pending-button search pageName="Sensorise" [count]="pendingCount.value()" />
     </app-list-page>
   `,
 })
 export class SensoriseInvoiceDetailNewPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly askLogin = createAccountsLoginQuestion();
+  private readonly askForLogin = createAccountsLoginQuestion();
 
   protected readonly table = createProviderInvoiceTable('New Sensorise Invoice Detail');
-  protected readonly pending = createPendingCount(() =>
+  protected readonly pendingCount = createPendingCount(() =>
     get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }),
   );
 
-  protected readonly bill = recordForm({
-    defaults,
+  protected readonly billForm = recordForm({
+    defaults: buildEmptyBill,
     rules: bill => upToToday(bill.billdate),
     numberFields: ['quantity'],
     disableUntilValid: true,
-    save: entries => this.approve(entries),
+    save: bill => this.approve(bill),
   });
 
-  private async approve({ billno, billdate, quantity, actionname, productname }: ReturnType<typeof defaults>) {
-    const login = await this.askLogin('The bill will be approved for the accounts.', 'Approve bill');
+  private async approve(bill: ReturnType<typeof buildEmptyBill>) {
+    const login = await this.askForLogin('The bill will be approved for the accounts.', 'Approve bill');
     if (!login) return false;
-    const isApproved = await this.serverActions.submit(
-      post(
-        '/sensorise/saveSensoriseBillsApproved',
-        { quantity, actionname, productname },
-        { billno, billdate, ...login },
-      ),
-      {
-        paymentFor: billno,
-        successResponse: providerInvoiceSaved,
-        howToCheck: 'Please check the pending bills to see whether this one was saved.',
-      },
+    const { billno, billdate, quantity, actionname, productname } = bill;
+    const request = post(
+      '/sensorise/saveSensoriseBillsApproved',
+      { quantity, actionname, productname },
+      { billno, billdate, ...login },
     );
-    this.pending.reload();
+    const isApproved = await this.serverActions.submit(request, {
+      paymentFor: billno,
+      successResponse: invoiceSavedText,
+      howToCheck: 'Please check the pending bills to see whether this one was saved.',
+    });
+    this.pendingCount.reload();
     return isApproved;
   }
 }

@@ -10,7 +10,7 @@ import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BilledProductComponent } from '../billed-product.component';
-import { ProviderInvoice, createProviderInvoiceTable, providerInvoiceSaved } from '../provider-invoices';
+import { ProviderInvoice, createProviderInvoiceTable, invoiceSavedText } from '../provider-invoices';
 import { buildProductsRequest } from '../provider-products';
 
 /** Records the invoices of the provider, with their documents. */
@@ -19,21 +19,21 @@ import { buildProductsRequest } from '../provider-products';
   imports: [BilledProductComponent, ListPage, recordParts],
   template: `
     <app-list-page heading="Provider invoices" [table]="table">
-      @let entries = invoice.entries;
-      <app-record-form noun="invoice" [subject]="invoice.editedRecord()?.invoiceno" [record]="invoice">
+      @let entries = invoiceForm.entries;
+      <app-record-form noun="invoice" [subject]="invoiceForm.editedRecord()?.invoiceno" [record]="invoiceForm">
         <app-input label="Invoice number" [formField]="entries.invoiceno" />
         <app-input label="Invoice date" type="date" [formField]="entries.invoicedate" />
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
         <app-billed-product [fields]="entries" />
-        <app-document-field label="Invoice document" [(value)]="invoice.document" />
+        <app-document-field label="Invoice document" [(value)]="invoiceForm.document" />
       </app-record-form>
     </app-list-page>
   `,
 })
 export class SensoriseInvoiceDetailPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
@@ -41,7 +41,7 @@ export class SensoriseInvoiceDetailPage {
     onClick: invoice => void this.edit(invoice),
   });
 
-  protected readonly invoice = recordForm({
+  protected readonly invoiceForm = recordForm({
     defaults: () => ({
       invoiceno: '',
       invoicedate: isoDate(),
@@ -54,20 +54,20 @@ export class SensoriseInvoiceDetailPage {
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['noofunits', 'invoiceamount'],
     disableUntilValid: true,
-    request: (entries, edited?: ProviderInvoice, document?: File) => {
-      const header = { headerid: String(edited?.headerid ?? ''), ...entries, createdby: this.createdby };
-      return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, header));
+    request: (entries, editedInvoice?: ProviderInvoice, document?: File) => {
+      const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
+      return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, invoice));
     },
-    successResponse: providerInvoiceSaved,
+    successResponse: invoiceSavedText,
   });
 
-  /** Opens an invoice for editing. It needs a product, because it can't be saved without one. */
+  /** Opens an invoice for editing. Its action must have products, because the form can't be saved without one. */
   private async edit(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
       refusalMessages: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
       safeToRepeat: true,
     });
-    if (hasProducts) await this.invoice.edit(invoice);
+    if (hasProducts) await this.invoiceForm.edit(invoice);
   }
 }

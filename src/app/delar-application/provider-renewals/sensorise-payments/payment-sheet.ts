@@ -23,17 +23,19 @@ export interface SheetPayment {
 }
 
 /**
- * The day of a request, which servers keep as the sheet has it: as the number of the day, or typed as "DDMMYY", where a
- * number has lost its first zero. These never look alike, since no month begins with a 2.
+ * Converts the date of a request, which the server returns as it is in the sheet: as the serial number of a day, or as
+ * "DDMMYY" without a leading zero. Read as "DMMYY", a serial number would have a month above 12, so the formats can't be
+ * confused. Returns other texts unchanged.
  */
-export function requestDay(written: string) {
-  if (/^4[2-9]\d{3}(\.\d+)?$/.test(written)) return isoDateFromSerial(written);
-  const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(written) ?? [];
-  return day ? toSortableDate(`${day}/${month}/20${year}`) : written;
+export function toRequestDate(cell: string) {
+  const isSerialNumber = /^4[2-9]\d{3}(\.\d+)?$/.test(cell);
+  if (isSerialNumber) return isoDateFromSerial(cell);
+  const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(cell) ?? [];
+  return day ? toSortableDate(`${day}/${month}/20${year}`) : cell;
 }
 
-/** Reads the provider's spreadsheet, which has an extra line above the column names. */
-export const paymentSheet = () =>
+/** Creates the upload for the provider's spreadsheet, which has an extra line above the column names. */
+export const createPaymentUpload = () =>
   sheetUpload<SheetPayment>({
     sheetName: 'SRXXXXXX',
     headerRow: 2,
@@ -55,9 +57,10 @@ export const paymentSheet = () =>
     },
     formats: { Price: 'amount' },
     // Reject rows that contain only a price, such as the total below the payments.
-    findRecordError: (payment, row) =>
-      Object.entries(payment).every(([key, value]) => key === 'Price' || !String(value).trim()) &&
-      `Row ${row} has nothing but a price. Please complete or delete it.`,
+    findRecordError: ({ Price: _, ...otherCells }, rowNumber) => {
+      const hasOnlyPrice = Object.values(otherCells).every(cell => !String(cell).trim());
+      return hasOnlyPrice && `Row ${rowNumber} has nothing but a price. Please complete or delete it.`;
+    },
     chooseLabel: 'Choose payment sheet',
     texts: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

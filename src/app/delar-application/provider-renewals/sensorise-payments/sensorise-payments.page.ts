@@ -9,7 +9,8 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { paymentSheet, requestDay } from './payment-sheet';
+import { createPaymentUpload, toRequestDate } from './payment-sheet';
+import { missingValueDashes } from '../empty-cells';
 
 /** A payment to the provider for one device. */
 export interface DevicePayment {
@@ -28,14 +29,14 @@ export interface DevicePayment {
   product: string;
 }
 
-/** Lists payments to the provider. They come from the spreadsheet that it sends for each service request (SR). */
+/** Lists payments to the provider, and uploads them from the spreadsheet that it sends for each service request (SR). */
 @Component({
   selector: 'app-sensorise-payments',
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Provider payments" [table]="table">
-      <app-record-form heading="Payments for a service request" submitLabel="Upload" [record]="request">
-        <app-input label="SR number" [formField]="request.entries.srno" />
+      <app-record-form heading="Payments for a service request" submitLabel="Upload" [record]="uploadForm">
+        <app-input label="SR number" [formField]="uploadForm.entries.srno" />
         <app-sheet-rows [upload]="sheet" />
       </app-record-form>
     </app-list-page>
@@ -43,19 +44,19 @@ export interface DevicePayment {
 })
 export class SensorisePaymentsPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly payments = mapResource(
     listResource<DevicePayment>(() => get('/sensorise/getSensoriseRSUPayment')),
-    payments => payments.map(payment => ({ ...payment, requestdate: requestDay(payment.requestdate) })),
+    payments => payments.map(payment => ({ ...payment, requestdate: toRequestDate(payment.requestdate) })),
   );
-  protected readonly sheet = paymentSheet();
+  protected readonly sheet = createPaymentUpload();
 
-  protected readonly request = recordForm({
+  protected readonly uploadForm = recordForm({
     defaults: () => ({ srno: '' }),
     sheet: this.sheet,
     request: ({ srno }) =>
-      post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.createdby }),
+      post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.companyId }),
     paymentFor: ({ srno }) => srno,
     successResponse: 'Record Saved Successfully',
   });
@@ -63,7 +64,7 @@ export class SensorisePaymentsPage {
   protected readonly table: Table<DevicePayment> = {
     rows: this.payments,
     emptyMessage: 'No payments',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },
       { field: 'iccidno1', title: 'ICCID No', rowHeader: true },
@@ -84,23 +85,23 @@ export class SensorisePaymentsPage {
         label: 'Delete payments',
         icon: 'trash-outline',
         isDestructive: true,
-        // Require a number, because the server might otherwise delete other payments.
-        when: () => !!this.request.entries.srno().value().trim(),
+        // Require an SR number, because the server might otherwise delete other payments.
+        when: () => !!this.uploadForm.entries.srno().value().trim(),
         confirmation: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
         run: () => void this.delete(),
       },
     ],
-    exports: [excelFile<DevicePayment>('Sensorise Payments', undefined, '')],
+    exports: [{ ...excelFile('Sensorise Payments'), whenEmpty: '' }],
   };
 
   /** Deletes all payments of the entered service request. */
   private async delete() {
-    const srno = this.request.entries.srno().value().trim();
+    const srno = this.uploadForm.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
       successResponse: anySuccess(),
       ...removalDefaults,
     });
-    if (isDeleted) this.request.clear();
+    if (isDeleted) this.uploadForm.clear();
     this.payments.reload();
   }
 }

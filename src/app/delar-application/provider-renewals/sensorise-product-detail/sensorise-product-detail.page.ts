@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { dashes } from '@app/blocks/data-grid/column';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -21,15 +22,15 @@ export interface AccountingItem {
   imports: [ListPage, recordParts],
   template: `
     <app-list-page heading="Provider products" [table]="table">
-      @let entries = product.entries;
-      <app-record-form noun="product" [subject]="product.editedRecord()?.productname" [record]="product">
+      @let entries = productForm.entries;
+      <app-record-form noun="product" [subject]="productForm.editedRecord()?.productname" [record]="productForm">
         <app-input label="Action" [formField]="entries.actionname" />
         <app-input label="Product name" [formField]="entries.productname" />
         <app-choice-field
           label="Product in the accounts"
           [choices]="itemNames"
           [formField]="entries.zohoproductname"
-          (valueChange)="takePrice($event)"
+          (valueChange)="fillInPrice($event)"
         />
         <app-input label="Price" inputmode="decimal" [formField]="entries.price" />
         <app-input label="Late fee" inputmode="decimal" [formField]="entries.latefees" />
@@ -38,25 +39,25 @@ export interface AccountingItem {
   `,
 })
 export class SensoriseProductDetailPage {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
 
-  private readonly items = listResource<AccountingItem>(() => get('/sensorise/getSensoriseProducts'));
-  protected readonly itemNames = mapResource(this.items, items => items.map(({ itemname }) => itemname));
+  private readonly accountingItems = listResource<AccountingItem>(() => get('/sensorise/getSensoriseProducts'));
+  protected readonly itemNames = mapResource(this.accountingItems, items => items.map(({ itemname }) => itemname));
   protected readonly products = listResource<ProviderProduct>(() => get('/sensorise/getSensoriseProductDetail'));
 
-  protected readonly product = recordForm({
+  protected readonly productForm = recordForm({
     defaults: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
     optional: ['zohoproductname'],
     allowStoredGaps: true,
     numberFields: ['price', 'latefees'],
-    request: ({ actionname, productname, price, latefees }, edited?: ProviderProduct) =>
+    request: ({ actionname, productname, price, latefees }, editedProduct?: ProviderProduct) =>
       post('/sensorise/saveSensoriseProductDetails', {
-        id: String(edited?.id ?? ''),
+        id: String(editedProduct?.id ?? ''),
         actionname,
         productname,
         price,
         latefees,
-        createdby: this.createdby,
+        createdby: this.userId,
       }),
     successResponse: 'Sensorise Product Saved Successfully',
     loader: false,
@@ -66,7 +67,7 @@ export class SensoriseProductDetailPage {
     rows: this.products,
     key: 'id',
     emptyMessage: 'No products',
-    emptyCells: { text: '---', alsoEmpty: [','] },
+    emptyCells: dashes,
     columns: [
       { field: 'actionname', title: 'Action' },
       { field: 'productname', title: 'Product Name', rowHeader: true },
@@ -74,13 +75,13 @@ export class SensoriseProductDetailPage {
       { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: product => this.product.edit(product) },
+      { button: 'Edit', edits: true, onClick: product => this.productForm.edit(product) },
     ],
   };
 
   /** Fills in the purchase price of the accounting system as the initial price. */
-  protected takePrice(name = '') {
-    const item = this.items.value().find(({ itemname }) => itemname === name);
-    if (item) this.product.entries.price().value.set(toNumberText(item.purchaserate));
+  protected fillInPrice(itemName = '') {
+    const item = this.accountingItems.value().find(({ itemname }) => itemname === itemName);
+    if (item) this.productForm.entries.price().value.set(toNumberText(item.purchaserate));
   }
 }

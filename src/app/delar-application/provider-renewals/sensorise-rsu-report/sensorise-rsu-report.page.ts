@@ -7,7 +7,8 @@ import { Table } from '@app/blocks/list-page/table';
 import { isoDate } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 import { today } from '@app/services/today';
-import { BatchLine, lineColumns } from '../renewal-batch';
+import { BatchLine, batchLineColumns } from '../renewal-batch';
+import { missingValueDashes } from '../empty-cells';
 
 /** Lists the cards that were sent for renewal on a given day. */
 @Component({
@@ -30,8 +31,8 @@ export class SensoriseRsuReportPage {
     rows: this.lines,
     prompt: 'Choose a day and press Search to see the cards that were sent for renewal.',
     emptyMessage: 'No cards were sent for renewal on this day',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
-    columns: lineColumns,
-    exports: [excelFile<BatchLine>('Sensorise RSU Report', undefined, '')],
+    emptyCells: missingValueDashes,
+    columns: batchLineColumns,
+    exports: [{ ...excelFile('Sensorise RSU Report'), whenEmpty: '' }],
   };
 }

@@ -7,6 +7,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns, createBatchSender } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
+import { missingValueDashes } from '../empty-cells';
 
 /** Lists the cards that can be renewed. The selected ones are sent as a batch. */
 @Component({
@@ -16,7 +17,7 @@ import { RsuHistoryComponent } from './rsu-history.component';
 })
 export class SensoriseRsuStatusPage {
   private readonly popups = inject(Popups);
-  private readonly save = createBatchSender();
+  private readonly sendBatch = createBatchSender();
 
   protected readonly cards = listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUStatus'));
 
@@ -25,20 +26,26 @@ export class SensoriseRsuStatusPage {
     key: 'iccidno1',
     ticks: 'many',
     emptyMessage: 'No cards to renew',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       ...deviceColumns,
       {
         button: phoneLayout.matches ? 'RSU Historys' : 'RSU History',
-        onClick: value => void this.popups.open(RsuHistoryComponent, { value }),
+        onClick: card => void this.popups.open(RsuHistoryComponent, { value: card }),
       },
     ],
     actions: [
-      { label: 'Send for renewal', primary: true, requiresUnchangedRows: true, onTicked: cards => this.renew(cards) },
+      {
+        label: 'Send for renewal',
+        primary: true,
+        requiresUnchangedRows: true,
+        onTicked: cards => this.sendForRenewal(cards),
+      },
     ],
   };
 
-  private async renew(cards: readonly CardDevice[]) {
-    if (await this.save(cards.map(({ iccidno1: iccid }) => ({ iccid })))) this.cards.reload();
+  private async sendForRenewal(cards: readonly CardDevice[]) {
+    const isSent = await this.sendBatch(cards.map(({ iccidno1 }) => ({ iccid: iccidno1 })));
+    if (isSent) this.cards.reload();
   }
 }

@@ -21,8 +21,8 @@ import { manufacturerCompanyId } from '../../shared/service-requests/request-lin
   `,
 })
 export class DealerDetailPage {
-  private readonly dealer = inject(DealerSession).dealer.userId;
-  private readonly requestActivation = createActivationSender();
+  private readonly userId = inject(DealerSession).dealer.userId;
+  private readonly sendActivationRequest = createActivationSender();
 
   protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
     fields: createInvoiceBoxFields('sensorise'),
@@ -30,7 +30,7 @@ export class DealerDetailPage {
       get(provisionalPaths.boughtDevices, {
         companyid: manufacturerCompanyId,
         invoiceno,
-        dealer: this.dealer,
+        dealer: this.userId,
         serialno,
       }),
     searchOnChange: true,
@@ -53,12 +53,12 @@ export class DealerDetailPage {
         label: 'Request activation',
         primary: true,
         requiresUnchangedRows: true,
-        onTicked: devices => this.ask(devices),
+        onTicked: devices => this.requestActivation(devices),
       },
     ],
   };
 
-  private async ask(devices: readonly ActivatedDevice[]) {
-    if (await this.requestActivation(devices)) this.devices.clear();
+  private async requestActivation(devices: readonly ActivatedDevice[]) {
+    if (await this.sendActivationRequest(devices)) this.devices.clear();
   }
 }

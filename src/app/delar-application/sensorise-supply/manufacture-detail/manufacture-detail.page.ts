@@ -23,6 +23,7 @@ export interface MadeDevice {
   mfgunit: string;
 }
 
+/** A card with the device that it was put into. */
 export interface PairedCard extends Origin {
   iccidno1: string;
   imei: string;
@@ -34,8 +35,8 @@ export interface PairedCard extends Origin {
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Manufacture" [table]="table">
-      @let entries = run.entries;
-      <app-record-form noun="manufacturing run" [record]="run">
+      @let entries = manufacturingForm.entries;
+      <app-record-form noun="manufacturing run" [record]="manufacturingForm">
         <app-choice-field label="Purchase order" [choices]="orders" [formField]="entries.orderno" />
         <app-input label="Quantity" inputmode="numeric" [formField]="entries.mfgquantity" />
         <app-input label="Manufacturing date" type="date" [formField]="entries.mfgdate" />
@@ -46,13 +47,13 @@ export interface PairedCard extends Origin {
   `,
 })
 export class ManufactureDetailPage {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly devices = listResource<MadeDevice>(() =>
-    get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyid }),
+    get('/sensorise/getSensoriseManufactureAll', { companyid: this.companyId }),
   );
   protected readonly orders = choicesByKeyResource(
-    () => get('/sensorise/getPurchase', { companyid: this.companyid }),
+    () => get('/sensorise/getPurchase', { companyid: this.companyId }),
     'orderno',
   );
   protected readonly units = choicesResource(() => get('/sensorise/getMFGUnit'));
@@ -62,15 +63,15 @@ export class ManufactureDetailPage {
     template: { url: 'assets/sensorise/Manufacturer.xlsx', name: 'Manufacturer.xlsx' },
   });
 
-  protected readonly run = recordForm({
+  protected readonly manufacturingForm = recordForm({
     defaults: () => ({ orderno: '', mfgquantity: '', mfgdate: isoDate(), mfgunit: '' }),
-    rules: run => upToToday(run.mfgdate),
+    rules: ({ mfgdate }) => upToToday(mfgdate),
     numberFields: ['mfgquantity'],
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensoriseManufacture', this.sheet.records(), {
-        companyid: this.companyid,
-        branchid: this.companyid,
+        companyid: this.companyId,
+        branchid: this.companyId,
         ...entries,
         mfgunit: entries.mfgunit.toUpperCase(),
       }),

@@ -28,19 +28,19 @@ export interface NewProviderBox {
   selector: 'app-add-production',
   imports: [ResourceStatusComponent, CollectionComponent, recordParts],
   template: `
-    <app-record-form popup noun="box" [record]="box">
-      <app-resource-status [resource]="number" failureMessage="The box number could not be loaded.">
-        <h3>Box {{ number.value() }}</h3>
+    <app-record-form popup noun="box" [record]="boxForm">
+      <app-resource-status [resource]="boxNumber" failureMessage="The box number could not be loaded.">
+        <h3>Box {{ boxNumber.value() }}</h3>
       </app-resource-status>
-      <app-choice-field label="Device model" [choices]="models" [formField]="box.entries.devicemodel" />
+      <app-choice-field label="Device model" [choices]="models" [formField]="boxForm.entries.devicemodel" />
       <app-collection [collection]="devices" />
     </app-record-form>
   `,
 })
 export class AddProductionComponent {
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
-  protected readonly number = loadBoxNumber('/sensorise/generateSerialno');
+  protected readonly boxNumber = loadBoxNumber('/sensorise/generateSerialno');
   protected readonly models = choicesResource(() => get('/sensorise/getModel'));
 
   protected readonly devices = lineCollection<PackedDevice>({
@@ -49,33 +49,34 @@ export class AddProductionComponent {
     duplicateMessage: 'Imei No Already Assigned',
     check: {
       request: ({ imei }) =>
-        get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.user.companyId, imei }),
+        get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.dealer.companyId, imei }),
       refusalMessages: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
-      toLine: answer => {
-        const { imei, iccidno, vltdsno } = answer as Partial<PackedDevice>;
+      toLine: response => {
+        const { imei, iccidno, vltdsno } = response as Partial<PackedDevice>;
         return imei && iccidno ? { imei, iccidno, vltdsno: vltdsno ?? '' } : undefined;
       },
     },
   });
 
-  protected readonly box = recordForm({
+  protected readonly boxForm = recordForm({
     defaults: () => ({ devicemodel: '' }),
-    validate: ({ devicemodel }) =>
-      (!this.number.loaded() && 'The box number has not been loaded yet.') ||
-      (!devicemodel && 'Please select the device model') ||
-      (!this.devices.lines().length && 'Enter the Imei Number'),
+    validate: ({ devicemodel }) => {
+      if (!this.boxNumber.loaded()) return 'The box number has not been loaded yet.';
+      if (!devicemodel) return 'Please select the device model';
+      return this.devices.lines().length ? undefined : 'Enter the Imei Number';
+    },
     request: ({ devicemodel }) => {
-      const { companyId, userId } = this.user;
-      const salesdetail = this.devices.lines();
+      const { companyId, userId } = this.dealer;
+      const devices = this.devices.lines();
       const box: NewProviderBox = {
         companyid: companyId,
         branchid: companyId,
-        serialno: this.number.value(),
-        quantity: salesdetail.length,
+        serialno: this.boxNumber.value(),
+        quantity: devices.length,
         createdby: userId,
         createddate: null,
         updatedby: userId,
-        salesdetail,
+        salesdetail: devices,
         devicemodel,
       };
       return post('/sensorise/saveSensoriseProduction', box, { companyid: companyId, branchid: companyId });

@@ -7,6 +7,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { AddProductionComponent } from './add-production.component';
 import { ViewProductionComponent } from './view-production.component';
+import { missingValueDashes } from '../empty-cells';
 
 export interface ProviderBox {
   serialno: string;
@@ -22,16 +23,16 @@ export interface ProviderBox {
 })
 export class ProductionDetailsPage {
   private readonly popups = inject(Popups);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly boxes = listResource<ProviderBox>(() =>
-    get('/sensorise/getSensoriseProductionAll', { companyid: this.companyid }),
+    get('/sensorise/getSensoriseProductionAll', { companyid: this.companyId }),
   );
 
   protected readonly table: Table<ProviderBox> = {
     rows: this.boxes,
     key: 'serialno',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'serialno', title: 'Serial Number' },
       { field: 'qty', title: 'Quantity', kind: 'number' },

@@ -5,6 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PackedDevice } from '../packed-device';
+import { missingValueDashes } from '../empty-cells';
 
 /** Shows the devices in a box. */
 @Component({
@@ -13,16 +14,16 @@ import { PackedDevice } from '../packed-device';
   template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
 })
 export class ViewProductionComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   /** Number of the box. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<PackedDevice> = {
     rows: listResource<PackedDevice>(() =>
-      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyid, serialno: this.value() }),
+      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyId, serialno: this.value() }),
     ),
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },
       { field: 'imei', title: 'Imei Number', rowHeader: true },

@@ -12,6 +12,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
+import { missingValueDashes } from '../empty-cells';
 
 /** A card with its purchase order, its status, and the last service request (SR) that the provider processed for it. */
 export interface ProviderCard {
@@ -30,12 +31,13 @@ export interface ProviderCard {
   lastsrdate: string;
 }
 
+/** A card of a new purchase order. */
 export interface BoughtCard extends Origin {
   iccidno1: string;
 }
 
 /** Returns the time of day in the server's format, which has no leading zeros: "9:5" for 09:05. */
-const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
+const formatTime = (time: Date) => `${time.getHours()}:${time.getMinutes()}`;
 
 /** Shows the cards that were bought from the provider, with their current status, and records new purchases. */
 @Component({
@@ -43,8 +45,8 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
   imports: [ListPage, recordParts, SheetRowsComponent],
   template: `
     <app-list-page heading="Provider purchases" [table]="table">
-      @let entries = order.entries;
-      <app-record-form noun="purchase" [record]="order">
+      @let entries = orderForm.entries;
+      <app-record-form noun="purchase" [record]="orderForm">
         <app-input label="Order number" [formField]="entries.orderno" />
         <app-input label="Order date" type="date" [formField]="entries.orderdate" />
         <app-input label="Order time" hint="Hours and minutes, such as 14:30" [formField]="entries.ordertime" />
@@ -56,10 +58,10 @@ const clock = (now = new Date()) => `${now.getHours()}:${now.getMinutes()}`;
 })
 export class PurchaseDetailPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly cards = listResource<ProviderCard>(() =>
-    get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyid }),
+    get('/sensorise/getSensorisePurchaseAll', { companyid: this.companyId }),
   );
 
   protected readonly sheet = createSupplyUpload<BoughtCard>({
@@ -67,8 +69,8 @@ export class PurchaseDetailPage {
     template: { url: 'assets/sensorise/Purchase.xlsx', name: 'Purchase.xlsx' },
   });
 
-  protected readonly order = recordForm({
-    defaults: () => ({ orderno: '', orderdate: isoDate(), ordertime: clock(), orderquantity: '' }),
+  protected readonly orderForm = recordForm({
+    defaults: () => ({ orderno: '', orderdate: isoDate(), ordertime: formatTime(new Date()), orderquantity: '' }),
     numberFields: ['orderquantity'],
     rules: order => {
       upToToday(order.orderdate);
@@ -77,8 +79,8 @@ export class PurchaseDetailPage {
     sheet: this.sheet,
     request: entries =>
       post('/sensorise/saveSensorisePurchase', this.sheet.records(), {
-        companyid: this.companyid,
-        branchid: this.companyid,
+        companyid: this.companyId,
+        branchid: this.companyId,
         ...entries,
       }),
     successResponse: 'Purchase Saved Successfully',
@@ -88,7 +90,7 @@ export class PurchaseDetailPage {
   protected readonly table: Table<ProviderCard> = {
     rows: this.cards,
     key: 'iccidno',
-    emptyCells: { text: '---', alsoEmpty: [0, ','] },
+    emptyCells: missingValueDashes,
     columns: [
       { field: 'orderno', title: 'Purchase Order Number' },
       { field: 'orderdate', title: 'Purchase Order Date', kind: 'date' },
@@ -110,24 +112,27 @@ export class PurchaseDetailPage {
         icon: 'refresh-outline',
         confirmation: {
           header: 'Enter your Password',
-          password: { placeholder: 'Enter the Password', isCorrect: password => this.isRight(password) },
+          password: { placeholder: 'Enter the Password', isCorrect: password => this.isPasswordCorrect(password) },
         },
         run: () => this.updateStatus(),
       },
     ],
   };
 
-  private isRight(password: string) {
+  private isPasswordCorrect(password: string) {
     return this.serverActions.submit(get('/sensorise/passwordAuthentication', { password }), {
       successResponse: { 'correct password': '' },
       safeToRepeat: true,
     });
   }
 
-  /** Makes the server ask the provider for the status of all cards. */
+  /** Makes the server load the status of all cards from the provider. */
   private async updateStatus() {
-    const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyid, branchid: this.companyid });
-    const successResponse = { 'SR Status Updated Successfully': 'SR Status Saved Successfully' };
-    if (await this.serverActions.submit(request, { successResponse, retryWithoutAsking: true })) this.cards.reload();
+    const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyId, branchid: this.companyId });
+    const isUpdated = await this.serverActions.submit(request, {
+      successResponse: { 'SR Status Updated Successfully': 'SR Status Saved Successfully' },
+      retryWithoutAsking: true,
+    });
+    if (isUpdated) this.cards.reload();
   }
 }

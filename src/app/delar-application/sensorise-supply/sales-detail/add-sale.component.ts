@@ -29,8 +29,8 @@ export interface NewProviderSale {
   selector: 'app-add-sale',
   imports: [CollectionComponent, recordParts],
   template: `
-    @let entries = sale.entries;
-    <app-record-form popup noun="sale" [record]="sale">
+    @let entries = saleForm.entries;
+    <app-record-form popup noun="sale" [record]="saleForm">
       <app-choice-field label="Distributor" [choices]="dealers" [formField]="entries.saledistributor" />
       <app-input label="Sales date" type="date" [formField]="entries.saledate" />
       <app-input label="Sales quantity" inputmode="numeric" [formField]="entries.totalquantity" />
@@ -40,7 +40,7 @@ export interface NewProviderSale {
   `,
 })
 export class AddSaleComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly dealers = choicesByKeyResource(() => get('/sensorise/getDealer'), 'dealerid');
 
@@ -50,7 +50,7 @@ export class AddSaleComponent {
     duplicateMessage: 'Serial No Already Assigned',
     check: {
       request: ({ serialno }) =>
-        get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyid, serialno }),
+        get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyId, serialno }),
       refusalMessages: {
         'Invalid Serial No': 'Invalid Serial No',
         'Serial No Already Exists': 'Serial No Already Exists',
@@ -58,14 +58,14 @@ export class AddSaleComponent {
     },
   });
 
-  protected readonly sale = recordForm({
+  protected readonly saleForm = recordForm({
     defaults: () => ({ invoiceno: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
     rules: sale => upToToday(sale.saledate),
     numberFields: ['totalquantity'],
     request: ({ invoiceno, saledistributor, saledate, totalquantity }) => {
       const sale: NewProviderSale = {
-        companyid: this.companyid,
-        branchid: this.companyid,
+        companyid: this.companyId,
+        branchid: this.companyId,
         invoiceno,
         saledistributor,
         saledate,

@@ -23,10 +23,10 @@ export interface ProviderSale {
 })
 export class SalesDetailPage {
   private readonly popups = inject(Popups);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   protected readonly sales = listResource<ProviderSale>(() =>
-    get('/sensorise/getSensoriseSalesAll', { companyid: this.companyid }),
+    get('/sensorise/getSensoriseSalesAll', { companyid: this.companyId }),
   );
 
   protected readonly table: Table<ProviderSale> = {

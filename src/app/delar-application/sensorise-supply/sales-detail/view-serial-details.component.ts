@@ -15,14 +15,14 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
   template: `<app-list-page popup heading="View Details" [table]="devices" />`,
 })
 export class ViewSerialDetailsComponent {
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   /** Number of the box. */
   readonly value = input.required<string>();
 
   protected readonly devices: Table<SoldDevice> = {
     rows: listResource<SoldDevice>(() =>
-      get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyid, serialno: this.value() }),
+      get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyId, serialno: this.value() }),
     ),
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },

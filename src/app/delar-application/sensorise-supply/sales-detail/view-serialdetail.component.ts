@@ -22,22 +22,13 @@ interface SoldBox {
 export class ViewSerialdetailComponent {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  private readonly companyid = inject(DealerSession).dealer.companyId;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   /** Number of the invoice. */
   readonly value = input.required<string>();
 
   protected readonly boxes: Table<SoldBox> = {
-    rows: serverResource(
-      () =>
-        this.server
-          .loadChoicesByKey(
-            get('/sensorise/getInvoiceSerial', { companyid: this.companyid, invoiceno: this.value() }),
-            'serialno',
-          )
-          .pipe(map(numbers => numbers && numbers.map((serialno): SoldBox => ({ serialno })))),
-      [],
-    ),
+    rows: serverResource(() => this.loadBoxes(), []),
     columns: [
       { field: 'serialno', title: 'Serial Number' },
       {
@@ -47,4 +38,11 @@ export class ViewSerialdetailComponent {
       },
     ],
   };
+
+  private loadBoxes() {
+    const request = get('/sensorise/getInvoiceSerial', { companyid: this.companyId, invoiceno: this.value() });
+    return this.server
+      .loadChoicesByKey(request, 'serialno')
+      .pipe(map(boxNumbers => boxNumbers && boxNumbers.map((serialno): SoldBox => ({ serialno }))));
+  }
 }

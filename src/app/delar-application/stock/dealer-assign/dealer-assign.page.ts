@@ -32,12 +32,12 @@ export interface HeldVehicles {
 export class DealerAssignPage {
   private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
-  private readonly dealerid = inject(DealerSession).dealer.companySuffix;
+  private readonly dealerSuffix = inject(DealerSession).dealer.companySuffix;
 
-  private readonly held = serverResource(() => this.getHeld(), { company: '', vehicledetail: [] });
+  private readonly heldVehicles = serverResource(() => this.loadHeldVehicles(), { company: '', vehicledetail: [] });
 
   protected readonly vehicles: Table<Vehicle> = {
-    rows: mapResource(this.held, ({ vehicledetail }) => vehicledetail),
+    rows: mapResource(this.heldVehicles, ({ vehicledetail }) => vehicledetail),
     key: 'vin',
     ticks: 'many',
     emptyCells: { text: '---' },
@@ -63,34 +63,34 @@ export class DealerAssignPage {
         confirmation: { header: ' Confirm', message: 'Are you sure you want to remove?' },
         onTicked: vehicles => this.remove(vehicles),
       },
-      { label: 'Refresh', icon: 'refresh-outline', run: () => this.held.reload() },
+      { label: 'Refresh', icon: 'refresh-outline', run: () => this.heldVehicles.reload() },
     ],
   };
 
-  private getHeld() {
-    const request = get('/global/getAssignVehicle', { dealerid: this.dealerid });
-    // Whether the response is complete. Without the company, its vehicles could not be assigned.
-    const isWhole = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
+  private loadHeldVehicles() {
+    const request = get('/global/getAssignVehicle', { dealerid: this.dealerSuffix });
+    // The response must contain the company, because vehicles can't be assigned without it.
+    const isComplete = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
       .loadRecordWithList<HeldVehicles>(request, 'vehicledetail')
-      .pipe(map(held => (held && isWhole(held) ? held : null)));
+      .pipe(map(heldVehicles => (heldVehicles && isComplete(heldVehicles) ? heldVehicles : null)));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {
-    const request = post('/global/saveAssignVehicle', vinsOf(vehicles), this.company());
-    const expected = { successResponse: 'Vehicle Assigned Successfully', retryWithoutAsking: true };
-    if (await this.serverActions.submit(request, expected)) this.held.reload();
+    const request = post('/global/saveAssignVehicle', getVins(vehicles), this.buildCompanyQuery());
+    const options = { successResponse: 'Vehicle Assigned Successfully', retryWithoutAsking: true };
+    if (await this.serverActions.submit(request, options)) this.heldVehicles.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
-    const request = remove('/global/removeAssignedVehicle', this.company(), vinsOf(vehicles));
-    const expected = { successResponse: 'Vehicle Removed Successfully', ...removalDefaults };
-    if (await this.serverActions.submit(request, expected)) this.held.reload();
+    const request = remove('/global/removeAssignedVehicle', this.buildCompanyQuery(), getVins(vehicles));
+    const options = { successResponse: 'Vehicle Removed Successfully', ...removalDefaults };
+    if (await this.serverActions.submit(request, options)) this.heldVehicles.reload();
   }
 
-  private company() {
-    return { companyid: this.held.value().company };
+  private buildCompanyQuery() {
+    return { companyid: this.heldVehicles.value().company };
   }
 }
 
-const vinsOf = (vehicles: readonly Vehicle[]) => vehicles.map(({ vin }) => vin);
+const getVins = (vehicles: readonly Vehicle[]) => vehicles.map(({ vin }) => vin);

@@ -11,7 +11,7 @@ import { DealerLists, SubDealer } from '../../shared/dealers/dealer-lists';
 import {
   DealerStock,
   DetailsComponent,
-  isRow,
+  isSubDealerStock,
   buildStockRequest,
   stockColumns,
   StockRecord,
@@ -26,38 +26,46 @@ type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
   template: `<app-list-page heading="Dealer stock" [table]="dealers" />`,
 })
 export class DealerStockListPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   protected readonly dealers: Table<SubDealerStock> = {
-    rows: serverResource(() => this.stock(), []),
+    rows: serverResource(() => this.loadSubDealerStock(), []),
     emptyCells: { text: '0' },
-    columns: [...stockColumns, { button: 'Details', onClick: value => this.popups.open(DetailsComponent, { value }) }],
+    columns: [
+      ...stockColumns,
+      { button: 'Details', onClick: dealer => this.popups.open(DetailsComponent, { value: dealer }) },
+    ],
     exports: [excelFile('Dealer Stock List')],
   };
 
-  private stock() {
-    const stock = this.server.loadList<StockRecord>(buildStockRequest(this.user.companySuffix, this.user));
-    return forkJoin([this.lists.loadSubDealers(), stock]).pipe(
-      map(([dealers, stock]) => dealers && stock && addDeviceCounts(dealers, stock.filter(isRow))),
+  private loadSubDealerStock() {
+    const { companyId, companySuffix } = this.dealer;
+    const stock = this.server.loadList<StockRecord>(buildStockRequest(companyId, companySuffix));
+    return forkJoin([this.dealerLists.loadSubDealers(), stock]).pipe(
+      map(([dealers, records]) => dealers && records && addDeviceCounts(dealers, records.filter(isSubDealerStock))),
     );
   }
 }
 
-const unknown = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
+const unknownCounts = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
 
 /** Adds the device counts to the dealers. The counts are matched by name, so dealers who share a name get none. */
 function addDeviceCounts(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
-  const numbers = new Map(stock.map(record => [record.DealerName, record]));
-  const names = [dealers.map(({ name }) => name), stock.map(({ DealerName }) => DealerName)];
-  const shared = new Set(names.flatMap(repeated));
-  return dealers.map(({ id, name }) => ({
-    id,
-    DealerName: name,
-    ...((!shared.has(name) && numbers.get(name)) || unknown),
-  }));
+  const stockByName = new Map(stock.map(record => [record.DealerName, record]));
+  const sharedNames = new Set([
+    ...findDuplicates(dealers.map(({ name }) => name)),
+    ...findDuplicates(stock.map(({ DealerName }) => DealerName)),
+  ]);
+  return dealers.map(({ id, name }) => {
+    const counts = sharedNames.has(name) ? undefined : stockByName.get(name);
+    return { id, DealerName: name, ...(counts ?? unknownCounts) };
+  });
 }
 
-const repeated = (names: readonly string[]) => names.toSorted().filter((name, i, sorted) => name === sorted[i - 1]);
+function findDuplicates(names: readonly string[]) {
+  const sortedNames = names.toSorted();
+  return sortedNames.filter((name, i) => name === sortedNames[i - 1]);
+}

@@ -4,7 +4,6 @@ import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { DealerLogin } from '@app/services/session/login-response';
 import { listResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { SubDealer } from '../../shared/dealers/dealer-lists';
@@ -19,13 +18,13 @@ export interface DealerStock {
   Expiry: number | string;
 }
 
-/** `show` is "No" for the dealer's own stock, which is not a row of the list. */
+/** The stock of a sub-dealer (`show` is "Yes"), or the dealer's own stock (`show` is "No"). */
 export type StockRecord = DealerStock & { show: string };
-export const isRow = ({ show }: StockRecord) => show === 'Yes';
+export const isSubDealerStock = ({ show }: StockRecord) => show === 'Yes';
 
-/** Builds the request for the stock of all dealers below one dealer. */
-export const buildStockRequest = (suffix: SubDealer['id'], { companyId: company }: DealerLogin) =>
-  get('/global/getDealerStockList', { company, suffix });
+/** Builds the request for the stock of one dealer and its sub-dealers. `companyId` is that of the logged-in dealer. */
+export const buildStockRequest = (companyId: string, dealerSuffix: SubDealer['id']) =>
+  get('/global/getDealerStockList', { company: companyId, suffix: dealerSuffix });
 
 export const stockColumns: FieldColumn<DealerStock>[] = [
   { field: 'DealerName', title: 'Dealer' },
@@ -43,14 +42,14 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   template: `<app-list-page popup [heading]="value().DealerName" [table]="dealers" />`,
 })
 export class DetailsComponent {
-  private readonly user = inject(DealerSession).dealer;
+  private readonly companyId = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
 
-  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.value().id, this.user));
+  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.companyId, this.value().id));
 
   protected readonly dealers: Table<DealerStock> = {
-    rows: mapResource(this.stock, records => records.filter(isRow)),
+    rows: mapResource(this.stock, records => records.filter(isSubDealerStock)),
     totals: () => this.stock.value().findLast(({ show }) => show === 'No'),
     emptyMessage: 'No sub-dealers',
     emptyCells: { text: '0' },

@@ -23,9 +23,7 @@ export interface SubDealer {
   name: string;
 }
 
-const companyId = manufacturer.vehicleOwner;
-
-const assigned = {
+const successMessages = {
   'Dealer Vehicle Assigned Successfully': 'Updated Successfully',
   'Dealer Vehicle UnAssigned Successfully': 'Updated Successfully',
 };
@@ -43,7 +41,7 @@ const assigned = {
           label="Sub-dealer"
           placeholder="Sub-dealer"
           [choices]="dealers"
-          [textOf]="nameOf"
+          [textOf]="getName"
           [(value)]="subDealer"
         />
         <input
@@ -51,7 +49,7 @@ const assigned = {
           type="search"
           placeholder="Search by IMEI"
           aria-label="Search by IMEI"
-          (input)="imei.set(search.value)"
+          (input)="searchedImei.set(search.value)"
         />
       </ng-container>
     </app-list-page>
@@ -59,24 +57,24 @@ const assigned = {
 })
 export class DealerVehicleAssignPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly search = new SearchDealerAssignPipe();
+  private readonly imeiFilter = new SearchDealerAssignPipe();
   private readonly dealer = inject(DealerSession).dealer;
 
   protected readonly mode = signal<'Unassigned' | 'Assigned'>('Unassigned');
   protected readonly subDealer = signal<SubDealer | undefined>(undefined);
-  protected readonly imei = signal('');
+  protected readonly searchedImei = signal('');
 
   protected readonly dealers = listResource<SubDealer>(() =>
     get('/login/getSubDealer', { companyid: this.dealer.companyId }),
   );
-  protected readonly nameOf = ({ name }: SubDealer) => name;
+  protected readonly getName = ({ name }: SubDealer) => name;
 
-  protected readonly vehicles = listResource<Vehicle>(() => this.chosenList());
+  protected readonly vehicles = listResource<Vehicle>(() => this.buildVehiclesRequest());
 
   protected readonly table: Table<Vehicle> = {
     rows: this.vehicles,
     key: 'vin',
-    searchResults: () => this.search.transform(this.vehicles.value(), this.imei()),
+    searchResults: () => this.imeiFilter.transform(this.vehicles.value(), this.searchedImei()),
     ticks: 'many',
     columns: [
       { field: 'imei', title: 'IMEI No' },
@@ -97,7 +95,7 @@ export class DealerVehicleAssignPage {
           message: 'Are you sure? You want to assign this stock to your company ',
           ok: 'Confirm',
         },
-        onTicked: vehicles => this.send('/login/saveDealerVehicles', vehicles),
+        onTicked: vehicles => this.submitVehicles('/login/saveDealerVehicles', vehicles),
       },
       {
         label: 'Unassign',
@@ -109,34 +107,34 @@ export class DealerVehicleAssignPage {
           message: 'Are you sure? You want to unassign this stock to your company ',
           ok: 'Confirm',
         },
-        onTicked: vehicles => this.send('/login/DeleteDealerVehicles', vehicles),
+        onTicked: vehicles => this.submitVehicles('/login/DeleteDealerVehicles', vehicles),
       },
     ],
   };
 
-  private chosenList() {
-    const userid = this.dealer.userId;
-    const companyid = this.dealer.companyId;
-    const dealer = this.subDealer()?.id;
+  /** Builds the request for the vehicles of the selected mode and sub-dealer. */
+  private buildVehiclesRequest() {
+    const { userId, companyId } = this.dealer;
+    const subDealerId = this.subDealer()?.id;
     if (this.mode() === 'Assigned') {
-      return dealer
-        ? get('/login/getAssignedCompanyVehicles', { userid, dealer })
-        : get('/login/getAssignedVehicles', { userid });
+      return subDealerId
+        ? get('/login/getAssignedCompanyVehicles', { userid: userId, dealer: subDealerId })
+        : get('/login/getAssignedVehicles', { userid: userId });
     }
-    return dealer
-      ? get('/login/getUnassignedCompanyVehicles', { companyid, userid, dealer })
-      : get('/login/getUnassignedVehicles', { companyid, userid });
+    return subDealerId
+      ? get('/login/getUnassignedCompanyVehicles', { companyid: companyId, userid: userId, dealer: subDealerId })
+      : get('/login/getUnassignedVehicles', { companyid: companyId, userid: userId });
   }
 
-  private async send(path: string, vehicles: readonly Vehicle[]) {
-    const entries = vehicles.map(({ vin }) => ({ vin, companyId, userId: this.dealer.userId }));
-    const request = post(path, entries);
-    const expected = {
-      successResponse: assigned,
+  private async submitVehicles(path: string, vehicles: readonly Vehicle[]) {
+    const { userId } = this.dealer;
+    const assignments = vehicles.map(({ vin }) => ({ vin, companyId: manufacturer.vehicleOwner, userId }));
+    const isSaved = await this.serverActions.submit(post(path, assignments), {
+      successResponse: successMessages,
       ...removalDefaults,
       showMessageAs: 'toast',
       showRefusalAs: 'alert',
-    } as const;
-    if (await this.serverActions.submit(request, expected)) this.vehicles.reload();
+    });
+    if (isSaved) this.vehicles.reload();
   }
 }

@@ -17,10 +17,10 @@ import { IccidDetail, Stock } from '../stock';
 })
 export class InventoryDetailsNewPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly exporter = inject(GridExporter);
+  private readonly gridExporter = inject(GridExporter);
   private readonly stock = inject(Stock);
 
-  protected readonly devices = serverResource(() => this.stock.iccidDetails(), []);
+  protected readonly devices = serverResource(() => this.stock.loadInventory(), []);
 
   protected readonly columns: Column<IccidDetail>[] = [
     { field: 'imeino', title: 'Imei Number' },
@@ -40,18 +40,18 @@ export class InventoryDetailsNewPage {
     columns: this.columns,
   };
 
-  /** Downloads a device's data. Some servers send IMEIs as numbers. */
   private download(device: IccidDetail) {
-    return this.exporter.save([device], this.columns, excelFile(String(device.imeino || 'Device')));
+    // Some servers send IMEIs as numbers.
+    const fileName = String(device.imeino || 'Device');
+    return this.gridExporter.save([device], this.columns, excelFile(fileName));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
-    const request = post(provisionalPaths.iccidRemoval, { imeino, companyid });
-    const expected = {
+    const isRemoved = await this.serverActions.submit(post(provisionalPaths.iccidRemoval, { imeino, companyid }), {
       successResponse: anySuccess('Removed Successfully'),
       ...removalDefaults,
       showMessageAs: 'toast',
-    } as const;
-    if (await this.serverActions.submit(request, expected)) this.devices.reload();
+    });
+    if (isRemoved) this.devices.reload();
   }
 }

@@ -25,7 +25,7 @@ export class InventoryDetailsPage {
   private readonly popups = inject(Popups);
   private readonly stock = inject(Stock);
 
-  protected readonly devices = serverResource(() => this.stock.iccidDetails(), []);
+  protected readonly devices = serverResource(() => this.stock.loadInventory(), []);
 
   protected readonly table: Table<IccidDetail> = {
     rows: this.devices,
@@ -40,7 +40,7 @@ export class InventoryDetailsPage {
       { field: 'vehiclenumber', title: 'Plate No', width: 120 },
       { field: 'createddate', title: 'Created Date', kind: 'date' },
       { field: 'linkApi', title: 'Track Now Link' },
-      { button: 'Track Now', onClick: device => this.track(device) },
+      { button: 'Track Now', onClick: device => this.openTrackNow(device) },
     ],
     actions: [
       {
@@ -51,44 +51,48 @@ export class InventoryDetailsPage {
         confirmation: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
         onTicked: devices => this.addTrackNow(devices),
       },
-      this.editing('Slot'),
-      this.editing('Esim Provider'),
-      this.editing('Expiry Date'),
-      this.editing('Comments'),
+      this.createEditAction('Slot'),
+      this.createEditAction('Esim Provider'),
+      this.createEditAction('Expiry Date'),
+      this.createEditAction('Comments'),
       {
         label: 'View comments',
-        onRow: value => this.popups.open(ViewCommentsComponent, { value }),
+        onRow: device => this.popups.open(ViewCommentsComponent, { value: device }),
       },
     ],
   };
 
-  private editing(mode: InventoryField): Action<IccidDetail> {
+  private createEditAction(field: InventoryField): Action<IccidDetail> {
     return {
-      label: mode,
+      label: field,
       edits: true,
-      onRow: async value => {
-        await this.popups.open(InventoryPopupComponent, { value, mode });
+      onRow: async device => {
+        await this.popups.open(InventoryPopupComponent, { value: device, mode: field });
         this.devices.reload();
       },
     };
   }
 
-  private track({ linkApi }: IccidDetail) {
+  private openTrackNow({ linkApi }: IccidDetail) {
     if (!openLink(linkApi)) void this.dialogs.presentToast('This device has no Track Now link');
   }
 
   private async addTrackNow(devices: readonly IccidDetail[]) {
-    const request = post(
-      '/tracknow/generateBulkTrackNow',
-      devices.map(({ imeino, companyid, userid }) => ({ imeiNo: imeino, companyId: companyid, userId: userid })),
-    );
-    const isAdded = await this.serverActions.submit(request, {
-      successResponse: {
-        isSuccess: (answer, text) =>
-          answer ? text !== 'Already Assined this IMEI' && !looksLikeError(answer) : undefined,
-        message: 'Successfully Add Track Now.',
-      },
+    const entries = devices.map(({ imeino, companyid, userid }) => ({
+      imeiNo: imeino,
+      companyId: companyid,
+      userId: userid,
+    }));
+    const isAdded = await this.serverActions.submit(post('/tracknow/generateBulkTrackNow', entries), {
+      successResponse: { isSuccess: isTrackNowAdded, message: 'Successfully Add Track Now.' },
     });
     if (isAdded) this.devices.reload();
   }
+}
+
+/** Whether the links were added; `undefined` after an empty response, which is unclear. */
+function isTrackNowAdded(response: unknown, text: string) {
+  if (!response) return undefined;
+  const isRefused = text === 'Already Assined this IMEI' || looksLikeError(response);
+  return !isRefused;
 }

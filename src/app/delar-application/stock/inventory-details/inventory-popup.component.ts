@@ -7,6 +7,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
+/** The editable fields by the names that the user sees. `key` is the server's name. */
 const fields = {
   Slot: { key: 'SlotNumber', type: 'text' },
   'Esim Provider': { key: 'EsimProvider', type: 'text' },
@@ -16,13 +17,13 @@ const fields = {
 
 export type InventoryField = keyof typeof fields;
 
-/** Edits one field of a device. */
+/** Edits one field of a device in the inventory. */
 @Component({
   selector: 'app-inventory-popup',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Device" [subject]="value().imeino" [record]="change">
-      <app-input [label]="mode()" [type]="field().type" [formField]="change.entries.entry" />
+    <app-record-form popup size="small" heading="Device" [subject]="value().imeino" [record]="fieldForm">
+      <app-input [label]="mode()" [type]="field().type" [formField]="fieldForm.entries.fieldValue" />
     </app-record-form>
   `,
 })
@@ -34,19 +35,19 @@ export class InventoryPopupComponent {
 
   protected readonly field = computed(() => fields[this.mode()]);
 
-  protected readonly change = recordForm({
+  protected readonly fieldForm = recordForm({
     prefillFrom: this.value,
-    defaults: () => ({ entry: '' }),
-    fromRecord: device => ({ entry: device[this.field().key] ?? '' }),
+    defaults: () => ({ fieldValue: '' }),
+    fromRecord: device => ({ fieldValue: device[this.field().key] ?? '' }),
     // Don't send an unchanged comment, because the server would add it again.
-    beforeSaving: async ({ entry }) => {
-      const isNew = entry !== String(this.value()[this.field().key]);
-      if (!isNew) await this.popup.close();
-      return isNew;
+    beforeSaving: async ({ fieldValue }) => {
+      const hasChanged = fieldValue !== String(this.value()[this.field().key]);
+      if (!hasChanged) await this.popup.close();
+      return hasChanged;
     },
-    request: ({ entry }) => {
+    request: ({ fieldValue }) => {
       const { imeino, companyid } = this.value();
-      return post(provisionalPaths.iccidEdit, { imeino, companyid, [this.field().key]: entry });
+      return post(provisionalPaths.iccidEdit, { imeino, companyid, [this.field().key]: fieldValue });
     },
     successResponse: anySuccess('Updated Successfully'),
     howToCheck: () => `Please open “${this.mode()}” again to see whether it was saved.`,

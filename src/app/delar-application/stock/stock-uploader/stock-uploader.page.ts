@@ -18,12 +18,24 @@ export interface StockRow {
   MODEL: string | number;
 }
 
-/** Whether the server stored a device. It returns one text for each IMEI. */
-const isStored = (result: Record<string, string>) => Object.values(result).join() === 'Device Persisted';
-
 interface ImeiIssue {
   imei: string;
   issue: string;
+}
+
+/** The server's result for one device. The IMEI is the only key, and the value is a text. */
+type DeviceResult = Record<string, string>;
+
+const isStored = (result: DeviceResult) => Object.values(result).join() === 'Device Persisted';
+const toIssue = (result: DeviceResult): ImeiIssue => ({
+  imei: Object.keys(result).join(),
+  issue: Object.values(result).join(),
+});
+
+/** Whether the server could read the file. Returns `undefined` if the response contains neither a list nor a text. */
+function isFileAccepted(results: unknown, refusal: string) {
+  if (isRecordList(results)) return results.length > 0;
+  return refusal ? false : undefined;
 }
 
 /** Adds new devices to the stock, and lists those that the server did not store. */
@@ -54,10 +66,10 @@ export class StockUploaderPage {
     rows => this.store(rows),
   );
 
-  /** Cleared when another file is selected. */
+  /** The devices that were not stored. Cleared when another file is selected. */
   protected readonly issues = linkedSignal<File | undefined, ImeiIssue[] | undefined>({
     source: this.upload.file,
-    computation: (file, former) => (file ? undefined : former?.value),
+    computation: (file, previous) => (file ? undefined : previous?.value),
   });
 
   protected readonly table: Table<ImeiIssue> = {
@@ -73,15 +85,13 @@ export class StockUploaderPage {
     ],
   };
 
-  /** The file stays chosen when all its devices are stored. */
+  /** Sends the devices, and lists those that were not stored. Returns whether to remove the file. */
   private async store(rows: StockRow[]) {
-    const { accepted, value: results = [] } = await this.serverActions.send<Record<string, string>[]>(
+    const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(
       post('/global/comp/inventory', rows),
       {
         successResponse: {
-          // An empty list means that the file was unusable. Without a list or text, the outcome is unknown.
-          isSuccess: async (results, refusal) =>
-            isRecordList(results) ? results.length > 0 : refusal ? false : undefined,
+          isSuccess: isFileAccepted,
           message: results => (results.some(isStored) ? 'uploaded' : ''),
         },
         refusalMessages: { '': 'Please insert a value excell file only' },
@@ -89,13 +99,14 @@ export class StockUploaderPage {
       },
     );
     if (!accepted) return false;
-    const issues = results
-      .filter(result => !isStored(result))
-      .map(result => ({ imei: Object.keys(result).join(), issue: Object.values(result).join() }));
-    this.issues.set(issues.length ? issues : undefined);
+
+    const issues = results.filter(result => !isStored(result)).map(toIssue);
+    const areAllStored = issues.length === 0;
+    this.issues.set(areAllStored ? undefined : issues);
     if (issues.length === results.length) {
       void this.dialogs.showConfirm('No devices were saved. The list shows the reasons.', 'refusal');
     }
-    return issues.length > 0;
+    // The file stays selected if all its devices were stored.
+    return !areAllStored;
   }
 }

@@ -31,11 +31,14 @@ export interface StockDevice {
   previousAgency?: string;
 }
 
-const takeBack = {
+const revokeConfirmation = {
   header: 'Assign Stock',
   message: 'Are you sure? You want to re-assign this stock to your company',
   ok: 'Confirm',
 };
+
+/** Sent in place of the current dealer of a device. The server then finds that dealer by itself. */
+const currentDealer = '---';
 
 /** Assigns the dealer's stock to sub-dealers, and takes it back. */
 @Component({
@@ -50,11 +53,11 @@ const takeBack = {
 export class StockAssignPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
-  private readonly stock = inject(StockTransfer);
-  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+  private readonly stockTransfer = inject(StockTransfer);
+  private readonly dealerSuffix = inject(DealerSession).dealer.companySuffix;
 
   protected readonly mode = inject(Stock).mode;
   private readonly isAssigning = () => this.mode() === 'Assign';
@@ -62,7 +65,7 @@ export class StockAssignPage {
 
   protected readonly devices = listResource<StockDevice>(() =>
     post('/global/getImeiNoDetail', {
-      suffix: this.suffix,
+      suffix: this.dealerSuffix,
       mode: this.isAssigning() ? 'stock' : 'revoke',
     }),
   );
@@ -73,17 +76,7 @@ export class StockAssignPage {
     emptyMessage: 'No devices',
     ticks: 'many',
     emptyCells: { text: '--', alsoEmpty: [','] },
-    columns: (): Column<StockDevice>[] => [
-      { field: 'imei', title: 'IMEI No' },
-      ...(this.isRevoking() ? [{ field: 'dealer', title: 'Dealer' } as const] : []),
-      { field: 'simno', title: 'SIM No' },
-      { field: 'vltdsno', title: 'VLTD No' },
-      { field: 'serialno', title: 'Box No' },
-      { field: 'slotno', title: 'Slot No' },
-      ...(this.isAssigning()
-        ? [{ button: 'Assign to company', edits: true, onClick: (device: StockDevice) => this.giveToCompany(device) }]
-        : []),
-    ],
+    columns: () => this.buildColumns(),
     actions: [
       {
         label: 'Assign selected',
@@ -99,35 +92,62 @@ export class StockAssignPage {
         primary: true,
         requiresUnchangedRows: true,
         when: this.isRevoking,
-        confirmation: takeBack,
+        confirmation: revokeConfirmation,
         onTicked: devices => this.revoke(devices),
       },
-      { when: this.isAssigning, upload: this.imeiSheet('Assign', imeis => this.assign(imeis)) },
-      { when: this.isRevoking, upload: this.imeiSheet('Revoke', imeis => this.revokeListed(imeis)) },
+      { when: this.isAssigning, upload: this.createImeiUpload('Assign', imeis => this.assign(imeis)) },
+      { when: this.isRevoking, upload: this.createImeiUpload('Revoke', imeis => this.revokeListed(imeis)) },
     ],
     exports: () => [excelFile(this.mode())],
   };
 
-  private imeiSheet(submitLabel: string, send: (imeis: string[]) => Promise<boolean>) {
+  private buildColumns(): Column<StockDevice>[] {
+    const imeiColumn: Column<StockDevice> = { field: 'imei', title: 'IMEI No' };
+    const deviceColumns: Column<StockDevice>[] = [
+      { field: 'simno', title: 'SIM No' },
+      { field: 'vltdsno', title: 'VLTD No' },
+      { field: 'serialno', title: 'Box No' },
+      { field: 'slotno', title: 'Slot No' },
+    ];
+    if (this.isRevoking()) return [imeiColumn, { field: 'dealer', title: 'Dealer' }, ...deviceColumns];
+    const assignButton: Column<StockDevice> = {
+      button: 'Assign to company',
+      edits: true,
+      onClick: device => this.assignToCompany(device),
+    };
+    return [imeiColumn, ...deviceColumns, assignButton];
+  }
+
+  private createImeiUpload(submitLabel: string, send: (imeis: string[]) => Promise<boolean>) {
     return sheetUpload<{ imeino: string }>({ submitLabel, columns: { imeino: 'required' } }, rows =>
       send(rows.map(({ imeino }) => imeino)),
     );
   }
 
-  private async giveToCompany({ imei, simno }: StockDevice) {
-    const device = await this.serverActions.withLoader(this.lists.loadInventoryDevice(imei));
+  private async assignToCompany({ imei, simno }: StockDevice) {
+    const device = await this.serverActions.withLoader(this.dealerLists.loadInventoryDevice(imei));
     if (!device) return this.dialogs.presentNoResponse();
-    const { manufacturerName: manufacture, provider, modelName: modal, simCardNo } = device;
-    if (![manufacture, provider, modal, simCardNo].some(hasValue))
-      return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
-    // Some servers list these as numbers.
-    const texts = { imei: String(imei), simno: simno && String(simno) };
-    const imeiDetails = { manufacture, provider, checked: 'false', modal, ...texts };
+    const { manufacturerName, provider, modelName, simCardNo } = device;
+    const isInInventory = [manufacturerName, provider, modelName, simCardNo].some(hasValue);
+    if (!isInInventory) return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
+
+    const imeiDetails = {
+      manufacture: manufacturerName,
+      provider,
+      checked: 'false',
+      modal: modelName,
+      // Some servers send IMEIs and SIM numbers as numbers.
+      imei: String(imei),
+      simno: simno ? String(simno) : simno,
+    };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }
 
+  /** Assigns devices to the sub-dealer that the user selects. */
   private async assign(imeis: string[]) {
-    return this.moved(!!(await this.popups.open(DealerlistComponent, { imeis })));
+    const isAssigned = !!(await this.popups.open(DealerlistComponent, { imeis }));
+    if (isAssigned) this.devices.reload();
+    return isAssigned;
   }
 
   /** Returns each device to its previous dealer. */
@@ -137,18 +157,20 @@ export class StockAssignPage {
       toDelar: previousAgency ?? '',
       imeiNo: [imei],
     }));
-    const refusalMessages = (reason: string, at: number) =>
-      `${reason === 'Error' ? 'Reassign error' : reason}: ${devices[at].imei}`;
-    this.moved(await this.stock.send(transfers, { refusalMessages }));
+    const refusalMessages = (serverText: string, index: number) => {
+      const reason = serverText === 'Error' ? 'Reassign error' : serverText;
+      return `${reason}: ${devices[index].imei}`;
+    };
+    const isRevoked = await this.stockTransfer.send(transfers, { refusalMessages });
+    if (isRevoked) this.devices.reload();
   }
 
-  private async revokeListed(imeiNo: string[]) {
-    if (!(await this.questions.ask(takeBack))) return false;
-    return this.moved(await this.stock.send([{ fromDelar: '---', toDelar: this.suffix, imeiNo }]));
-  }
-
-  private moved(haveMoved: boolean) {
-    if (haveMoved) this.devices.reload();
-    return haveMoved;
+  /** Transfers the devices in a spreadsheet back to this dealer. */
+  private async revokeListed(imeis: string[]) {
+    if (!(await this.questions.ask(revokeConfirmation))) return false;
+    const transfer = { fromDelar: currentDealer, toDelar: this.dealerSuffix, imeiNo: imeis };
+    const isRevoked = await this.stockTransfer.send([transfer]);
+    if (isRevoked) this.devices.reload();
+    return isRevoked;
   }
 }

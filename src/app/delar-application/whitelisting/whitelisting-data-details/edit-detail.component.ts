@@ -16,8 +16,8 @@ import { DataWhitelist } from '../../shared/cards/whitelisting';
   selector: 'app-edit-detail',
   imports: [IonButton, recordParts],
   template: `
-    @let entries = change.entries;
-    <app-record-form popup heading="Whitelisting group" submitLabel="Submit" [record]="change">
+    @let entries = groupForm.entries;
+    <app-record-form popup heading="Whitelisting group" submitLabel="Submit" [record]="groupForm">
       <app-input label="SIM number" [formField]="entries.simno" />
       <app-input label="Associated group" [formField]="entries.associatedgroup" />
       <app-input label="IP, domain or URL 1" [formField]="entries.domain1" />
@@ -30,7 +30,7 @@ import { DataWhitelist } from '../../shared/cards/whitelisting';
   `,
 })
 export class EditDetailComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly popup = inject(Popup);
 
   readonly rowData = input<DataWhitelist>();
@@ -40,7 +40,7 @@ export class EditDetailComponent {
     groups => groups.map(({ groupname }) => groupname),
   );
 
-  protected readonly change = recordForm({
+  protected readonly groupForm = recordForm({
     record: this.rowData,
     defaults: () => ({
       simno: '',
@@ -51,24 +51,26 @@ export class EditDetailComponent {
       domain4: '',
       availablegroup: '',
     }),
-    fromRecord: row => ({
-      simno: row.sim,
-      associatedgroup: row.groupname,
-      domain1: row['IP’s/Domain/URL’s1'],
-      domain2: row['IP’s/Domain/URL’s2'],
-      domain3: row['IP’s/Domain/URL’s3'],
-      domain4: row['IP’s/Domain/URL’s4'],
+    fromRecord: sim => ({
+      simno: sim.sim,
+      associatedgroup: sim.groupname,
+      domain1: sim['IP’s/Domain/URL’s1'],
+      domain2: sim['IP’s/Domain/URL’s2'],
+      domain3: sim['IP’s/Domain/URL’s3'],
+      domain4: sim['IP’s/Domain/URL’s4'],
     }),
     optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
       readonly(simno, () => !!textOrEmpty(this.rowData()?.sim));
-      for (const shown of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(shown);
+      // The other fields only show the current group.
+      for (const path of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(path);
     },
     validate: ({ associatedgroup, availablegroup }) =>
-      associatedgroup === availablegroup &&
-      'You have selected the same group as the associated group. Please select a different group.',
-    request: ({ simno, availablegroup: groupname }) =>
-      get('/whitelisting/simgroupwhitelisting', { simno, groupname, createdby: this.createdby }),
+      associatedgroup === availablegroup
+        ? 'You have selected the same group as the associated group. Please select a different group.'
+        : undefined,
+    request: ({ simno, availablegroup }) =>
+      get('/whitelisting/simgroupwhitelisting', { simno, groupname: availablegroup, createdby: this.userId }),
     successResponse: anySuccess(),
     // Close the popup, so that the list reloads and shows the SIM's actual group.
     afterRefusal: () => this.popup.close(),

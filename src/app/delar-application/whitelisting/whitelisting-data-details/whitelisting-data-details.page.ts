@@ -5,7 +5,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { DataWhitelist, dataWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
-import { findSim, Found } from '../find-sim';
+import { createSimSearch, FoundSim } from '../sim-search';
 import { EditDetailComponent } from './edit-detail.component';
 
 /** Shows and changes the servers that a SIM may send data to. */
@@ -19,21 +19,21 @@ import { EditDetailComponent } from './edit-detail.component';
 export class WhitelistingDataDetailsPage {
   private readonly popups = inject(Popups);
 
-  protected readonly sims = findSim<DataWhitelist>(whitelistPaths.data, { simcheck: 1 });
+  protected readonly sims = createSimSearch<DataWhitelist>(whitelistPaths.data, { simcheck: 1 });
 
-  protected readonly table: Table<Found<DataWhitelist>> = {
+  protected readonly table: Table<FoundSim<DataWhitelist>> = {
     rows: this.sims,
     key: 'simno',
     prompt: 'Search for a SIM to see where it may send data.',
     columns: [
       ...dataWhitelistColumns,
-      { button: 'Edit', title: 'Action', edits: true, onClick: row => void this.edit(row) },
+      { button: 'Edit', title: 'Action', edits: true, onClick: sim => void this.edit(sim) },
     ],
-    exports: [excelFile('Data Whitelisting Detail', undefined, 'No Data to Download')],
+    exports: [{ ...excelFile('Data Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
   };
 
-  private async edit(rowData: DataWhitelist) {
-    await this.popups.open(EditDetailComponent, { rowData });
+  private async edit(sim: DataWhitelist) {
+    await this.popups.open(EditDetailComponent, { rowData: sim });
     this.sims.reload();
   }
 }

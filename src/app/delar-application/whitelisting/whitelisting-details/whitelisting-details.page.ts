@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { SimOrder, simOrderColumns, whitelistPaths } from '../../shared/cards/whitelisting';
-import { findSim, Found } from '../find-sim';
+import { createSimSearch, FoundSim } from '../sim-search';
 
 /** Shows the orders that the provider received for a SIM, with their status. */
 @Component({
@@ -17,12 +17,12 @@ import { findSim, Found } from '../find-sim';
   `,
 })
 export class WhitelistingDetailsPage {
-  protected readonly orders = findSim<SimOrder>(whitelistPaths.orders);
+  protected readonly orders = createSimSearch<SimOrder>(whitelistPaths.orders);
 
-  protected readonly table: Table<Found<SimOrder>> = {
+  protected readonly table: Table<FoundSim<SimOrder>> = {
     rows: this.orders,
     prompt: 'Search for a SIM to see its orders.',
     columns: simOrderColumns,
-    exports: [excelFile('WhitelistingDetails', undefined, 'No Data to Download')],
+    exports: [{ ...excelFile('WhitelistingDetails'), whenEmpty: 'No Data to Download' }],
   };
 }

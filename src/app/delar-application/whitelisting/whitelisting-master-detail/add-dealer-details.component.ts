@@ -7,46 +7,52 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { adminNumbers, destinations, MasterRecord } from './master-record';
 
-type Entries = Omit<MasterRecord, 'serviceprovider' | 'id'>;
+type GroupEntries = Omit<MasterRecord, 'serviceprovider' | 'id'>;
 
-const places = [...destinations, ...adminNumbers];
+/** The entries that define whom the SIMs can communicate with. */
+const contactKeys = [...destinations, ...adminNumbers];
+
+const emptyGroup = {
+  dealer: '',
+  'Group ID': '',
+  ...Object.fromEntries(contactKeys.map(key => [key, ''])),
+} as GroupEntries;
 
 /** Adds or edits a dealer's whitelisting group with one provider. */
 @Component({
   selector: 'app-add-dealer-details',
   imports: [recordParts],
   template: `
-    @let entries = group.entries;
-    <app-record-form popup size="large" noun="whitelisting group" [record]="group">
+    @let entries = groupForm.entries;
+    <app-record-form popup size="large" noun="whitelisting group" [record]="groupForm">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
       <app-input label="Group ID" [formField]="entries['Group ID']" />
-      @for (place of places; track place) {
-        <app-input [label]="place" [formField]="entries[place]" />
+      @for (key of contactKeys; track key) {
+        <app-input [label]="key" [formField]="entries[key]" />
       }
     </app-record-form>
   `,
 })
 export class AddDealerDetailsComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
-  private readonly lists = inject(DealerLists);
+  private readonly userId = inject(DealerSession).dealer.userId;
+  private readonly dealerLists = inject(DealerLists);
 
   /** Name of the provider. */
   readonly param = input('Sensorise');
   /** The group to edit. Missing if a new one is added. */
   readonly value2 = input<MasterRecord>();
 
-  protected readonly places = places;
-  protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
+  protected readonly contactKeys = contactKeys;
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimDealers(), []);
 
-  protected readonly group = recordForm({
+  protected readonly groupForm = recordForm({
     record: this.value2,
-    defaults: () =>
-      ({ dealer: '', 'Group ID': '', ...Object.fromEntries(places.map(place => [place, ''])) }) as Entries,
-    optional: places,
+    defaults: () => emptyGroup,
+    optional: contactKeys,
     allowStoredGaps: true,
-    request: (entries, edited?: MasterRecord) => {
-      const group = { ...entries, serviceprovider: this.param(), id: edited?.id ?? '' };
-      return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.createdby });
+    request: (entries, editedGroup?: MasterRecord) => {
+      const group = { ...entries, serviceprovider: this.param(), id: editedGroup?.id ?? '' };
+      return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.userId });
     },
     successResponse: 'White Listing Detail Added Successfully',
   });

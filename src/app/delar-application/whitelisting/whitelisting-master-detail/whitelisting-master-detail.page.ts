@@ -2,13 +2,15 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { InputsOf, Popups } from '@app/blocks/popup/popups';
+import { Popups } from '@app/blocks/popup/popups';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddDealerDetailsComponent } from './add-dealer-details.component';
 import { adminNumbers, destinations, MasterRecord } from './master-record';
+
+const defaultProvider = 'Sensorise';
 
 /** Shows and changes the whitelisting groups that dealers have with each provider. */
 @Component({
@@ -21,12 +23,12 @@ import { adminNumbers, destinations, MasterRecord } from './master-record';
   `,
 })
 export class WhitelistingMasterDetailPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
 
-  private readonly others = serverResource(() => this.lists.loadSimProviders(), []);
-  protected readonly providers = computed(() => [...new Set(['Sensorise', ...this.others.value()])]);
-  protected readonly provider = signal('Sensorise');
+  private readonly otherProviders = serverResource(() => this.dealerLists.loadSimProviders(), []);
+  protected readonly providers = computed(() => [...new Set([defaultProvider, ...this.otherProviders.value()])]);
+  protected readonly provider = signal(defaultProvider);
 
   private readonly groups = listResource<MasterRecord>(() =>
     get(provisionalPaths.whitelistingMaster, { serviceprovider: this.provider() }),
@@ -44,19 +46,20 @@ export class WhitelistingMasterDetailPage {
       ...[...destinations, ...adminNumbers].map(field => ({ field, title: field })),
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', primary: true, run: () => void this.open({}) },
+      { label: 'Add', icon: 'add-outline', primary: true, run: () => void this.openForm() },
       {
         label: 'Edit',
         icon: 'create-outline',
         edits: true,
         noRowMessage: 'Please select a row to Edit',
-        onRow: value2 => void this.open({ value2 }),
+        onRow: group => void this.openForm(group),
       },
     ],
   };
 
-  private async open(inputs: InputsOf<AddDealerDetailsComponent>) {
-    await this.popups.open(AddDealerDetailsComponent, { param: this.provider(), ...inputs });
+  /** Opens the form for a new group, or for the one to edit. */
+  private async openForm(editedGroup?: MasterRecord) {
+    await this.popups.open(AddDealerDetailsComponent, { param: this.provider(), value2: editedGroup });
     this.groups.reload();
   }
 }

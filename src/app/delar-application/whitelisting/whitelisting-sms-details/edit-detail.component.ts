@@ -6,13 +6,14 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { textOrEmpty } from '@app/services/missing-values';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist } from '../../shared/cards/whitelisting';
-import { Found } from '../find-sim';
-import { ordered, smsOrder } from './sms-order';
+import { FoundSim } from '../sim-search';
+import { anyNonErrorText, buildSmsOrder } from './sms-order';
 
-const noNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
-const numberKeys = Object.keys(noNumbers) as (keyof typeof noNumbers)[];
-const numbersOf = (row: Partial<SmsWhitelist>) =>
-  Object.fromEntries(numberKeys.map(key => [key, textOrEmpty(row[key])])) as typeof noNumbers;
+const phoneNumberPattern = /^\+?\d+$/;
+const emptyNumbers = { whitelistnumber1: '', whitelistnumber2: '', whitelistnumber3: '', whitelistnumber4: '' };
+const numberKeys = Object.keys(emptyNumbers) as (keyof typeof emptyNumbers)[];
+const getNumbers = (sim: Partial<SmsWhitelist>) =>
+  Object.fromEntries(numberKeys.map(key => [key, textOrEmpty(sim[key])])) as typeof emptyNumbers;
 
 /**
  * Changes the phone numbers that may send text messages to a SIM. If the form was opened by its own URL, the user also
@@ -22,8 +23,8 @@ const numbersOf = (row: Partial<SmsWhitelist>) =>
   selector: 'app-edit-sms-detail',
   imports: [recordParts],
   template: `
-    @let entries = numbers.entries;
-    <app-record-form popup heading="Whitelisted numbers" [record]="numbers">
+    @let entries = numbersForm.entries;
+    <app-record-form popup heading="Whitelisted numbers" [record]="numbersForm">
       <app-input label="SIM or ICCID number" [formField]="entries.simno" />
       <app-input label="Whitelist number 1" type="tel" [formField]="entries.whitelistnumber1" />
       <app-input label="Whitelist number 2" type="tel" [formField]="entries.whitelistnumber2" />
@@ -33,36 +34,38 @@ const numbersOf = (row: Partial<SmsWhitelist>) =>
   `,
 })
 export class EditDetailComponent {
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly popup = inject(Popup);
 
-  readonly rowData = input<Found<SmsWhitelist>>();
+  readonly rowData = input<FoundSim<SmsWhitelist>>();
 
-  protected readonly numbers = recordForm({
+  protected readonly numbersForm = recordForm({
     prefillFrom: this.rowData,
-    defaults: () => ({ simno: '', ...noNumbers }),
-    fromRecord: numbersOf,
+    defaults: () => ({ simno: '', ...emptyNumbers }),
+    fromRecord: getNumbers,
     optional: numberKeys,
-    rules: path => {
-      readonly(path.simno, () => !!this.rowData());
+    rules: paths => {
+      readonly(paths.simno, () => !!this.rowData());
       // Check only numbers that the user has changed, because a stored value may be the name of a sender.
       for (const key of numberKeys) {
-        pattern(path[key], ({ value }) => (this.isChanged(key, value()) ? /^\+?\d+$/ : undefined), {
+        pattern(paths[key], ({ value }) => (this.isChanged(key, value()) ? phoneNumberPattern : undefined), {
           message: 'Please enter only digits',
         });
       }
     },
     // Don't send an order that changes nothing, because the number of orders per month is limited.
-    validate: (entries, isValid) =>
-      isValid && !numberKeys.some(key => this.isChanged(key, entries[key])) && 'No number was changed',
+    validate: (entries, isValid) => {
+      const hasChange = numberKeys.some(key => this.isChanged(key, entries[key]));
+      return isValid && !hasChange ? 'No number was changed' : undefined;
+    },
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
-      smsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.createdby),
-    successResponse: ordered(),
+      buildSmsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.userId),
+    successResponse: anyNonErrorText(),
     // Close the popup, because a retry could count as another order. The list then shows the result of this one.
     afterRefusal: () => this.popup.close(),
   });
 
-  private isChanged(key: keyof typeof noNumbers, number?: string) {
+  private isChanged(key: keyof typeof emptyNumbers, number?: string) {
     return number !== textOrEmpty(this.rowData()?.[key]);
   }
 }

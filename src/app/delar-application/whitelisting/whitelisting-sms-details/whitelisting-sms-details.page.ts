@@ -8,24 +8,25 @@ import { Popups } from '@app/blocks/popup/popups';
 import { textOrEmpty } from '@app/services/missing-values';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SmsWhitelist, smsWhitelistColumns, whitelistPaths } from '../../shared/cards/whitelisting';
-import { findSim, Found } from '../find-sim';
+import { createSimSearch, FoundSim } from '../sim-search';
 import { EditDetailComponent } from './edit-detail.component';
-import { ordered, smsOrder } from './sms-order';
+import { anyNonErrorText, buildSmsOrder } from './sms-order';
 
-/** Returns an error message if the SIM has no change orders left this month. */
-const spent = ({ availableattempts }: SmsWhitelist) =>
-  String(availableattempts) === '0'
-    ? 'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
-      'You have reached your SMS whitelisting change order cap for the current month.'
-    : undefined;
+function findLimitError({ availableattempts }: SmsWhitelist) {
+  // Some servers send the number as a text.
+  if (String(availableattempts) !== '0') return undefined;
+  return (
+    'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
+    'You have reached your SMS whitelisting change order cap for the current month.'
+  );
+}
 
-/**
- * Returns an error message if there are no numbers to remove. The order would still count towards the monthly limit.
- */
-const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }: SmsWhitelist) =>
-  [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4].some(number => textOrEmpty(number))
-    ? undefined
-    : 'This SIM has no whitelisted numbers.';
+/** Returns why the numbers can't be removed. Without numbers, the order would still count towards the monthly limit. */
+function findRemovalError(sim: SmsWhitelist) {
+  const numbers = [sim.whitelistnumber1, sim.whitelistnumber2, sim.whitelistnumber3, sim.whitelistnumber4];
+  const hasNumbers = numbers.some(number => textOrEmpty(number));
+  return findLimitError(sim) ?? (hasNumbers ? undefined : 'This SIM has no whitelisted numbers.');
+}
 
 /** Shows and changes the phone numbers that may send text messages to a SIM. */
 @Component({
@@ -37,38 +38,45 @@ const unlisted = ({ whitelistnumber1, whitelistnumber2, whitelistnumber3, whitel
 })
 export class WhitelistingSmsDetailsPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly createdby = inject(DealerSession).dealer.userId;
+  private readonly userId = inject(DealerSession).dealer.userId;
   private readonly popups = inject(Popups);
 
-  protected readonly sims = findSim<SmsWhitelist>(whitelistPaths.sms, { simcheck: 1 });
+  protected readonly sims = createSimSearch<SmsWhitelist>(whitelistPaths.sms, { simcheck: 1 });
 
-  protected readonly table: Table<Found<SmsWhitelist>> = {
+  protected readonly table: Table<FoundSim<SmsWhitelist>> = {
     rows: this.sims,
     key: 'simno',
     prompt: 'Search for a SIM to see who may text it.',
     columns: [
       ...smsWhitelistColumns,
-      { button: 'Edit', title: 'Action', edits: true, findRowError: spent, onClick: row => void this.edit(row) },
+      {
+        button: 'Edit',
+        title: 'Action',
+        edits: true,
+        findRowError: findLimitError,
+        onClick: sim => void this.edit(sim),
+      },
       {
         button: 'Remove',
         title: 'Remove',
         isDestructive: true,
-        findRowError: sim => spent(sim) ?? unlisted(sim),
+        findRowError: findRemovalError,
         confirmation: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
-        onClick: row => void this.remove(row),
+        onClick: sim => void this.remove(sim),
       },
     ],
-    exports: [excelFile('SMS Whitelisting Detail', undefined, 'No Data to Download')],
+    exports: [{ ...excelFile('SMS Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
   };
 
-  private async edit(rowData: Found<SmsWhitelist>) {
-    await this.popups.open(EditDetailComponent, { rowData });
+  private async edit(sim: FoundSim<SmsWhitelist>) {
+    await this.popups.open(EditDetailComponent, { rowData: sim });
     this.sims.reload();
   }
 
-  private async remove({ simno }: Found<SmsWhitelist>) {
-    await this.serverActions.submit(smsOrder(simno, ['', '', '', ''], this.createdby), {
-      successResponse: ordered('SMS Whitelisting Removed Successfully.'),
+  private async remove({ simno }: FoundSim<SmsWhitelist>) {
+    const noNumbers = ['', '', '', ''] as const;
+    await this.serverActions.submit(buildSmsOrder(simno, noNumbers, this.userId), {
+      successResponse: anyNonErrorText('SMS Whitelisting Removed Successfully.'),
     });
     this.sims.reload();
   }
