@@ -7,6 +7,9 @@ type CheckedStudent = Record<
   string
 >;
 
+/** Returns `false`, so that the checked file stays on the page. */
+const sendNothing = async () => false;
+
 /** Checks a spreadsheet of students without sending it to the server. */
 @Component({
   selector: 'app-excel-validation',
@@ -33,6 +36,6 @@ export class ExcelValidationPage {
       },
       showErrorsAs: 'toast',
     },
-    async () => false,
+    sendNothing,
   );
 }

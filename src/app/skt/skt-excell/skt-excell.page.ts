@@ -10,15 +10,20 @@ import { isSuccess, looksLikeError } from '@app/services/server/response-meaning
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../route/trip';
-import { companyOf } from '../school';
+import { getCompanyIds } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
+/** The server's success text for an upload with routes. */
+const addedWithRoutesText = 'Addded Successfully';
+
 /**
- * Recognises success when new students are uploaded: the server responds with a sentence that contains their number.
+ * Recognises a successful upload. The server may respond with a sentence, such as "12 students added".
  */
-const studentsAdded = {
-  isSuccess: (answer: unknown, text: string) =>
-    /\badd+ed\b/i.test(text) ? !looksLikeError(answer) : isSuccess(answer),
+const uploadSuccess = {
+  isSuccess: (response: unknown, text: string) => {
+    const containsAdded = /\badd+ed\b/i.test(text);
+    return containsAdded ? !looksLikeError(response) : isSuccess(response);
+  },
 };
 
 /** Uploads a spreadsheet of students, either without routes or all with the same two routes. */
@@ -33,10 +38,16 @@ const studentsAdded = {
           class="tool"
           label="Pick-up route"
           placeholder="Pick-up route"
-          [choices]="pickUps"
+          [choices]="pickUpRoutes"
           [(value)]="pickUp"
         />
-        <app-choice-field class="tool" label="Drop route" placeholder="Drop route" [choices]="drops" [(value)]="drop" />
+        <app-choice-field
+          class="tool"
+          label="Drop route"
+          placeholder="Drop route"
+          [choices]="dropRoutes"
+          [(value)]="drop"
+        />
       }
       <p>
         {{
@@ -59,9 +70,10 @@ export class SktExcellPage {
   private readonly dialogs = inject(Dialogs);
   private readonly user = inject(Session).user();
 
+  /** With 'Old', all students in the file get the selected routes. With 'New', they get none. */
   protected readonly mode = signal<'New' | 'Old'>('New');
-  protected readonly pickUps = this.routesOf('PickUp');
-  protected readonly drops = this.routesOf('Drop');
+  protected readonly pickUpRoutes = this.routeNamesResource('PickUp');
+  protected readonly dropRoutes = this.routeNamesResource('Drop');
   protected readonly pickUp = signal<string | undefined>('');
   protected readonly drop = signal<string | undefined>('');
 
@@ -80,44 +92,45 @@ export class SktExcellPage {
         TagId: 'typed',
       },
       formats: { ParentMobileNumber: 'phone', TagId: 'code' },
-      findRecordError: ({ RollNo }, row) =>
-        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\nRow ${row} has “${RollNo}”`,
+      findRecordError: ({ RollNo }, rowNumber) =>
+        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`,
       texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
-    students => this.send(students),
+    students => this.uploadStudents(students),
   );
 
-  /** Loads the routes in one direction. Unlike other requests, this one identifies the school by the user's id. */
-  private routesOf(trip: TripKind) {
+  /** Loads the names of the routes in one direction, if the user needs them. */
+  private routeNamesResource(tripKind: TripKind) {
+    // Unlike other requests, this one identifies the school by the user's id.
     const { userId } = this.user;
-    return choicesResource(() =>
-      this.mode() === 'Old'
-        ? get('/student/school/routename', { schoolId: userId, branchId: userId, trip })
-        : undefined,
-    );
+    const request = get('/student/school/routename', { schoolId: userId, branchId: userId, trip: tripKind });
+    return choicesResource(() => (this.mode() === 'Old' ? request : undefined));
   }
 
   /**
    * Uploads the students. Returns `true` after any response, also a refusal, so that the file is removed: it has to be
    * corrected before a retry.
    */
-  private async send(value: UploadedStudent[]) {
-    const [PickUp, Drop] = [this.pickUp(), this.drop()];
-    const isOld = this.mode() === 'Old';
-    if (isOld && !(PickUp && Drop)) {
+  private async uploadStudents(students: UploadedStudent[]) {
+    const withRoutes = this.mode() === 'Old';
+    const pickUpRoute = this.pickUp();
+    const dropRoute = this.drop();
+    if (withRoutes && !(pickUpRoute && dropRoute)) {
       await this.dialogs.showConfirm('Please Selct the Pick Up and Drop Route');
       return false;
     }
-    const body = { ...companyOf(this.user), createdby: this.user.userId, value };
-    const request = isOld
-      ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
+
+    const body = { ...getCompanyIds(this.user), createdby: this.user.userId, value: students };
+    const request = withRoutes
+      ? post('/student/upload/old/excel', { ...body, PickUp: pickUpRoute, Drop: dropRoute })
       : post('/student/upload/new/excel', body);
     const { text } = await this.serverActions.send(request, {
-      successResponse: studentsAdded,
+      successResponse: uploadSuccess,
       howToCheck: 'Please check Students to see whether they were added.',
     });
-    if (text === 'Addded Successfully') this.clear();
-    return text !== undefined;
+    if (text === addedWithRoutesText) this.clear();
+    const hasResponse = text !== undefined;
+    return hasResponse;
   }
 
   private clear() {

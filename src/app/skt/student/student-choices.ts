@@ -14,11 +14,11 @@ import { findChoiceText } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import { schoolOf } from '../school';
+import { getSchoolIds } from '../school';
 import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } from './student';
 
 /** Loads everything that the school has stored about a student. Loads nothing without an id. */
-export function detailsOf(stin: () => string | undefined) {
+export function studentDetailsResource(stin: () => string | undefined) {
   const server = inject(Server);
   return serverResource(() => {
     const id = stin();
@@ -41,10 +41,10 @@ export const nameIn = ({ value }: ServerResource<StudentDetails | undefined>) =>
   computed(() => value()?.studentinfo.studentName1 || 'the student');
 
 /** Loads the school's parents as choices. Includes their phone numbers, because some parents have the same name. */
-export function parentChoices() {
+export function createParentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listResource<ParentChoice>(() => get('/student/getParentname', { companyId }));
-  return named(parents, parent => {
+  return createNamedChoices(parents, parent => {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
     const name = parent.parentName || parent.parentname || parent.name || fullName;
@@ -57,17 +57,19 @@ export function parentChoices() {
 export const genders = (stored: () => string | undefined) =>
   computed(() => [...new Set(['Male', 'Female', stored() || 'Male'])]);
 
-export function tagChoices() {
-  const school = schoolOf(inject(Session).user());
+export function tagIdsResource() {
+  const school = getSchoolIds(inject(Session).user());
   return choicesByKeyResource(() => get('/tag/tagId', school), 'tagId');
 }
 
 /** Loads all stops of the school's buses. Some servers send strings instead of records, which then serve as ids too. */
-export function stopChoices() {
+export function createStopChoices() {
   const server = inject(Server);
-  const request = get('/student/stop', schoolOf(inject(Session).user()));
+  const request = get('/student/stop', getSchoolIds(inject(Session).user()));
   const stops = serverResource(() => server.loadParsed(request, stopsIn), []);
-  return named(stops, stop => (typeof stop === 'object' ? [stop?.stopPointId, stop?.stopName] : [stop, stop]));
+  return createNamedChoices(stops, stop =>
+    typeof stop === 'object' ? [stop?.stopPointId, stop?.stopName] : [stop, stop],
+  );
 }
 
 function stopsIn(answer: unknown) {
@@ -75,17 +77,17 @@ function stopsIn(answer: unknown) {
 }
 
 /** Loads the school's classes with their sections. */
-export function classSections() {
+export function classSectionsResource() {
   const server = inject(Server);
-  const school = schoolOf(inject(Session).user());
+  const school = getSchoolIds(inject(Session).user());
   return serverResource(() => server.loadRecord<ClassSections>(get('/student/classIds', school)), {});
 }
 
 /** Loads the ways of sending alerts to parents, which are the same for all schools. */
-export function alertModes() {
+export function createAlertModeChoices() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listResource<AlertMode>(() => request);
-  return named(modes, mode => [codeOf(mode), findChoiceText(mode)]);
+  return createNamedChoices(modes, mode => [codeOf(mode), findChoiceText(mode)]);
 }
 
 /**
@@ -99,7 +101,7 @@ function codeOf(mode: AlertMode) {
 /**
  * Returns a function that opens a popup in which the user can add a missing choice, and reloads the choices afterwards.
  */
-export function adding(popup: Type<unknown>, ...choices: ServerResource<unknown>[]) {
+export function createPopupOpener(popup: Type<unknown>, ...choices: ServerResource<unknown>[]) {
   const popups = inject(Popups);
   const reload = () => choices.forEach(({ reload }) => reload());
   let isOpen = false;
@@ -118,7 +120,7 @@ export function adding(popup: Type<unknown>, ...choices: ServerResource<unknown>
  * Returns the choices of a field that stores an id but shows a name. Ids become strings, because some servers send
  * numbers. If no record has an id under a known key, the choices count as not loaded.
  */
-export function named<T>(
+export function createNamedChoices<T>(
   answer: ServerResource<readonly T[]>,
   entryOf: (choice: T) => [id: string | number | undefined, name: unknown],
 ) {

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
-import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
+import { deletionQuestion, emptyCells, buildExports, deselectOnReload } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -26,8 +26,8 @@ export class GateTablePage {
     rows: listResource<Gate>(() => get('/gate/getGate')),
     columns,
     key: 'gateid',
-    deselectOnReload: forgets,
-    emptyCells: emptyCells,
+    deselectOnReload,
+    emptyCells,
     form: GateAdditionalComponent,
     removal: {
       confirmation: deletionQuestion,
@@ -37,6 +37,6 @@ export class GateTablePage {
         verifyInList: { listRequest: () => get('/gate/getGate'), idField: 'gateid' },
       },
     },
-    exports: files('Gate-details report', columns),
+    exports: buildExports('Gate-details report', columns),
   });
 }

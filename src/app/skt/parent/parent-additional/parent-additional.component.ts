@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { companyOf } from '../../school';
+import { getCompanyIds } from '../../school';
 import { Parent } from '../parent';
 
 /** Form to add or edit a parent. */
@@ -46,14 +46,15 @@ export class ParentAdditionalComponent {
     allowStoredGaps: true,
     optional: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
-      required(pin, { when: () => !this.value() });
-      // Read-only for existing parents, because the server can't change these fields.
-      for (const path of [city, state, pin]) readonly(path, () => !!this.value());
+      const isExistingParent = () => !!this.value();
+      required(pin, { when: () => !isExistingParent() });
+      // The server can't change these fields of an existing parent.
+      for (const field of [city, state, pin]) readonly(field, isExistingParent);
     },
-    request: (entries, edited) =>
-      edited
+    request: (entries, editedParent) =>
+      editedParent
         ? post('/parent/updateparent', {
-            emailAddress: String(edited.emailAddress),
+            emailAddress: String(editedParent.emailAddress),
             companyId: this.user.companyId,
             firstName: entries.parentFsName,
             lastName: entries.parentLsName,
@@ -74,7 +75,7 @@ export class ParentAdditionalComponent {
             pinCode: entries.pin,
             parentAddressId: '',
             role: 'parent',
-            ...companyOf(this.user),
+            ...getCompanyIds(this.user),
             userImage: '',
             oldEmailAddress: '',
           }),

@@ -5,8 +5,8 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
 import { post, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, forgets, undeleted } from '../../registers';
-import { companyOf } from '../../school';
+import { deletionQuestion, emptyCells, buildExports, deselectOnReload, contactSupportMessage } from '../../registers';
+import { getCompanyIds } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
 
@@ -16,6 +16,9 @@ const columns: FieldColumn<Parent>[] = [
   { field: 'fax', title: 'Email Address', centred: true },
   { field: 'contactNo', title: 'Contact No', centred: true },
 ];
+
+/** Values with which the server returns all parents. */
+const allParents = { emailId: '', value: 'search' };
 
 /** The parents of the school's students. */
 @Component({
@@ -29,22 +32,22 @@ export class ParentTablePage {
   protected readonly parents = crudTable<Parent>({
     rows: listResource<Parent>(() => {
       const { companyId } = this.user;
-      return post('/parent/parentdetails', { emailId: '', value: 'search', companyId });
+      return post('/parent/parentdetails', { ...allParents, companyId });
     }),
     columns,
     key: 'emailAddress',
-    deselectOnReload: forgets,
-    emptyCells: emptyCells,
+    deselectOnReload,
+    emptyCells,
     form: ParentAdditionalComponent,
     removal: {
       confirmation: deletionQuestion,
       deletion: {
-        request: ({ emailAddress }) => remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }),
+        request: ({ emailAddress }) => remove('/parent/deleteParent', { ...getCompanyIds(this.user), emailAddress }),
         successMessage: ' Parent Details Deleted successfully',
         successResponse: 'success',
-        ...undeleted,
+        refusalMessages: contactSupportMessage,
       },
     },
-    exports: files('Parent-details report', columns, 'Parent Details'),
+    exports: buildExports('Parent-details report', columns, 'Parent Details'),
   });
 }

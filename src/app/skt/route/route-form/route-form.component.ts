@@ -8,8 +8,11 @@ import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { companyOf, schoolOf } from '../../school';
+import { getCompanyIds, getSchoolIds } from '../../school';
 import { Trip, TripKind } from '../trip';
+
+/** The plate number of trips without a vehicle. */
+const noVehicle = '-';
 
 /** Form to add a trip, or to edit a trip and the name of its route. */
 @Component({
@@ -29,14 +32,14 @@ import { Trip, TripKind } from '../trip';
       </app-field>
       <app-choice-field
         label="Vehicle"
-        [choices]="plates"
+        [choices]="availablePlateNos"
         [dependsOn]="trip.editedRecord() ? undefined : entries.trip"
         [formField]="entries.plateNo"
       />
       <app-input label="Trip name" [formField]="entries.tripName" />
       <app-input label="Start time" type="time" [formField]="entries.tripStarttime" />
       <app-input label="End time" type="time" [formField]="entries.tripEndtime" />
-      <ion-button foot fill="outline" (click)="entries().reset(fresh())">Clear</ion-button>
+      <ion-button foot fill="outline" (click)="entries().reset(buildDefaults())">Clear</ion-button>
     </app-record-form>
   `,
 })
@@ -46,7 +49,9 @@ export class RouteFormComponent {
 
   readonly value = input<Editable<Trip>>();
 
-  protected readonly fresh = () => ({
+  private readonly getEditedTrip = () => ifEditable(this.value());
+
+  protected readonly buildDefaults = () => ({
     routeName: '',
     trip: 'PickUp' as TripKind,
     plateNo: '',
@@ -55,32 +60,33 @@ export class RouteFormComponent {
     tripEndtime: '',
   });
   protected readonly trip = recordForm({
-    record: () => ifEditable(this.value()),
-    defaults: this.fresh,
+    record: this.getEditedTrip,
+    defaults: this.buildDefaults,
     allowStoredGaps: true,
-    rules: ({ routeName }) => hidden(routeName, () => !ifEditable(this.value())),
-    validate: ({ routeName }) => !!ifEditable(this.value()) && !routeName.trim() && 'Please Enter Route Name',
+    rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
+    validate: ({ routeName }) => {
+      const isRouteNameMissing = !!this.getEditedTrip() && !routeName.trim();
+      return isRouteNameMissing && 'Please Enter Route Name';
+    },
     showProblemAs: 'alert',
-    request: ({ routeName, trip: name, plateNo, tripName, tripStarttime, tripEndtime }, edited) => {
-      const entered = { plateNo, name, tripName: tripName.trim(), tripStarttime, tripEndtime };
+    request: ({ routeName, trip: tripKind, plateNo, tripName, tripStarttime, tripEndtime }, editedTrip) => {
       const { companyId, userId } = this.user;
-      const school = schoolOf(this.user);
-      return edited
-        ? post(
-            '/routetrip/updateroute',
-            withoutEmptyValues({
-              tripId: edited.tripId,
-              ...school,
-              routeName: routeName.trim(),
-              routetype: edited.routeName?.trim(),
-              ...entered,
-              lastUpdBy: userId,
-            }),
-          )
-        : post(
-            '/routetrip/addroute',
-            withoutEmptyValues({ ...school, emailId: userId, ...entered, lastUpdBy: companyId }),
-          );
+      const schoolIds = getSchoolIds(this.user);
+      const tripValues = { plateNo, name: tripKind, tripName: tripName.trim(), tripStarttime, tripEndtime };
+      if (!editedTrip) {
+        const newTrip = { ...schoolIds, emailId: userId, ...tripValues, lastUpdBy: companyId };
+        return post('/routetrip/addroute', withoutEmptyValues(newTrip));
+      }
+      const previousRouteName = editedTrip.routeName?.trim();
+      const changedTrip = {
+        tripId: editedTrip.tripId,
+        ...schoolIds,
+        routeName: routeName.trim(),
+        routetype: previousRouteName,
+        ...tripValues,
+        lastUpdBy: userId,
+      };
+      return post('/routetrip/updateroute', withoutEmptyValues(changedTrip));
     },
     successResponse: { 'Added Successfully': 'Added successfully', 'Updated Successfully': 'Updated succesfully' },
     showMessageAs: 'toast',
@@ -90,14 +96,18 @@ export class RouteFormComponent {
    * The vehicles that are available for a trip in this direction. They include the vehicle of the edited trip, unless
    * the user has changed the direction.
    */
-  protected readonly plates = serverResource(() => {
-    const trip = this.trip.entries.trip().value();
-    const edited = this.trip.editedRecord();
-    const plateno = edited?.trip === trip && String(edited.plateNo).trim() !== '-' ? edited.plateNo : '';
-    const { companyId: compId, branchId } = companyOf(this.user);
-    return this.server.loadChoicesByKey(
-      get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }),
-      'plateNo',
-    );
+  protected readonly availablePlateNos = serverResource(() => {
+    const tripKind = this.trip.entries.trip().value();
+    const editedTrip = this.trip.editedRecord();
+    const hasVehicle = String(editedTrip?.plateNo).trim() !== noVehicle;
+    const currentPlateNo = editedTrip?.trip === tripKind && hasVehicle ? editedTrip.plateNo : '';
+    const { companyId, branchId } = getCompanyIds(this.user);
+    const request = get('/routetrip/getVehiclename', {
+      trip: tripKind,
+      plateno: currentPlateNo,
+      compId: companyId,
+      branchId,
+    });
+    return this.server.loadChoicesByKey(request, 'plateNo');
   }, []);
 }

@@ -5,10 +5,10 @@ import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { splitNames, findChoiceText } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
-import { unsaved } from '../student-answers';
-import { alertModes, detailsOf, named, nameIn } from '../student-choices';
+import { refusalOptions } from '../student-answers';
+import { createAlertModeChoices, studentDetailsResource, createNamedChoices, nameIn } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 
 /** Form to choose which alerts a student's parent receives, and how they are sent. */
@@ -34,16 +34,16 @@ import { TickListComponent } from '../tick-list.component';
   `,
 })
 export class AddAlertsComponent {
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   /** Id of the student. */
   readonly value = input.required<string>();
 
-  protected readonly modes = alertModes();
+  protected readonly modes = createAlertModeChoices();
   private readonly listedTypes = listResource<AlertType>(() => get('/report/getAlerttype'));
-  protected readonly types = named(this.listedTypes, ({ key, ...texts }) => [key, findChoiceText(texts)]);
+  protected readonly types = createNamedChoices(this.listedTypes, ({ key, ...texts }) => [key, findChoiceText(texts)]);
 
-  private readonly details = detailsOf(this.value);
+  private readonly details = studentDetailsResource(this.value);
   protected readonly name = nameIn(this.details);
   /** The stored subscription. Students who never had one get an empty record, so that the form can be filled in. */
   private readonly stored = mapResource(
@@ -62,13 +62,13 @@ export class AddAlertsComponent {
     optional: 'all',
     request: ({ alertMode, alertList }) =>
       post('/student/config/studentalert', {
-        ...this.school,
+        ...this.schoolIds,
         stin: this.value(),
         alertMode,
         alertList: alertList.map(id => this.keyOf(id)),
       }),
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
-    ...unsaved,
+    ...refusalOptions,
     safeToRepeat: true,
   });
 

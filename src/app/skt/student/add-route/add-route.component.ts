@@ -21,10 +21,10 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../../route/trip';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { StudentTrips, TripTree } from '../student';
-import { unsaved } from '../student-answers';
-import { detailsOf, named, nameIn } from '../student-choices';
+import { refusalOptions } from '../student-answers';
+import { studentDetailsResource, createNamedChoices, nameIn } from '../student-choices';
 
 /** Form to choose a student's bus trips: the trip, route and stop in each direction. */
 @Component({
@@ -86,7 +86,7 @@ export class AddRouteComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   /** Id of the student. */
   readonly value = input.required<string>();
@@ -97,11 +97,11 @@ export class AddRouteComponent {
   private readonly tree = serverResource(
     () =>
       this.server
-        .loadRecord<Partial<TripTree>>(get('/student/route/details', this.school))
+        .loadRecord<Partial<TripTree>>(get('/student/route/details', this.schoolIds))
         .pipe(map(tree => tree && { PickUp: tree.PickUp ?? {}, Drop: tree.Drop ?? {} })),
     { PickUp: {}, Drop: {} },
   );
-  private readonly details = detailsOf(this.value);
+  private readonly details = studentDetailsResource(this.value);
   private readonly stored = mapResource(this.details, details => details?.routeinfo);
   protected readonly name = nameIn(this.details);
 
@@ -127,7 +127,7 @@ export class AddRouteComponent {
         geoloc: '',
       }),
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
-    ...unsaved,
+    ...refusalOptions,
     safeToRepeat: true,
   });
 
@@ -240,7 +240,7 @@ export class AddRouteComponent {
       stop,
       trips: mapResource(this.tree, tree => Object.keys(tree[kind])),
       routes: mapResource(this.tree, tree => Object.keys(routesOf(tree))),
-      stops: named(stops, ({ stopPointId, stopName }) => [stopPointId, stopName]),
+      stops: createNamedChoices(stops, ({ stopPointId, stopName }) => [stopPointId, stopName]),
       stored: linkedSignal(() => this.stored.value()?.[keys[2]] ?? ''),
     };
   }

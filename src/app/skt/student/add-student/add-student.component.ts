@@ -9,8 +9,15 @@ import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
-import { adding, classSections, detailsOf, genders, parentChoices, tagChoices } from '../student-choices';
-import { unsaved } from '../student-answers';
+import {
+  createPopupOpener,
+  classSectionsResource,
+  studentDetailsResource,
+  genders,
+  createParentChoices,
+  tagIdsResource,
+} from '../student-choices';
+import { refusalOptions } from '../student-answers';
 import { StudentInfo } from '../student';
 
 const newStudent: StudentInfo = {
@@ -73,19 +80,19 @@ export class AddStudentComponent {
   /** Id of the student to edit. Missing for a new student. */
   readonly value = input<string>();
 
-  protected readonly parents = parentChoices();
-  protected readonly tags = tagChoices();
-  private readonly sectionsOf = classSections();
+  protected readonly parents = createParentChoices();
+  protected readonly tags = tagIdsResource();
+  private readonly sectionsOf = classSectionsResource();
   protected readonly classes = mapResource(this.sectionsOf, Object.keys);
   protected readonly sections = mapResource(this.sectionsOf, sections =>
     (sections[this.student.entries.classId().value()] ?? []).map(String),
   );
 
-  protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
-  protected readonly addClass = adding(ClassAdditionalComponent, this.classes);
-  protected readonly addTag = adding(TagAdditionalComponent, this.tags);
+  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, this.parents.ids);
+  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, this.classes);
+  protected readonly addTag = createPopupOpener(TagAdditionalComponent, this.tags);
 
-  private readonly stored = mapResource(detailsOf(this.value), details => details?.studentinfo);
+  private readonly stored = mapResource(studentDetailsResource(this.value), details => details?.studentinfo);
   protected readonly genders = genders(() => this.stored.value()?.sex);
 
   protected readonly student = recordForm({
@@ -110,6 +117,6 @@ export class AddStudentComponent {
       success: 'Student Details Added Sucessfully',
       Updated: 'Student Details Updated sucessfully',
     },
-    ...unsaved,
+    ...refusalOptions,
   });
 }

@@ -10,10 +10,18 @@ import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { RouteCommonComponent } from '../../route/route-common/route-common.component';
-import { companyOf, schoolOf } from '../../school';
+import { getCompanyIds, getSchoolIds } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import { StudentWithTrips } from '../student';
-import { adding, alertModes, classSections, genders, parentChoices, stopChoices, tagChoices } from '../student-choices';
+import {
+  createPopupOpener,
+  createAlertModeChoices,
+  classSectionsResource,
+  genders,
+  createParentChoices,
+  createStopChoices,
+  tagIdsResource,
+} from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
@@ -87,25 +95,25 @@ export class StudentAddtionalComponent {
   readonly value = input<StudentWithTrips & { stin: string }>();
 
   protected readonly genders = genders(() => this.value()?.sex);
-  protected readonly parents = parentChoices();
-  protected readonly modes = alertModes();
-  protected readonly tags = tagChoices();
-  private readonly sectionsOf = classSections();
+  protected readonly parents = createParentChoices();
+  protected readonly modes = createAlertModeChoices();
+  protected readonly tags = tagIdsResource();
+  private readonly sectionsOf = classSectionsResource();
   protected readonly classes = mapResource(this.sectionsOf, Object.keys);
   protected readonly sections = choicesByKeyResource(
-    () => get('/student/SectionIds', schoolOf(this.user)),
+    () => get('/student/SectionIds', getSchoolIds(this.user)),
     'sectionId',
   );
-  protected readonly stops = stopChoices();
-  protected readonly routes = this.words(get('/student/route', schoolOf(this.user)));
+  protected readonly stops = createStopChoices();
+  protected readonly routes = this.words(get('/student/route', getSchoolIds(this.user)));
   protected readonly trips = this.words(
     get('/student/getPreferences', { key: 'trip', companyId: this.user.companyId }),
   );
 
-  protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
-  protected readonly addClass = adding(ClassAdditionalComponent, this.classes, this.sections);
-  protected readonly addTag = adding(TagAdditionalComponent, this.tags);
-  protected readonly openRoutes = adding(RouteCommonComponent, this.trips, this.routes, this.stops.ids);
+  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, this.parents.ids);
+  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, this.classes, this.sections);
+  protected readonly addTag = createPopupOpener(TagAdditionalComponent, this.tags);
+  protected readonly openRoutes = createPopupOpener(RouteCommonComponent, this.trips, this.routes, this.stops.ids);
 
   /** Examples for the user. They are not sent to the server. */
   protected readonly templates = smsTemplates;
@@ -145,7 +153,7 @@ export class StudentAddtionalComponent {
         userImage: '',
         alerttype: '',
         schoolId: this.user.companyId,
-        ...companyOf(this.user),
+        ...getCompanyIds(this.user),
       };
       return edited
         ? post('/student/updateStudent', { ...record, stin: String(edited.stin) })

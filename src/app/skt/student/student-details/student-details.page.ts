@@ -7,8 +7,8 @@ import { Questions } from '@app/blocks/questions';
 import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
-import { companyOf, schoolOf } from '../../school';
+import { deletionQuestion, emptyCells, buildExports, contactSupportMessage } from '../../registers';
+import { getCompanyIds, getSchoolIds } from '../../school';
 import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
 import { AddRouteComponent } from '../add-route/add-route.component';
 import { AddStudentComponent } from '../add-student/add-student.component';
@@ -37,24 +37,24 @@ export class StudentDetailsPage {
 
   protected readonly students = crudTable<StudentRow>({
     rows: listResource<StudentRow>(() => {
-      const { schoolId: SchoolId, branchId } = schoolOf(this.user);
+      const { schoolId: SchoolId, branchId } = getSchoolIds(this.user);
       return get('/student/getStudent', { SchoolId, branchId });
     }),
     key: 'stin',
     columns,
-    emptyCells: emptyCells,
+    emptyCells,
     form: AddStudentComponent,
     edit: student => this.edit(student),
     removal: {
       confirmation: deletionQuestion,
       deletion: {
-        request: ({ stin }) => remove('/student/deletestudent', { ...companyOf(this.user), stin }),
+        request: ({ stin }) => remove('/student/deletestudent', { ...getCompanyIds(this.user), stin }),
         successMessage: 'Student Details Deleted successfully',
         successResponse: 'Success',
-        ...undeleted,
+        refusalMessages: contactSupportMessage,
       },
     },
-    exports: files('Student-details report', columns),
+    exports: buildExports('Student-details report', columns),
   });
 
   private async edit({ stin }: StudentRow) {
