@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listResource, mapResource } from '@app/services/server-resource';
@@ -7,8 +7,8 @@ import { splitNames, findChoiceText } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
-import { refusalOptions } from '../student-answers';
-import { createAlertModeChoices, studentDetailsResource, createNamedChoices, nameIn } from '../student-choices';
+import { refusalOptions } from '../refusal-options';
+import { createAlertModeChoices, studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 
 /** Form to choose which alerts a student's parent receives, and how they are sent. */
@@ -20,14 +20,14 @@ import { TickListComponent } from '../tick-list.component';
     <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscription">
       <app-choice-field
         label="Alert mode"
-        [choices]="modes.ids"
-        [textOf]="modes.nameOf"
+        [choices]="alertModes.ids"
+        [textOf]="alertModes.getName"
         [formField]="entries.alertMode"
       />
       <app-tick-list
         label="Alerts"
-        [choices]="types.ids.value()"
-        [textOf]="types.nameOf"
+        [choices]="alertTypes.ids.value()"
+        [textOf]="alertTypes.getName"
         [formField]="entries.alertList"
       />
     </app-record-form>
@@ -39,33 +39,38 @@ export class AddAlertsComponent {
   /** Id of the student. */
   readonly value = input.required<string>();
 
-  protected readonly modes = createAlertModeChoices();
-  private readonly listedTypes = listResource<AlertType>(() => get('/report/getAlerttype'));
-  protected readonly types = createNamedChoices(this.listedTypes, ({ key, ...texts }) => [key, findChoiceText(texts)]);
+  protected readonly alertModes = createAlertModeChoices();
+  private readonly listedAlertTypes = listResource<AlertType>(() => get('/report/getAlerttype'));
+  protected readonly alertTypes = createNamedChoices(this.listedAlertTypes, ({ key, ...otherFields }) => ({
+    id: key,
+    name: findChoiceText(otherFields),
+  }));
 
   private readonly details = studentDetailsResource(this.value);
-  protected readonly name = nameIn(this.details);
+  protected readonly name = computed(() => getStudentName(this.details.value()));
   /** The stored subscription. Students who never had one get an empty record, so that the form can be filled in. */
-  private readonly stored = mapResource(
-    this.details,
-    (details): Partial<AlertSubscription> | undefined => details && { alertmode: '', ...details.alertinfo },
+  private readonly storedSubscription = mapResource(this.details, (details): Partial<AlertSubscription> | undefined =>
+    details ? { alertmode: '', ...details.alertinfo } : undefined,
   );
 
   protected readonly subscription = recordForm({
-    record: this.stored,
-    waitFor: this.types.ids,
+    record: this.storedSubscription,
+    waitFor: this.alertTypes.ids,
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
-    fromRecord: ({ alertmode, alerts }) => ({
-      alertMode: String(alertmode ?? ''),
-      alertList: this.types.ids.value().filter(key => splitNames(alerts).includes(key)),
-    }),
+    fromRecord: ({ alertmode, alerts }) => {
+      const subscribedKeys = splitNames(alerts);
+      return {
+        alertMode: String(alertmode ?? ''),
+        alertList: this.alertTypes.ids.value().filter(key => subscribedKeys.includes(key)),
+      };
+    },
     optional: 'all',
     request: ({ alertMode, alertList }) =>
       post('/student/config/studentalert', {
         ...this.schoolIds,
         stin: this.value(),
         alertMode,
-        alertList: alertList.map(id => this.keyOf(id)),
+        alertList: alertList.map(id => this.getOriginalKey(id)),
       }),
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...refusalOptions,
@@ -73,7 +78,7 @@ export class AddAlertsComponent {
   });
 
   /** Returns the key of an alert type as the server sent it, which may be a string or a number. */
-  private keyOf(id: string) {
-    return this.listedTypes.value().find(({ key }) => String(key) === id)!.key;
+  private getOriginalKey(id: string) {
+    return this.listedAlertTypes.value().find(({ key }) => String(key) === id)!.key;
   }
 }

@@ -37,14 +37,14 @@ export class StudentDetailsPage {
 
   protected readonly students = crudTable<StudentRow>({
     rows: listResource<StudentRow>(() => {
-      const { schoolId: SchoolId, branchId } = getSchoolIds(this.user);
-      return get('/student/getStudent', { SchoolId, branchId });
+      const { schoolId, branchId } = getSchoolIds(this.user);
+      return get('/student/getStudent', { SchoolId: schoolId, branchId });
     }),
     key: 'stin',
     columns,
     emptyCells,
     form: AddStudentComponent,
-    edit: student => this.edit(student),
+    edit: student => this.openEditPopup(student),
     removal: {
       confirmation: deletionQuestion,
       deletion: {
@@ -57,12 +57,13 @@ export class StudentDetailsPage {
     exports: buildExports('Student-details report', columns),
   });
 
-  private async edit({ stin }: StudentRow) {
-    const value = String(stin);
-    const parts = ['Student info', 'Route info', 'alert info'] as const;
-    const part = await this.questions.choose('Edit Mode', parts, { closesOnTapOutside: true });
-    if (part === 'Student info') await this.popups.open(AddStudentComponent, { value });
-    if (part === 'Route info') await this.popups.open(AddRouteComponent, { value });
-    if (part === 'alert info') await this.popups.open(AddAlertsComponent, { value });
+  /** Asks the user which of the student's data to edit, and opens the popup for it. */
+  private async openEditPopup({ stin }: StudentRow) {
+    const inputs = { value: String(stin) };
+    const editModes = ['Student info', 'Route info', 'alert info'] as const;
+    const editMode = await this.questions.choose('Edit Mode', editModes, { closesOnTapOutside: true });
+    if (editMode === 'Student info') await this.popups.open(AddStudentComponent, inputs);
+    if (editMode === 'Route info') await this.popups.open(AddRouteComponent, inputs);
+    if (editMode === 'alert info') await this.popups.open(AddAlertsComponent, inputs);
   }
 }
