@@ -14,10 +14,10 @@ const sendNothing = async () => false;
 @Component({
   selector: 'app-excel-validation',
   imports: [SheetPageComponent],
-  template: `<app-sheet-page heading="Spreadsheet check" [upload]="students" />`,
+  template: `<app-sheet-page heading="Spreadsheet check" [upload]="studentUpload" />`,
 })
 export class ExcelValidationPage {
-  protected readonly students = sheetUpload<CheckedStudent>(
+  protected readonly studentUpload = sheetUpload<CheckedStudent>(
     {
       submitLabel: 'Check',
       columns: {

@@ -44,18 +44,20 @@ export class StopsMapComponent {
   }
 
   private drawStops(map: BoundMap) {
-    const selectedLatlng = this.selectedStop()?.latlng;
+    const selectedStop = this.selectedStop();
     const markers: ClusterMarker<BusStop>[] = [];
     for (const stop of this.stops()) {
       const position = parsePosition(stop.latlng ?? '');
-      const icon = stop.latlng === selectedLatlng ? selectedStopIcon : stopIcon;
-      if (position) markers.push(toMarker(stop, position, icon));
+      if (!position) continue;
+      const isSelected = stop.latlng === selectedStop?.latlng;
+      markers.push(toMarker(stop, position, isSelected ? selectedStopIcon : stopIcon));
     }
+    const positions = markers.map(({ lat, lng }) => ({ lat, lng }));
 
     map.clearClusteringMarkers([markerLayer]);
     if (!markers.length) return;
-    if (this.pins()) for (const { lat, lng } of markers) map.addMarker({ lat, lng }, 'livetrack', pinIcon);
-    map.addClusteringMarkers(markers, markers);
+    if (this.pins()) for (const position of positions) map.addMarker(position, 'livetrack', pinIcon);
+    map.addClusteringMarkers(positions, markers);
     map.fitBoundsForCluster();
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -31,9 +31,9 @@ const uploadSuccess = {
   selector: 'app-skt-excell',
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
   template: `
-    <app-sheet-page heading="Student upload" [upload]="students">
+    <app-sheet-page heading="Student upload" [upload]="studentUpload">
       <app-mode-switch label="Upload type" [modes]="['New', 'Old']" [(mode)]="mode" />
-      @if (mode() === 'Old') {
+      @if (assignsRoutes()) {
         <app-choice-field
           class="tool"
           label="Pick-up route"
@@ -51,7 +51,7 @@ const uploadSuccess = {
       }
       <p>
         {{
-          mode() === 'Old'
+          assignsRoutes()
             ? 'These routes will be assigned to all students in the file.'
             : 'The students will be added without routes.'
         }}
@@ -70,14 +70,15 @@ export class SktExcellPage {
   private readonly dialogs = inject(Dialogs);
   private readonly user = inject(Session).user();
 
-  /** With 'Old', all students in the file get the selected routes. With 'New', they get none. */
   protected readonly mode = signal<'New' | 'Old'>('New');
+  /** Whether all students in the file get the selected routes. Otherwise they are added without routes. */
+  protected readonly assignsRoutes = computed(() => this.mode() === 'Old');
   protected readonly pickUpRoutes = this.routeNamesResource('PickUp');
   protected readonly dropRoutes = this.routeNamesResource('Drop');
   protected readonly pickUp = signal<string | undefined>('');
   protected readonly drop = signal<string | undefined>('');
 
-  protected readonly students = sheetUpload<UploadedStudent>(
+  protected readonly studentUpload = sheetUpload<UploadedStudent>(
     {
       notFirstSheetMessage: 'Please Insert Valid Excel File (.xlsx)',
       columns: {
@@ -104,7 +105,7 @@ export class SktExcellPage {
     // Unlike other requests, this one identifies the school by the user's id.
     const { userId } = this.user;
     const request = get('/student/school/routename', { schoolId: userId, branchId: userId, trip: tripKind });
-    return choicesResource(() => (this.mode() === 'Old' ? request : undefined));
+    return choicesResource(() => (this.assignsRoutes() ? request : undefined));
   }
 
   /**
@@ -112,16 +113,16 @@ export class SktExcellPage {
    * corrected before a retry.
    */
   private async uploadStudents(students: UploadedStudent[]) {
-    const withRoutes = this.mode() === 'Old';
+    const assignsRoutes = this.assignsRoutes();
     const pickUpRoute = this.pickUp();
     const dropRoute = this.drop();
-    if (withRoutes && !(pickUpRoute && dropRoute)) {
+    if (assignsRoutes && !(pickUpRoute && dropRoute)) {
       await this.dialogs.showConfirm('Please Selct the Pick Up and Drop Route');
       return false;
     }
 
     const body = { ...getCompanyIds(this.user), createdby: this.user.userId, value: students };
-    const request = withRoutes
+    const request = assignsRoutes
       ? post('/student/upload/old/excel', { ...body, PickUp: pickUpRoute, Drop: dropRoute })
       : post('/student/upload/new/excel', body);
     const { text } = await this.serverActions.send(request, {

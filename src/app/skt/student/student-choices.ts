@@ -104,16 +104,16 @@ function findModeCode(mode: AlertMode) {
  */
 export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerResource<unknown>[]) {
   const popups = inject(Popups);
-  const reload = () => choicesToReload.forEach(choices => choices.reload());
+  const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
   let isOpen = false;
   // If a change gets no response, the user is told which list to check. These are the choices only while the popup is
   // open.
-  reloadWhenStale({ reload }, () => isOpen, 'the choices');
+  reloadWhenStale({ reload: reloadChoices }, () => isOpen, 'the choices');
   return async () => {
     isOpen = true;
     await popups.open(popup);
     isOpen = false;
-    reload();
+    reloadChoices();
   };
 }
 

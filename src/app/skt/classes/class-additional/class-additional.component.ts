@@ -14,8 +14,8 @@ import { SchoolClass } from '../school-class';
   selector: 'app-class-additional',
   imports: [recordParts],
   template: `
-    @let entries = section.entries;
-    <app-record-form popup noun="class" [record]="section">
+    @let entries = sectionForm.entries;
+    <app-record-form popup noun="class" [record]="sectionForm">
       <app-input label="Class id" [formField]="entries.classId" />
       <app-input label="Section id" [formField]="entries.sectionId" />
       <app-input label="Tutor" [formField]="entries.tutor" />
@@ -28,7 +28,7 @@ export class ClassAdditionalComponent {
 
   readonly value = input<SchoolClass>();
 
-  protected readonly section = recordForm({
+  protected readonly sectionForm = recordForm({
     record: this.value,
     defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
     allowStoredGaps: true,

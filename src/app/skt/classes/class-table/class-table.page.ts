@@ -21,12 +21,12 @@ const columns: FieldColumn<SchoolClass>[] = [
 @Component({
   selector: 'app-class-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Classes" [table]="classes" />`,
+  template: `<app-list-page heading="Classes" [table]="classTable" />`,
 })
 export class ClassTablePage {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  protected readonly classes = crudTable<SchoolClass>({
+  protected readonly classTable = crudTable<SchoolClass>({
     rows: listResource<SchoolClass>(() => get('/class/getClass', this.schoolIds)),
     key: ({ classId, sectionId }) => `${classId} ${sectionId}`,
     columns,

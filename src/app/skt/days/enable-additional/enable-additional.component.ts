@@ -19,8 +19,8 @@ const typeDescriptions: Record<string, string> = {
   selector: 'app-enable-additional',
   imports: [recordParts],
   template: `
-    @let entries = days.entries;
-    <app-record-form popup noun="school days" [record]="days">
+    @let entries = daysForm.entries;
+    <app-record-form popup noun="school days" [record]="daysForm">
       <app-choice-field label="Type" [choices]="types" [textOf]="describeType" [formField]="entries.type" />
       <app-input label="First day" type="date" [formField]="entries.fromDate" />
       <app-input label="Last day" type="date" [formField]="entries.toDate" />
@@ -36,7 +36,7 @@ export class EnableAdditionalComponent {
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];
   protected readonly describeType = (type: string) => typeDescriptions[type] ?? type;
 
-  protected readonly days = recordForm({
+  protected readonly daysForm = recordForm({
     record: () => ifEditable(this.value()),
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowStoredGaps: true,

@@ -19,10 +19,10 @@ const columns: FieldColumn<SchoolDate>[] = [
 @Component({
   selector: 'app-school-enable',
   imports: [ListPage],
-  template: `<app-list-page heading="School days" [table]="dates" />`,
+  template: `<app-list-page heading="School days" [table]="dateTable" />`,
 })
 export class SchoolEnablePage {
-  protected readonly dates = crudTable<SchoolDate>({
+  protected readonly dateTable = crudTable<SchoolDate>({
     rows: listResource<SchoolDate>(buildSchoolDatesRequest),
     key: 'id',
     columns,

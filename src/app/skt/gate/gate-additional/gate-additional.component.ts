@@ -14,8 +14,8 @@ import { Gate } from '../gate';
   selector: 'app-gate-additional',
   imports: [recordParts],
   template: `
-    @let entries = gate.entries;
-    <app-record-form popup noun="gate" [record]="gate">
+    @let entries = gateForm.entries;
+    <app-record-form popup noun="gate" [record]="gateForm">
       <app-input label="Name" [formField]="entries.gateName" />
       <app-input label="Location" [formField]="entries.location" />
       <app-input label="Description" [formField]="entries.description" />
@@ -28,7 +28,7 @@ export class GateAdditionalComponent {
 
   readonly value = input<Gate>();
 
-  protected readonly gate = recordForm({
+  protected readonly gateForm = recordForm({
     record: this.value,
     defaults: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
     allowStoredGaps: true,

@@ -19,10 +19,10 @@ const columns: FieldColumn<Gate>[] = [
 @Component({
   selector: 'app-gate-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Gates" [table]="gates" />`,
+  template: `<app-list-page heading="Gates" [table]="gateTable" />`,
 })
 export class GateTablePage {
-  protected readonly gates = crudTable<Gate>({
+  protected readonly gateTable = crudTable<Gate>({
     rows: listResource<Gate>(() => get('/gate/getGate')),
     columns,
     key: 'gateid',

@@ -22,8 +22,8 @@ const unusedKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
   selector: 'app-broadcast-additional',
   imports: [recordParts],
   template: `
-    @let entries = message.entries;
-    <app-record-form popup heading="Message to parents" [submitLabel]="submitLabel()" [record]="message">
+    @let entries = messageForm.entries;
+    <app-record-form popup heading="Message to parents" [submitLabel]="submitLabel()" [record]="messageForm">
       <app-field label="To parents on">
         <select [formField]="entries.recipients">
           <option value="Route">one route</option>
@@ -52,7 +52,7 @@ export class BroadcastAdditionalComponent {
     return get('/routetrip/getRoutename', { compId: companyId, branchId });
   });
 
-  protected readonly message = recordForm({
+  protected readonly messageForm = recordForm({
     prefillFrom: this.value,
     defaults: () => ({ recipients: 'Route', routename: '', triptype: '', message: '' }),
     optional: ['triptype'],
@@ -74,7 +74,7 @@ export class BroadcastAdditionalComponent {
   });
 
   protected submitLabel() {
-    const { recipients, routename } = this.message.entries;
+    const { recipients, routename } = this.messageForm.entries;
     if (recipients().value() === 'All') return 'Send to all';
     return `Send to ${routename().value() || 'the route'}`;
   }

@@ -25,7 +25,7 @@ const columns: FieldColumn<SentSms>[] = [
 @Component({
   selector: 'app-broadcast-sms',
   imports: [ListPage],
-  template: `<app-list-page heading="Messages to parents" [table]="table" />`,
+  template: `<app-list-page heading="Messages to parents" [table]="messageTable" />`,
 })
 export class BroadcastSmsPage {
   private readonly dialogs = inject(Dialogs);
@@ -35,7 +35,7 @@ export class BroadcastSmsPage {
   private readonly messages = listResource<SentSms>(() => get('/report/getbrodcastSms', this.companyIds));
   private readonly isRefreshing = signal(false);
 
-  protected readonly table: Table<SentSms> = {
+  protected readonly messageTable: Table<SentSms> = {
     rows: this.messages,
     columns,
     emptyCells: dashes,

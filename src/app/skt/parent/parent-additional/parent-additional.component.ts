@@ -12,8 +12,8 @@ import { Parent } from '../parent';
   selector: 'app-parent-additional',
   imports: [recordParts],
   template: `
-    @let entries = parent.entries;
-    <app-record-form popup noun="parent" [record]="parent">
+    @let entries = parentForm.entries;
+    <app-record-form popup noun="parent" [record]="parentForm">
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
       <app-input label="First name" [formField]="entries.parentFsName" />
       <app-input label="Last name" [formField]="entries.parentLsName" />
@@ -30,7 +30,7 @@ export class ParentAdditionalComponent {
 
   readonly value = input<Parent>();
 
-  protected readonly parent = recordForm({
+  protected readonly parentForm = recordForm({
     record: this.value,
     defaults: () => ({
       contactNo: '',

@@ -18,21 +18,21 @@ const columns: FieldColumn<Parent>[] = [
 ];
 
 /** Values with which the server returns all parents. */
-const allParents = { emailId: '', value: 'search' };
+const allParentsFilter = { emailId: '', value: 'search' };
 
 /** The parents of the school's students. */
 @Component({
   selector: 'app-parent-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Parents" [table]="parents" />`,
+  template: `<app-list-page heading="Parents" [table]="parentTable" />`,
 })
 export class ParentTablePage {
   private readonly user = inject(Session).user();
 
-  protected readonly parents = crudTable<Parent>({
+  protected readonly parentTable = crudTable<Parent>({
     rows: listResource<Parent>(() => {
       const { companyId } = this.user;
-      return post('/parent/parentdetails', { ...allParents, companyId });
+      return post('/parent/parentdetails', { ...allParentsFilter, companyId });
     }),
     columns,
     key: 'emailAddress',

@@ -31,7 +31,11 @@ const fieldsSetByServer = [
 @Component({
   selector: 'app-add-bus-stop',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Stops recorded by the driver of {{ value().plateNo }}" [table]="table" />`,
+  template: `<app-list-page
+    popup
+    heading="Stops recorded by the driver of {{ value().plateNo }}"
+    [table]="recordedStopTable"
+  />`,
 })
 export class AddBusStopComponent {
   private readonly serverActions = inject(ServerActions);
@@ -40,13 +44,13 @@ export class AddBusStopComponent {
 
   readonly value = input.required<Trip>();
 
-  private readonly stops = listResource<DriverStop>(() => {
+  private readonly recordedStops = listResource<DriverStop>(() => {
     const { plateNo: plateno, trip } = this.value();
     return get('/routetrip/getDriverBusstop', { ...this.schoolIds, plateno, trip });
   });
 
-  protected readonly table: Table<DriverStop> = {
-    rows: this.stops,
+  protected readonly recordedStopTable: Table<DriverStop> = {
+    rows: this.recordedStops,
     columns: [
       { field: 'stopname', title: 'Bus Stop', centred: true },
       { field: 'arrivaltime', title: 'Arrival Time', centred: true },
@@ -59,14 +63,14 @@ export class AddBusStopComponent {
       {
         label: 'Copy all to the trip',
         primary: true,
-        when: () => !!this.stops.value().length,
+        when: () => !!this.recordedStops.value().length,
         run: () => void this.copyStops(),
       },
     ],
   };
 
   private async copyStops() {
-    const copiedStops = this.stops.value().map(stop => this.buildCopy(stop));
+    const copiedStops = this.recordedStops.value().map(stop => this.buildCopy(stop));
     const request = post('/routetrip/addDriverBusstop', copiedStops);
     const expected = { successResponse: 'Added Successfully', howToCheck: howToCheckStops };
     if (await this.serverActions.submit(request, expected)) await this.popup.close();

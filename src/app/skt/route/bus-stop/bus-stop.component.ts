@@ -19,7 +19,7 @@ import { BusStop, Trip } from '../trip';
   selector: 'app-bus-stop',
   imports: [ListPage, StopsMapComponent],
   template: `
-    <app-list-page popup [heading]="heading()" [table]="table" [(current)]="selectedStop">
+    <app-list-page popup [heading]="heading()" [table]="stopTable" [(current)]="selectedStop">
       <app-stops-map
         ngProjectAs="app-record-form"
         [stops]="stops.value()"
@@ -45,7 +45,7 @@ export class BusStopComponent {
   protected readonly selectedStop = signal<BusStop | undefined>(undefined);
   protected readonly stops = tripStopsResource(() => this.value().tripId);
 
-  protected readonly table = crudTable<BusStop>({
+  protected readonly stopTable = crudTable<BusStop>({
     rows: this.stops,
     key: 'stopPointId',
     columns: [

@@ -20,8 +20,8 @@ const fixedOrderNo = '1';
   selector: 'app-route-addtional',
   imports: [ResourceStatusComponent, IonButton, recordParts, StopsMapComponent],
   template: `
-    @let entries = stop.entries;
-    <app-record-form popup noun="bus stop" [record]="stop">
+    @let entries = stopForm.entries;
+    <app-record-form popup noun="bus stop" [record]="stopForm">
       <app-stops-map pins [stops]="stopsOnMap()" />
       @if (otherStops.failed()) {
         <app-resource-status failureMessage="The trip's other stops could not be loaded." [resource]="otherStops" />
@@ -46,7 +46,7 @@ export class RouteAddtionalComponent {
     return typeof value === 'object' ? value : undefined;
   });
 
-  protected readonly stop = recordForm({
+  protected readonly stopForm = recordForm({
     record: this.editedStop,
     defaults: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
     allowStoredGaps: true,
@@ -78,7 +78,7 @@ export class RouteAddtionalComponent {
 
   /** "latitude,longitude", or an empty string. */
   private readonly position = computed(() => {
-    const zone = this.stop.entries.editlatlng().value();
+    const zone = this.stopForm.entries.editlatlng().value();
     const [centre] = zone.split('|');
     return centre;
   });
@@ -94,13 +94,13 @@ export class RouteAddtionalComponent {
   protected readonly stopsOnMap = computed(() => {
     const latlng = this.position();
     // Untracked, so that the map isn't redrawn while the user types the name.
-    const entries = untracked(this.stop.entries().value);
+    const entries = untracked(this.stopForm.entries().value);
     const stopInForm = { stopPointId: '', ...entries, latlng };
     return [...this.otherStops.value(), stopInForm];
   });
 
   protected async choosePosition() {
-    const zoneField = this.stop.entries.editlatlng();
+    const zoneField = this.stopForm.entries.editlatlng();
     const pickedLocation = await this.picker.pick(zoneField.value());
     if (!pickedLocation) return;
     zoneField.value.set(pickedLocation.zone);

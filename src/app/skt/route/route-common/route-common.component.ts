@@ -35,14 +35,14 @@ const exportTitle = 'Route & Trip report';
 @Component({
   selector: 'app-route-common',
   imports: [ListPage],
-  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [table]="trips" />`,
+  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [table]="tripTable" />`,
 })
 export class RouteCommonComponent {
   private readonly popups = inject(Popups);
   private readonly companyIds = getCompanyIds(inject(Session).user());
   protected readonly isPopup = !!inject(Popup, { optional: true });
 
-  protected readonly trips = crudTable<Trip>({
+  protected readonly tripTable = crudTable<Trip>({
     rows: listResource<Trip>(() => get('/routetrip/getRoute', this.companyIds)),
     key: 'tripId',
     columns: [

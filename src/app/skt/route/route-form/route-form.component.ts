@@ -11,17 +11,14 @@ import { Session } from '@app/services/session/session';
 import { getCompanyIds, getSchoolIds } from '../../school';
 import { Trip, TripKind } from '../trip';
 
-/** The plate number of trips without a vehicle. */
-const noVehicle = '-';
-
 /** Form to add a trip, or to edit a trip and the name of its route. */
 @Component({
   selector: 'app-route-form',
   imports: [IonButton, recordParts],
   template: `
-    @let entries = trip.entries;
-    <app-record-form popup noun="trip" [record]="trip">
-      @if (trip.editedRecord()) {
+    @let entries = tripForm.entries;
+    <app-record-form popup noun="trip" [record]="tripForm">
+      @if (tripForm.editedRecord()) {
         <app-input label="Route name" [formField]="entries.routeName" />
       }
       <app-field label="Trip">
@@ -33,7 +30,7 @@ const noVehicle = '-';
       <app-choice-field
         label="Vehicle"
         [choices]="availablePlateNos"
-        [dependsOn]="trip.editedRecord() ? undefined : entries.trip"
+        [dependsOn]="tripForm.editedRecord() ? undefined : entries.trip"
         [formField]="entries.plateNo"
       />
       <app-input label="Trip name" [formField]="entries.tripName" />
@@ -59,7 +56,7 @@ export class RouteFormComponent {
     tripStarttime: '',
     tripEndtime: '',
   });
-  protected readonly trip = recordForm({
+  protected readonly tripForm = recordForm({
     record: this.getEditedTrip,
     defaults: this.buildDefaults,
     allowStoredGaps: true,
@@ -69,25 +66,8 @@ export class RouteFormComponent {
       return isRouteNameMissing && 'Please Enter Route Name';
     },
     showProblemAs: 'alert',
-    request: ({ routeName, trip: tripKind, plateNo, tripName, tripStarttime, tripEndtime }, editedTrip) => {
-      const { companyId, userId } = this.user;
-      const schoolIds = getSchoolIds(this.user);
-      const tripValues = { plateNo, name: tripKind, tripName: tripName.trim(), tripStarttime, tripEndtime };
-      if (!editedTrip) {
-        const newTrip = { ...schoolIds, emailId: userId, ...tripValues, lastUpdBy: companyId };
-        return post('/routetrip/addroute', withoutEmptyValues(newTrip));
-      }
-      const previousRouteName = editedTrip.routeName?.trim();
-      const changedTrip = {
-        tripId: editedTrip.tripId,
-        ...schoolIds,
-        routeName: routeName.trim(),
-        routetype: previousRouteName,
-        ...tripValues,
-        lastUpdBy: userId,
-      };
-      return post('/routetrip/updateroute', withoutEmptyValues(changedTrip));
-    },
+    request: (entries, editedTrip) =>
+      editedTrip ? this.buildUpdateRequest(entries, editedTrip) : this.buildAddRequest(entries),
     successResponse: { 'Added Successfully': 'Added successfully', 'Updated Successfully': 'Updated succesfully' },
     showMessageAs: 'toast',
   });
@@ -97,17 +77,48 @@ export class RouteFormComponent {
    * the user has changed the direction.
    */
   protected readonly availablePlateNos = serverResource(() => {
-    const tripKind = this.trip.entries.trip().value();
-    const editedTrip = this.trip.editedRecord();
-    const hasVehicle = String(editedTrip?.plateNo).trim() !== noVehicle;
-    const currentPlateNo = editedTrip?.trip === tripKind && hasVehicle ? editedTrip.plateNo : '';
+    const tripKind = this.tripForm.entries.trip().value();
+    const editedTrip = this.tripForm.editedRecord();
+    const currentPlateNo = editedTrip?.trip === tripKind ? getPlateNo(editedTrip) : '';
     const { companyId, branchId } = getCompanyIds(this.user);
-    const request = get('/routetrip/getVehiclename', {
-      trip: tripKind,
-      plateno: currentPlateNo,
-      compId: companyId,
-      branchId,
-    });
-    return this.server.loadChoicesByKey(request, 'plateNo');
+    const query = { trip: tripKind, plateno: currentPlateNo, compId: companyId, branchId };
+    return this.server.loadChoicesByKey(get('/routetrip/getVehiclename', query), 'plateNo');
   }, []);
+
+  private buildAddRequest(entries: TripEntries) {
+    const { companyId, userId } = this.user;
+    const newTrip = {
+      ...getSchoolIds(this.user),
+      emailId: userId,
+      ...toTripValues(entries),
+      lastUpdBy: companyId,
+    };
+    return post('/routetrip/addroute', withoutEmptyValues(newTrip));
+  }
+
+  private buildUpdateRequest(entries: TripEntries, { tripId, routeName: previousRouteName }: Trip) {
+    const changedTrip = {
+      tripId,
+      ...getSchoolIds(this.user),
+      routeName: entries.routeName.trim(),
+      routetype: previousRouteName?.trim(),
+      ...toTripValues(entries),
+      lastUpdBy: this.user.userId,
+    };
+    return post('/routetrip/updateroute', withoutEmptyValues(changedTrip));
+  }
 }
+
+type TripEntries = ReturnType<RouteFormComponent['buildDefaults']>;
+
+/** Returns the keys that new and edited trips have in common. The server expects the direction as `name`. */
+const toTripValues = ({ plateNo, trip, tripName, tripStarttime, tripEndtime }: TripEntries) => ({
+  plateNo,
+  name: trip,
+  tripName: tripName.trim(),
+  tripStarttime,
+  tripEndtime,
+});
+
+/** Returns an empty string if the trip has no vehicle. The server sends a dash then. */
+const getPlateNo = ({ plateNo }: Trip) => (String(plateNo).trim() === '-' ? '' : plateNo);

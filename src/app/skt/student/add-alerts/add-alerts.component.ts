@@ -16,8 +16,8 @@ import { TickListComponent } from '../tick-list.component';
   selector: 'app-add-alerts',
   imports: [recordParts, TickListComponent],
   template: `
-    @let entries = subscription.entries;
-    <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscription">
+    @let entries = subscriptionForm.entries;
+    <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscriptionForm">
       <app-choice-field
         label="Alert mode"
         [choices]="alertModes.ids"
@@ -53,7 +53,7 @@ export class AddAlertsComponent {
     details ? { alertmode: '', ...details.alertinfo } : undefined,
   );
 
-  protected readonly subscription = recordForm({
+  protected readonly subscriptionForm = recordForm({
     record: this.storedSubscription,
     waitFor: this.alertTypes.ids,
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),

@@ -35,26 +35,26 @@ const defaultRadius = 500;
   selector: 'app-add-route',
   imports: [ResourceStatusComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
   template: `
-    <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="trips">
+    <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="tripsForm">
       <div class="directions">
         @for (direction of directions; track direction.tripKind) {
           <app-choice-field
             [label]="direction.label + ' trip'"
             [choices]="direction.tripNames"
-            [formField]="direction.trip"
+            [formField]="direction.tripField"
           />
           <app-choice-field
             [label]="direction.label + ' route'"
             [choices]="direction.routeNames"
-            [dependsOn]="direction.trip"
-            [formField]="direction.route"
+            [dependsOn]="direction.tripField"
+            [formField]="direction.routeField"
           />
           <app-choice-field
             [label]="direction.label + ' stop'"
             [choices]="direction.stops.ids"
             [textOf]="direction.stops.getName"
-            [dependsOn]="direction.route"
-            [formField]="direction.stop"
+            [dependsOn]="direction.routeField"
+            [formField]="direction.stopField"
           />
           <ion-button
             class="tool destructive"
@@ -118,7 +118,7 @@ export class AddRouteComponent {
   private readonly storedTrips = mapResource(this.details, details => details?.routeinfo);
   protected readonly name = computed(() => getStudentName(this.details.value()));
 
-  protected readonly trips = recordForm({
+  protected readonly tripsForm = recordForm({
     record: this.storedTrips,
     waitFor: this.tripTree,
     defaults: (): StudentTrips => ({
@@ -158,7 +158,7 @@ export class AddRouteComponent {
    * there is none.
    */
   private readonly shownStopId = linkedSignal<StudentTrips, string>({
-    source: () => this.trips.entries().value(),
+    source: () => this.tripsForm.entries().value(),
     computation: ({ pickupStop, dropStop }, previous) => {
       if (!previous?.value) return dropStop || pickupStop;
       const isPickupStopNew = pickupStop !== previous.source.pickupStop;
@@ -216,7 +216,7 @@ export class AddRouteComponent {
   }
 
   /** Removes the stored trip in one direction, after a question. */
-  protected async removeDirection({ tripKind, storedStopId, trip, route, stop }: Direction) {
+  protected async removeDirection({ tripKind, storedStopId, tripField, routeField, stopField }: Direction) {
     const message = `Are you sure you want to Delete ${tripKind}?`;
     if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
 
@@ -229,7 +229,7 @@ export class AddRouteComponent {
     if (!isRemoved) return;
 
     storedStopId.set('');
-    for (const field of [trip, route, stop]) field().value.set('');
+    for (const field of [tripField, routeField, stopField]) field().value.set('');
   }
 
   private drawCircle(map: BoundMap) {
@@ -247,17 +247,17 @@ export class AddRouteComponent {
     label: string,
     entryNames: Record<'trip' | 'route' | 'stop', keyof StudentTrips>,
   ) {
-    const trip = this.trips.entries[entryNames.trip];
-    const route = this.trips.entries[entryNames.route];
-    const stop = this.trips.entries[entryNames.stop];
-    const findRoutes = (tree: TripTree) => tree[tripKind][trip().value()] ?? {};
-    const stopsOfRoute = mapResource(this.tripTree, tree => findRoutes(tree)[route().value()] ?? []);
+    const tripField = this.tripsForm.entries[entryNames.trip];
+    const routeField = this.tripsForm.entries[entryNames.route];
+    const stopField = this.tripsForm.entries[entryNames.stop];
+    const findRoutes = (tree: TripTree) => tree[tripKind][tripField().value()] ?? {};
+    const stopsOfRoute = mapResource(this.tripTree, tree => findRoutes(tree)[routeField().value()] ?? []);
     return {
       tripKind,
       label,
-      trip,
-      route,
-      stop,
+      tripField,
+      routeField,
+      stopField,
       tripNames: mapResource(this.tripTree, tree => Object.keys(tree[tripKind])),
       routeNames: mapResource(this.tripTree, tree => Object.keys(findRoutes(tree))),
       stops: createNamedChoices(stopsOfRoute, ({ stopPointId, stopName }) => ({ id: stopPointId, name: stopName })),

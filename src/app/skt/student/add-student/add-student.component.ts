@@ -46,8 +46,8 @@ const newStudent: StudentInfo = {
   selector: 'app-add-student',
   imports: [IonButton, recordParts],
   template: `
-    @let entries = student.entries;
-    <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="student">
+    @let entries = studentForm.entries;
+    <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="studentForm">
       <app-input label="Name" [formField]="entries.studentName1" />
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
@@ -96,7 +96,7 @@ export class AddStudentComponent {
   private readonly sectionsByClass = classSectionsResource();
   protected readonly classes = mapResource(this.sectionsByClass, Object.keys);
   protected readonly sections = mapResource(this.sectionsByClass, sectionsByClass => {
-    const selectedClass = this.student.entries.classId().value();
+    const selectedClass = this.studentForm.entries.classId().value();
     return (sectionsByClass[selectedClass] ?? []).map(String);
   });
 
@@ -107,7 +107,7 @@ export class AddStudentComponent {
   private readonly storedInfo = mapResource(studentDetailsResource(this.value), details => details?.studentinfo);
   protected readonly genders = computed(() => listGenders(this.storedInfo.value()?.sex));
 
-  protected readonly student = recordForm({
+  protected readonly studentForm = recordForm({
     record: this.storedInfo,
     defaults: () => newStudent,
     // Many students were imported from a spreadsheet, which contains no dates of birth.

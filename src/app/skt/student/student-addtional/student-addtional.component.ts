@@ -36,8 +36,8 @@ const unusedKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
   selector: 'app-student-addtional',
   imports: [IonButton, MapComponent, recordParts, TickListComponent],
   template: `
-    @let entries = student.entries;
-    <app-record-form popup size="large" noun="student" [record]="student">
+    @let entries = studentForm.entries;
+    <app-record-form popup size="large" noun="student" [record]="studentForm">
       <app-input label="Name" [formField]="entries.studentName" />
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
@@ -121,7 +121,7 @@ export class StudentAddtionalComponent {
   protected readonly smsTemplates = smsTemplates;
   protected readonly selectedTemplates = signal<readonly string[]>([smsTemplates[1]]);
 
-  protected readonly student = recordForm({
+  protected readonly studentForm = recordForm({
     record: this.value,
     defaults: () => ({
       rollNo: '',

@@ -28,14 +28,14 @@ const columns: FieldColumn<StudentRow>[] = [
 @Component({
   selector: 'app-student-details',
   imports: [ListPage],
-  template: `<app-list-page heading="Students" [table]="students" />`,
+  template: `<app-list-page heading="Students" [table]="studentTable" />`,
 })
 export class StudentDetailsPage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly user = inject(Session).user();
 
-  protected readonly students = crudTable<StudentRow>({
+  protected readonly studentTable = crudTable<StudentRow>({
     rows: listResource<StudentRow>(() => {
       const { schoolId, branchId } = getSchoolIds(this.user);
       return get('/student/getStudent', { SchoolId: schoolId, branchId });

@@ -14,8 +14,8 @@ import { Tag } from '../tag';
   selector: 'app-tag-additional',
   imports: [recordParts],
   template: `
-    @let entries = tag.entries;
-    <app-record-form popup noun="tag" [record]="tag">
+    @let entries = tagForm.entries;
+    <app-record-form popup noun="tag" [record]="tagForm">
       <app-input label="Tag id" inputmode="numeric" [formField]="entries.tagId" />
       <app-input label="Tag type" [formField]="entries.tagType" />
     </app-record-form>
@@ -26,7 +26,7 @@ export class TagAdditionalComponent {
 
   readonly value = input<Tag>();
 
-  protected readonly tag = recordForm({
+  protected readonly tagForm = recordForm({
     record: this.value,
     defaults: () => ({ tagId: '', tagType: '' }),
     allowStoredGaps: true,

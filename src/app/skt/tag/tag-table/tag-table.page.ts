@@ -17,7 +17,7 @@ const idColumn: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: t
 @Component({
   selector: 'app-tag-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Tags" [table]="table" />`,
+  template: `<app-list-page heading="Tags" [table]="tagTable" />`,
 })
 export class TagTablePage {
   private readonly dialogs = inject(Dialogs);
@@ -25,7 +25,7 @@ export class TagTablePage {
 
   private readonly tags = listResource<Tag>(() => get('/tag/getTag', this.schoolIds));
 
-  protected readonly table = crudTable<Tag>({
+  protected readonly tagTable = crudTable<Tag>({
     rows: this.tags,
     columns: [idColumn, { field: 'tagType', title: 'Tag Type', centred: true }],
     key: 'tagId',
