@@ -22,4 +22,6 @@ export interface Child {
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & { dashboardVin: string };
 
-export const nameOf = ({ studentName1, studentName, stin }: Child) => studentName1 || studentName || `Student ${stin}`;
+/** Returns the child's name, or the child's id if the school has not entered a name. */
+export const getChildName = ({ studentName1, studentName, stin }: Child) =>
+  studentName1 || studentName || `Student ${stin}`;
