@@ -15,7 +15,7 @@ import { buildCalendarCells, getAttendanceMark } from './month';
 const noAttendance: Omit<AttendanceMonth, 'month'> = { absent: [], present: [], holiday: [] };
 const markDescriptions = { present: 'at school', absent: 'absent', holiday: 'holiday' };
 
-/** Calendar of this month with the days on which the child was at school, was absent or had a holiday. */
+/** Calendar that shows the days of this month on which the child was at school, was absent or had a holiday. */
 @Component({
   selector: 'app-attendence-report',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],
@@ -89,7 +89,7 @@ export class AttendenceReportPage {
   }
 }
 
-/** Returns no attendance if the response is about another month than the requested one. */
+/** Returns the days in a response. Returns none if the response is about another month than the requested one. */
 function selectMonth({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
   if (month !== requestedMonth) return noAttendance;
   return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };

@@ -13,7 +13,10 @@ export function buildCalendarCells(dateInMonth: Date) {
   return [...blankCells, ...days];
 }
 
-/** Returns the attendance on a day. A day that is in several lists counts as a day at school. */
+/**
+ * Returns the attendance on a day, or an empty string if it is unknown. If a day is in several lists, "present" takes
+ * precedence, then "absent".
+ */
 export function getAttendanceMark(day: string, { present, absent, holiday }: Omit<AttendanceMonth, 'month'>) {
   if (present.includes(day)) return 'present';
   if (absent.includes(day)) return 'absent';

@@ -12,7 +12,7 @@ import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 import { BusRoute, isStopOfChild, getStopProgress, parseRoutes } from './bus-route';
 
-/** In milliseconds. */
+/** One minute, in milliseconds. */
 const refreshInterval = 60_000;
 const noRoutes = { routes: [] as BusRoute[], loadedAt: '' };
 
@@ -82,7 +82,7 @@ export class RoutMapPage {
   }, noRoutes);
 
   protected readonly getStopProgress = getStopProgress;
-  /** The child's stops that the bus hasn't reached yet. */
+  /** The child's stops that the bus hasn't passed yet. */
   protected readonly upcomingChildStops = computed(() => {
     const { routes } = this.stops.value();
     const allStops = routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })));

@@ -18,7 +18,10 @@ export interface Child {
   SelectedVin?: SchoolBus | null;
 }
 
-/** A school bus, usually with its last report. `dashboardVin` is the VIN too; some requests need it under that name. */
+/**
+ * A school bus, usually with its last position and status. `dashboardVin` is the same as `vin`, but some requests need
+ * it.
+ */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & { dashboardVin: string };
 

@@ -22,13 +22,13 @@ import { isMorning, today } from '@app/services/today';
 import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
-/** Returns the texts in a list. Servers may send a single text or record without a list. */
+/** Returns the texts of a list. Servers may also send a single text or record instead of a list. */
 function parseTexts(response: unknown) {
   if (response === 'No Data') return [];
   return readChoices(Array.isArray(response) ? response : [response]);
 }
 
-/** Overview of a child: attendance this month, messages to the parents, the bus and its route today. */
+/** Overview of a child: attendance this month, the alerts that the parents get, and the bus with its routes. */
 @Component({
   selector: 'app-student-overview',
   imports: [
@@ -71,7 +71,7 @@ function parseTexts(response: unknown) {
               </ul>
             </app-resource-status>
             <app-map tilesOnly (ready)="showBus($event)" />
-            <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
+            <ion-button fill="outline" [disabled]="!map()" (click)="showTrack()">
               Show where it went this {{ isMorning() ? 'morning' : 'afternoon' }}
             </ion-button>
           } @else {
@@ -158,18 +158,11 @@ export class StudentOverviewPage {
     if (bus && hasPosition(bus)) map.setCenter(getPosition(bus));
   }
 
-  /** Draws where the bus has been since midnight, or in the afternoon since noon. */
-  protected async drawTrack() {
+  /** Shows on the map where the bus has been since midnight, or in the afternoon since noon. */
+  protected async showTrack() {
     const bus = this.bus()!;
     const map = this.map()!;
-    const date = today();
-    const amOrPm = isMorning() ? 'AM' : 'PM';
-    const request = post('/device/trackhistory', {
-      vin: bus.dashboardVin,
-      fromDate: `${date} 12:00:00 ${amOrPm}`,
-      toDate: `${date} 11:59:59 ${amOrPm}`,
-    });
-    const points = await this.serverActions.withLoader(this.server.loadParsed(request, parseTrack));
+    const points = await this.serverActions.withLoader(this.loadHalfDayTrack(bus.dashboardVin));
     // Ignore the track if the page shows another bus by now, or none.
     const isSameBus = bus.vin === this.bus()?.vin;
     if (!isSameBus) return;
@@ -180,5 +173,16 @@ export class StudentOverviewPage {
     map.clearLayers([drawingLayer]);
     map.createLine(path);
     map.fitBounds(path);
+  }
+
+  private loadHalfDayTrack(vin: string) {
+    const date = today();
+    const amOrPm = isMorning() ? 'AM' : 'PM';
+    const request = post('/device/trackhistory', {
+      vin,
+      fromDate: `${date} 12:00:00 ${amOrPm}`,
+      toDate: `${date} 11:59:59 ${amOrPm}`,
+    });
+    return this.server.loadParsed(request, parseTrack);
   }
 }

@@ -7,7 +7,7 @@ type CheckedStudent = Record<
   string
 >;
 
-/** Returns `false`, so that the checked file stays on the page. */
+/** The page only checks the file. Returns `false`, so that the file isn't removed afterwards. */
 const sendNothing = async () => false;
 
 /** Checks a spreadsheet of students without sending it to the server. */

@@ -5,7 +5,7 @@ import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../school';
 import { BusStop } from './trip';
 
-/** Shown if the server didn't respond. Names the list to check, because the visible list may be a different one. */
+/** Message if the server didn't respond. Names the list, because the list on the screen may be a different one. */
 export const howToCheckStops = 'Please check the trip’s bus stops to see whether it was saved.';
 
 /** Loads the stops of a trip in the order in which the bus reaches them. Loads nothing without a trip id. */

@@ -27,7 +27,7 @@ import { BusStop } from './trip';
 })
 export class StopsMapComponent {
   readonly stops = input.required<readonly BusStop[]>();
-  /** Shown in another colour. */
+  /** This stop is shown in another colour. */
   readonly selectedStop = input<BusStop>();
   /** Whether to add a second marker at each stop, which stays visible when the stops are grouped. */
   readonly pins = input(false, { transform: booleanAttribute });
@@ -68,7 +68,7 @@ const stopIcon = getLiveTrackIcon(green, getVehicleOutline('BUS'));
 const selectedStopIcon = getLiveTrackIcon(red, getVehicleOutline('BUS'));
 const pinIcon = getLiveTrackIcon(green, getVehicleOutline('GENERATOR'));
 
-/** The map shows the name of the stop where it shows the plate number of a vehicle. */
+/** Creates the marker of a stop. The map shows its name in place of a plate number. */
 const toMarker = (stop: BusStop, position: Position, icon: string): ClusterMarker<BusStop> => ({
   img: icon,
   plateNo: stop.stopName ?? '',

@@ -13,11 +13,12 @@ import { TripKind } from '../route/trip';
 import { getCompanyIds } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
-/** The server's success text for an upload with routes. */
+/** The server's success text for an upload with routes, with its misspelling. */
 const addedWithRoutesText = 'Addded Successfully';
 
 /**
- * Recognises a successful upload. The server may respond with a sentence, such as "12 students added".
+ * Recognises a successful upload. The general rules for success texts are too strict, because they don't accept texts
+ * such as "12 students added".
  */
 const uploadSuccess = {
   isSuccess: (response: unknown, text: string) => {
@@ -100,7 +101,7 @@ export class SktExcellPage {
     students => this.uploadStudents(students),
   );
 
-  /** Loads the names of the routes in one direction, if the user needs them. */
+  /** Loads the names of the routes in one direction. Loads nothing if the students are added without routes. */
   private routeNamesResource(tripKind: TripKind) {
     // Unlike other requests, this one identifies the school by the user's id.
     const { userId } = this.user;
@@ -109,8 +110,8 @@ export class SktExcellPage {
   }
 
   /**
-   * Uploads the students. Returns `true` after any response, also a refusal, so that the file is removed: it has to be
-   * corrected before a retry.
+   * Uploads the students. Returns `true` after any response, even a refusal, so that the page removes the file: the user
+   * has to correct it before a retry.
    */
   private async uploadStudents(students: UploadedStudent[]) {
     const assignsRoutes = this.assignsRoutes();

@@ -17,7 +17,7 @@ import { environment } from '@env/environment';
 import { getSchoolIds } from '../school';
 import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } from './student';
 
-/** Loads everything that the school has stored about a student. Loads nothing without an id. */
+/** Loads a student's personal data, trips and alerts. Loads nothing without an id. */
 export function studentDetailsResource(getStudentId: () => string | undefined) {
   const server = inject(Server);
   return serverResource(() => {
@@ -28,8 +28,8 @@ export function studentDetailsResource(getStudentId: () => string | undefined) {
 }
 
 /**
- * Returns `undefined` for any other kind of response. Otherwise, the form would open empty, and saving it would delete
- * the student's data.
+ * Returns `undefined` if the response doesn't contain a student. Otherwise the form would open empty, and saving it would
+ * delete the student's data.
  */
 function parseStudentDetails(response: unknown) {
   const details = response as Partial<StudentDetails> | null;
@@ -83,7 +83,7 @@ export function classSectionsResource() {
   return serverResource(() => server.loadRecord<ClassSections>(get('/student/classIds', schoolIds)), {});
 }
 
-/** Loads the ways of sending alerts to parents, which are the same for all schools. */
+/** Loads the methods of alerting parents, such as text messages. They are the same for all schools. */
 export function createAlertModeChoices() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listResource<AlertMode>(() => request);
@@ -106,8 +106,8 @@ export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerR
   const popups = inject(Popups);
   const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
   let isOpen = false;
-  // If a change gets no response, the user is told which list to check. These are the choices only while the popup is
-  // open.
+  // If a change in the popup gets no response, a message tells the user to check the choices. While the popup is closed,
+  // such messages refer to other lists.
   reloadWhenStale({ reload: reloadChoices }, () => isOpen, 'the choices');
   return async () => {
     isOpen = true;
@@ -119,7 +119,7 @@ export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerR
 
 /**
  * Returns the choices of a field that stores an id but shows a name. Ids become strings, because some servers send
- * numbers. If no record has an id under a known key, the choices count as not loaded.
+ * numbers. If none of the records has an id, the server uses unknown keys, and loading the choices counts as failed.
  */
 export function createNamedChoices<T>(
   records: ServerResource<readonly T[]>,

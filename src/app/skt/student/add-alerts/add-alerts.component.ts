@@ -48,7 +48,7 @@ export class AddAlertsComponent {
 
   private readonly details = studentDetailsResource(this.value);
   protected readonly name = computed(() => getStudentName(this.details.value()));
-  /** The stored subscription. Students who never had one get an empty record, so that the form can be filled in. */
+  /** The stored subscription, or an empty one for students who never had any. */
   private readonly storedSubscription = mapResource(this.details, (details): Partial<AlertSubscription> | undefined =>
     details ? { alertmode: '', ...details.alertinfo } : undefined,
   );

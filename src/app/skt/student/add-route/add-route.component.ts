@@ -27,7 +27,7 @@ import { StudentTrips, TripTree } from '../student';
 import { refusalOptions } from '../refusal-options';
 import { studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 
-/** Radius in metres, until the user has selected a stop or entered another one. */
+/** Radius of the circle in metres, until a stop with a circle is selected or the user enters another radius. */
 const defaultRadius = 500;
 
 /** Form to choose a student's bus trips: the trip, route and stop in each direction. */
@@ -135,7 +135,7 @@ export class AddRouteComponent {
       if (error) void this.dialogs.showConfirm(error);
       return !error;
     },
-    // The server finds the route and trip by the stop.
+    // Contains only the stops, because each stop belongs to one route and trip.
     request: ({ pickupStop, dropStop }) =>
       post('/student/config/studentroute', {
         stin: this.value(),
@@ -215,7 +215,7 @@ export class AddRouteComponent {
     field.value = String(this.range());
   }
 
-  /** Removes the stored trip in one direction, after a question. */
+  /** Asks for confirmation, then removes the student's stored trip in one direction. */
   protected async removeDirection({ tripKind, storedStopId, tripField, routeField, stopField }: Direction) {
     const message = `Are you sure you want to Delete ${tripKind}?`;
     if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
