@@ -164,8 +164,8 @@ export class StudentOverviewPage {
     const map = this.map()!;
     const points = await this.serverActions.withLoader(this.loadHalfDayTrack(bus.dashboardVin));
     // Ignore the track if the page shows another bus by now, or none.
-    const isSameBus = bus.vin === this.bus()?.vin;
-    if (!isSameBus) return;
+    const isBusStillShown = bus.vin === this.bus()?.vin;
+    if (!isBusStillShown) return;
     if (!points) return this.dialogs.presentNoResponse();
 
     const path = toPath(points);

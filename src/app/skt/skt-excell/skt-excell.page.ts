@@ -94,8 +94,10 @@ export class SktExcellPage {
         TagId: 'typed',
       },
       formats: { ParentMobileNumber: 'phone', TagId: 'code' },
-      findRecordError: ({ RollNo }, rowNumber) =>
-        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`,
+      findRecordError: ({ RollNo }, rowNumber) => {
+        const isNumber = !Number.isNaN(Number(RollNo));
+        return isNumber ? false : `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
+      },
       texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
     students => this.uploadStudents(students),
@@ -110,8 +112,8 @@ export class SktExcellPage {
   }
 
   /**
-   * Uploads the students. Returns `true` after any response, even a refusal, so that the page removes the file: the user
-   * has to correct it before a retry.
+   * Uploads the students. Returns whether the page should remove the file. It does so even after a refusal, because the
+   * user has to correct the file before a retry.
    */
   private async uploadStudents(students: UploadedStudent[]) {
     const assignsRoutes = this.assignsRoutes();
@@ -131,8 +133,8 @@ export class SktExcellPage {
       howToCheck: 'Please check Students to see whether they were added.',
     });
     if (text === addedWithRoutesText) this.clear();
-    const hasResponse = text !== undefined;
-    return hasResponse;
+    const shouldRemoveFile = text !== undefined;
+    return shouldRemoveFile;
   }
 
   private clear() {

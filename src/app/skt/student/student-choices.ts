@@ -105,14 +105,14 @@ function findModeCode(mode: AlertMode) {
 export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerResource<unknown>[]) {
   const popups = inject(Popups);
   const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
-  let isOpen = false;
+  let isPopupOpen = false;
   // If a change in the popup gets no response, a message tells the user to check the choices. While the popup is closed,
   // such messages refer to other lists.
-  reloadWhenStale({ reload: reloadChoices }, () => isOpen, 'the choices');
+  reloadWhenStale({ reload: reloadChoices }, () => isPopupOpen, 'the choices');
   return async () => {
-    isOpen = true;
+    isPopupOpen = true;
     await popups.open(popup);
-    isOpen = false;
+    isPopupOpen = false;
     reloadChoices();
   };
 }
@@ -132,11 +132,11 @@ export function createNamedChoices<T>(
       .filter(({ id }) => hasValue(id));
     return new Map(choices.map(({ id, name }) => [String(id), String(name || id)]));
   });
-  const lacksIds = computed(() => !namesById().size && !!records.value().length);
+  const hasUsableIds = computed(() => namesById().size > 0 || !records.value().length);
   const ids: ServerResource<string[]> = {
     ...mapResource(records, () => [...namesById().keys()]),
-    loaded: computed(() => records.loaded() && !lacksIds()),
-    failed: computed(() => records.failed() || (lacksIds() && !records.loading())),
+    loaded: computed(() => records.loaded() && hasUsableIds()),
+    failed: computed(() => records.failed() || (!hasUsableIds() && !records.loading())),
   };
   return { ids, getName: (id: string) => namesById().get(id) ?? id };
 }

@@ -41,23 +41,21 @@ export class EnableAdditionalComponent {
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowStoredGaps: true,
     rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
-    request: ({ type, reason, fromDate, toDate }, editedDate) =>
-      editedDate
-        ? post(
-            '/schoolEnableDisable/updateschooldisabledate',
-            withoutEmptyValues({ id: editedDate.id, fromDate, toDate, type, reason }),
-          )
-        : post(
-            '/schoolEnableDisable/addschooldisabledate',
-            withoutEmptyValues({
-              ...getCompanyIds(this.user),
-              schoolDateType: type,
-              schoolDateReason: reason,
-              fromDate,
-              toDate,
-              mode: 'New',
-            }),
-          ),
+    request: ({ type, reason, fromDate, toDate }, editedDate) => {
+      if (editedDate) {
+        const changedDate = { id: editedDate.id, fromDate, toDate, type, reason };
+        return post('/schoolEnableDisable/updateschooldisabledate', withoutEmptyValues(changedDate));
+      }
+      const newDate = {
+        ...getCompanyIds(this.user),
+        schoolDateType: type,
+        schoolDateReason: reason,
+        fromDate,
+        toDate,
+        mode: 'New',
+      };
+      return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDate));
+    },
     successResponse: { Success: 'Added succesfully' },
     whenEditing: { successResponse: 'Updated Successfully' },
     showMessageAs: 'toast',

@@ -54,6 +54,7 @@ export class BusStopComponent {
     ],
     emptyCells,
     add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
+    // `submit: 'available'` tells the popup to edit the stop.
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
       confirmation: deletionQuestion,

@@ -63,7 +63,7 @@ export class RouteFormComponent {
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
     validate: ({ routeName }) => {
       const isRouteNameMissing = !!this.getEditedTrip() && !routeName.trim();
-      return isRouteNameMissing && 'Please Enter Route Name';
+      return isRouteNameMissing ? 'Please Enter Route Name' : undefined;
     },
     showProblemAs: 'alert',
     request: (entries, editedTrip) =>

@@ -27,6 +27,9 @@ import { StudentTrips, TripTree } from '../student';
 import { refusalOptions } from '../refusal-options';
 import { studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 
+/** A key that the server expects in the request, always without a value. */
+const unusedKeys = { geoloc: '' };
+
 /** Radius of the circle in metres, until a stop with a circle is selected or the user enters another radius. */
 const defaultRadius = 500;
 
@@ -60,7 +63,7 @@ const defaultRadius = 500;
             class="tool destructive"
             fill="outline"
             [disabled]="!direction.storedStopId()"
-            (click)="removeDirection(direction)"
+            (click)="removeTrip(direction)"
           >
             Remove {{ direction.label.toLowerCase() }}
           </ion-button>
@@ -141,7 +144,7 @@ export class AddRouteComponent {
         stin: this.value(),
         pickupId: pickupStop,
         dropIp: dropStop,
-        geoloc: '',
+        ...unusedKeys,
       }),
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
     ...refusalOptions,
@@ -216,7 +219,7 @@ export class AddRouteComponent {
   }
 
   /** Asks for confirmation, then removes the student's stored trip in one direction. */
-  protected async removeDirection({ tripKind, storedStopId, tripField, routeField, stopField }: Direction) {
+  protected async removeTrip({ tripKind, storedStopId, tripField, routeField, stopField }: Direction) {
     const message = `Are you sure you want to Delete ${tripKind}?`;
     if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
 
