@@ -70,7 +70,7 @@ export class AttendenceReportPage {
     const request = get('/parentapp/attendance', { stin: this.stin(), period: currentMonth });
     return this.server
       .loadRecord<Partial<AttendanceMonth>>(request)
-      .pipe(map(attendance => attendance && selectMonth(attendance, currentMonth)));
+      .pipe(map(response => response && toAttendance(response, currentMonth)));
   }, noAttendance);
 
   protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
@@ -90,7 +90,7 @@ export class AttendenceReportPage {
 }
 
 /** Returns the days in a response. Returns none if the response is about another month than the requested one. */
-function selectMonth({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
+function toAttendance({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
   if (month !== requestedMonth) return noAttendance;
   return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
 }

@@ -36,7 +36,7 @@ const fixedOrderNo = '1';
   `,
 })
 export class RouteAddtionalComponent {
-  private readonly picker = inject(LocationPicker);
+  private readonly locationPicker = inject(LocationPicker);
   private readonly user = inject(Session).user();
 
   /** Id of the trip that gets a new stop, or the stop to edit. */
@@ -101,7 +101,7 @@ export class RouteAddtionalComponent {
 
   protected async choosePosition() {
     const zoneField = this.stopForm.entries.editlatlng();
-    const pickedLocation = await this.picker.pick(zoneField.value());
+    const pickedLocation = await this.locationPicker.pick(zoneField.value());
     if (!pickedLocation) return;
     zoneField.value.set(pickedLocation.zone);
     zoneField.markAsDirty();

@@ -13,7 +13,7 @@ import { parsePosition } from '@app/components/map-search/parse-position';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { hasPosition, type LiveRecord, getPosition } from '@app/services/live/live-record';
+import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, parseBounds } from '@app/services/maps/geometry';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
@@ -29,6 +29,9 @@ import { studentDetailsResource, createNamedChoices, getStudentName } from '../s
 
 /** A key that the server expects in the request, always without a value. */
 const unusedKeys = { geoloc: '' };
+
+/** Centre of the map if the positions of the school's buses are unknown. */
+const defaultCentre: Position = { lat: 13.065274398613948, lng: 80.26600974342504 };
 
 /** Radius of the circle in metres, until a stop with a circle is selected or the user enters another radius. */
 const defaultRadius = 500;
@@ -107,8 +110,8 @@ export class AddRouteComponent {
   /** Id of the student. */
   readonly value = input.required<string>();
 
-  /** Position of one of the school's buses, or a fixed position if none is known. */
-  protected readonly initialCentre = getInitialCentre(inject(LiveFleet).records().find(hasPosition));
+  private readonly busWithPosition = inject(LiveFleet).records().find(hasPosition);
+  protected readonly initialCentre = this.busWithPosition ? getPosition(this.busWithPosition) : defaultCentre;
 
   private readonly tripTree = serverResource(
     () =>
@@ -270,9 +273,6 @@ export class AddRouteComponent {
 }
 
 type Direction = ReturnType<AddRouteComponent['createDirection']>;
-
-const getInitialCentre = (bus?: LiveRecord): Position =>
-  bus ? getPosition(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
 
 /** Returns an error message if no direction is filled in, or if one is incomplete. */
 function findTripError({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
