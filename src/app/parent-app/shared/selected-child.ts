@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Child, getChildName, SchoolBus } from './child';
 
-/** Removes a bus record without a vehicle. */
+/** Replaces a bus record without a VIN by `null`, which means that the child has no bus. */
 const removeEmptyBus = (child: Child): Child => ({
   ...child,
   SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null,

@@ -17,7 +17,7 @@ const columns: FieldColumn<Parent>[] = [
   { field: 'contactNo', title: 'Contact No', centred: true },
 ];
 
-/** Values with which the server returns all parents. */
+/** With these values in the request, the server returns all parents of the school. */
 const allParentsFilter = { emailId: '', value: 'search' };
 
 /** The parents of the school's students. */
