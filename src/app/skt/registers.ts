@@ -1,30 +1,24 @@
-import { anySuccess } from '@app/blocks/server-actions';
 import { pdfFile, ListExport, printout, excelFile } from '@app/blocks/grid-export';
 import type { FieldColumn } from '@app/blocks/data-grid/column';
 import type { Question } from '@app/blocks/questions';
 import { phoneLayout } from '@app/services/phone/device';
 
 /** Returns the exports of a list: a spreadsheet, a PDF and a printout, which may have its own title. */
-export const files = <T>(title: string, columns: readonly FieldColumn<T>[], onPaper = title): ListExport<T>[] => [
-  excelFile(title, columns),
-  pdfFile(title, columns),
-  printout(onPaper),
-];
+export const buildExports = <T>(
+  title: string,
+  columns: readonly FieldColumn<T>[],
+  printoutTitle = title,
+): ListExport<T>[] => [excelFile(title, columns), pdfFile(title, columns), printout(printoutTitle)];
 
-/** The text for empty cells. */
 export const emptyCells = { text: '----' };
 
 /**
  * Whether a list clears its selection when it reloads, for example after an edit. Phones keep the selection, because it
  * takes more taps to select the row again.
  */
-export const forgets = !phoneLayout.matches;
+export const deselectOnReload = !phoneLayout.matches;
 
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
 /** Message if the server refuses to delete a record. */
-export const undeleted = { refusalMessages: 'Please Contact Support Team' };
-
-/** Returns how to recognise that a record was added or edited, and the success message for it. */
-export const saved = (what: string) => (_: unknown, edited?: unknown) =>
-  anySuccess(`${what} ${edited ? 'Updated' : 'Added'} Successfully`);
+export const contactSupportMessage = 'Please Contact Support Team';

@@ -14,21 +14,21 @@ import type { School } from './school';
   template: `
     <app-page width="reading" heading="School">
       <app-resource-status [resource]="school">
-        @let it = school.value();
+        @let details = school.value();
         <section class="panel">
-          @if (it.schoolName) {
-            <h2>{{ it.schoolName }}</h2>
-          } @else if (!(it.describe || it.contactNo || it.mailId || it.address)) {
+          @if (details.schoolName) {
+            <h2>{{ details.schoolName }}</h2>
+          } @else if (!(details.describe || details.contactNo || details.mailId || details.address)) {
             <h2>The school has not added any details yet.</h2>
           }
-          <p>{{ it.describe }}</p>
-          @if (it.contactNo) {
-            <a [href]="'tel:' + it.contactNo">{{ it.contactNo }}</a>
+          <p>{{ details.describe }}</p>
+          @if (details.contactNo) {
+            <a [href]="'tel:' + details.contactNo">{{ details.contactNo }}</a>
           }
-          @if (it.mailId) {
-            <a [href]="'mailto:' + it.mailId">{{ it.mailId }}</a>
+          @if (details.mailId) {
+            <a [href]="'mailto:' + details.mailId">{{ details.mailId }}</a>
           }
-          <address>{{ it.address }}</address>
+          <address>{{ details.address }}</address>
         </section>
       </app-resource-status>
     </app-page>

@@ -8,14 +8,14 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
-import { ChosenChild } from '../shared/chosen-child';
+import { SelectedChild } from '../shared/selected-child';
 import type { AttendanceMonth } from './attendance-month';
-import { calendarOf, markOf } from './month';
+import { buildCalendarCells, getAttendanceMark } from './month';
 
-const unknown = { absent: [], present: [], holiday: [] };
-const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': '' };
+const noAttendance: Omit<AttendanceMonth, 'month'> = { absent: [], present: [], holiday: [] };
+const markDescriptions = { present: 'at school', absent: 'absent', holiday: 'holiday' };
 
-/** Calendar of this month with the days on which the child was at school, was absent or had a holiday. */
+/** Calendar that shows the days of this month on which the child was at school, was absent or had a holiday. */
 @Component({
   selector: 'app-attendence-report',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],
@@ -23,11 +23,11 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
     <app-page back="/student-overview" heading="Attendance">
       <div class="panel">
         <header>
-          <button type="button" class="icon-button" aria-label="Previous month" (click)="turn(-1)">
+          <button type="button" class="icon-button" aria-label="Previous month" (click)="changeMonth(-1)">
             <ion-icon name="chevron-back-outline" aria-hidden="true" />
           </button>
           <h2 aria-live="polite">{{ title() }}</h2>
-          <button type="button" class="icon-button" aria-label="Next month" (click)="turn(1)">
+          <button type="button" class="icon-button" aria-label="Next month" (click)="changeMonth(1)">
             <ion-icon name="chevron-forward-outline" aria-hidden="true" />
           </button>
         </header>
@@ -40,7 +40,7 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
           }
         </ul>
         <app-resource-status [resource]="attendance">
-          @if (isAsked()) {
+          @if (isCurrentMonth()) {
             <p>
               <span class="present">At school</span>
               <span class="absent">Absent</span>
@@ -57,37 +57,40 @@ const words = { present: 'at school', absent: 'absent', holiday: 'holiday', '': 
 })
 export class AttendenceReportPage {
   private readonly server = inject(Server);
-  private readonly stin = inject(ChosenChild).stin;
+  private readonly stin = inject(SelectedChild).stin;
 
-  private readonly period = computed(() => today().slice(0, 7));
-  private readonly date = linkedSignal(() => parseDay(`${this.period()}-01`));
+  /** "yyyy-MM" */
+  private readonly currentMonth = computed(() => today().slice(0, 7));
+  /** First day of the month that is shown. */
+  private readonly date = linkedSignal(() => parseDay(`${this.currentMonth()}-01`));
 
   protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-  protected readonly attendance = serverResource<Pick<AttendanceMonth, 'absent' | 'present' | 'holiday'>>(() => {
-    const period = this.period();
+  protected readonly attendance = serverResource(() => {
+    const currentMonth = this.currentMonth();
+    const request = get('/parentapp/attendance', { stin: this.stin(), period: currentMonth });
     return this.server
-      .loadRecord<Partial<AttendanceMonth>>(get('/parentapp/attendance', { stin: this.stin(), period }))
-      .pipe(
-        map(response => {
-          // Show no attendance if the response is about another month.
-          if (response?.month !== period) return response && unknown;
-          const { absent, present, holiday } = response;
-          return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
-        }),
-      );
-  }, unknown);
+      .loadRecord<Partial<AttendanceMonth>>(request)
+      .pipe(map(response => response && toAttendance(response, currentMonth)));
+  }, noAttendance);
 
   protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
-  protected readonly isAsked = computed(() => isoDate(this.date()).startsWith(this.period()));
+  protected readonly isCurrentMonth = computed(() => isoDate(this.date()).startsWith(this.currentMonth()));
   protected readonly cells = computed(() =>
-    calendarOf(this.date()).map(day => {
-      const mark = markOf(day, this.attendance.value());
-      const number = day && String(Number(day.slice(-2)));
-      return { day: number, mark, label: mark && `${number}, ${words[mark]}` };
+    buildCalendarCells(this.date()).map(day => {
+      if (!day) return { day: '', mark: '', label: '' };
+      const dayOfMonth = Number(day.slice(-2));
+      const mark = getAttendanceMark(day, this.attendance.value());
+      return { day: dayOfMonth, mark, label: mark ? `${dayOfMonth}, ${markDescriptions[mark]}` : '' };
     }),
   );
 
-  protected turn(months: 1 | -1) {
-    this.date.update(date => new Date(date.getFullYear(), date.getMonth() + months, 1));
+  protected changeMonth(offset: 1 | -1) {
+    this.date.update(date => new Date(date.getFullYear(), date.getMonth() + offset, 1));
   }
+}
+
+/** Returns the days in a response. Returns none if the response is about another month than the requested one. */
+function toAttendance({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
+  if (month !== requestedMonth) return noAttendance;
+  return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };
 }

@@ -2,18 +2,22 @@ import { isoDate } from '@app/services/dates';
 import type { AttendanceMonth } from './attendance-month';
 
 /** Returns the cells of a month's calendar: blank cells before the first day, then the days ("yyyy-MM-dd"). */
-export function calendarOf(month: Date) {
-  const [year, number] = [month.getFullYear(), month.getMonth()];
-  const count = new Date(year, number + 1, 0).getDate();
-  const days = Array.from({ length: count }, (_, i) => isoDate(new Date(year, number, i + 1)));
-  return [...Array.from({ length: new Date(year, number, 1).getDay() }, () => ''), ...days];
+export function buildCalendarCells(dateInMonth: Date) {
+  const year = dateInMonth.getFullYear();
+  const month = dateInMonth.getMonth();
+  const firstWeekday = new Date(year, month, 1).getDay();
+  const lastDay = new Date(year, month + 1, 0).getDate();
+
+  const blankCells = Array.from({ length: firstWeekday }, () => '');
+  const days = Array.from({ length: lastDay }, (_, i) => isoDate(new Date(year, month, i + 1)));
+  return [...blankCells, ...days];
 }
 
-/** Returns the attendance on a day. A day that is in several lists counts as a day at school. */
-export function markOf(
-  day: string,
-  { present, absent, holiday }: Pick<AttendanceMonth, 'present' | 'absent' | 'holiday'>,
-) {
+/**
+ * Returns the attendance on a day, or an empty string if it is unknown. If a day is in several lists, "present" takes
+ * precedence, then "absent".
+ */
+export function getAttendanceMark(day: string, { present, absent, holiday }: Omit<AttendanceMonth, 'month'>) {
   if (present.includes(day)) return 'present';
   if (absent.includes(day)) return 'absent';
   return holiday.includes(day) ? 'holiday' : '';

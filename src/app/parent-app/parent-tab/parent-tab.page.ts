@@ -3,9 +3,12 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { filter, fromEvent, merge, switchMap } from 'rxjs';
 import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
-import { ChosenChild } from '../shared/chosen-child';
+import { SelectedChild } from '../shared/selected-child';
 
-/** Tabs with the pages about one child. They are updated when the school assigns another bus. */
+/**
+ * Tabs with the pages about the selected child. Reloads the child whenever a page opens or the app becomes visible again,
+ * because the school may have assigned another bus.
+ */
 @Component({
   selector: 'app-parent-tab',
   imports: [RouterOutlet, TabBarComponent],
@@ -36,14 +39,16 @@ export class ParentTabPage {
   ];
 
   constructor() {
-    const child = inject(ChosenChild);
-    const turns = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
-    const returns = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
-    merge(turns, returns)
+    const selectedChild = inject(SelectedChild);
+    const pageOpened = inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
+    const appBecameVisible = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
+    merge(pageOpened, appBecameVisible)
       .pipe(
-        switchMap(() => child.family()),
+        switchMap(() => selectedChild.loadChildren()),
         takeUntilDestroyed(),
       )
-      .subscribe(family => family && child.follow(family));
+      .subscribe(children => {
+        if (children) selectedChild.updateFrom(children);
+      });
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOwnStop, getStopProgress, parseRoutes } from './bus-route';
+import { isStopOfChild, getStopProgress, parseRoutes } from './bus-route';
 
 const child = { stin: '1', studentName1: 'Asha', pickupStop: 'Mill', dropStop: 'Well' };
 const routes = ['To school', 'Home'].map(routeName => ({ routeName, routesDatas: [] }));
@@ -10,11 +10,11 @@ it.each([
   ['Home', 'Mill', false],
   ['Home', 'Well', true],
   ['Home', 'Gate', false],
-])('on the way "%s" the stop %s is her own: %s', (way, stop, isOwn) => {
-  const routed = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
-  expect(isOwnStop(routed, routes, way, stop)).toBe(isOwn);
+])('on the route "%s", the stop %s is one of the child: %s', (routeName, stop, isOwnStop) => {
+  const childWithRoutes = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
+  expect(isStopOfChild(childWithRoutes, routes, routeName, stop)).toBe(isOwnStop);
   // If the child's routes are unknown, both stops count on every route.
-  expect(isOwnStop(child, routes, way, stop)).toBe(stop !== 'Gate');
+  expect(isStopOfChild(child, routes, routeName, stop)).toBe(stop !== 'Gate');
 });
 
 it.each([
@@ -40,6 +40,6 @@ it.each([
   [[{ routeName: 'Home', routesDatas: null }], [{ routeName: 'Home', routesDatas: [] }]],
   ['Out of order', undefined],
   [{ message: 'Out of order' }, undefined],
-])('reads %j as the routes %j', (answer, routes) => {
-  expect(parseRoutes(answer)).toEqual(routes);
+])('parses %j as the routes %j', (response, parsedRoutes) => {
+  expect(parseRoutes(response)).toEqual(parsedRoutes);
 });

@@ -20,22 +20,22 @@ interface RouteStop {
  * Returns "Passed", an empty string if the bus hasn't reached the stop yet, or any other text of the server unchanged.
  */
 export function getStopProgress({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
-  const word = String(crossedStatus ?? '');
-  if (/^(yes|y|true|1)$/i.test(word)) return 'Passed';
-  return /^(no|n|false|0)$/i.test(word) ? '' : word;
+  const status = String(crossedStatus ?? '');
+  if (/^(yes|y|true|1)$/i.test(status)) return 'Passed';
+  if (/^(no|n|false|0)$/i.test(status)) return '';
+  return status;
 }
 
 /**
  * Whether the child gets on or off at a stop. A bus may pass both stops in both directions, so each one counts only on
  * its own route, if the server has sent the route.
  */
-export function isOwnStop(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
-  const childStops = [
-    { stop: child?.pickupStop, route: child?.pickupRoute },
-    { stop: child?.dropStop, route: child?.dropRoute },
-  ];
-  const isOnMap = (name?: string) => routes.some(({ routeName }) => routeName === name);
-  return !!stop && childStops.some(own => own.stop === stop && (own.route === routeName || !isOnMap(own.route)));
+export function isStopOfChild(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
+  if (!stop || !child) return false;
+  const isKnownRoute = (name?: string) => routes.some(route => route.routeName === name);
+  const usesStop = (childStop?: string, childRoute?: string) =>
+    childStop === stop && (childRoute === routeName || !isKnownRoute(childRoute));
+  return usesStop(child.pickupStop, child.pickupRoute) || usesStop(child.dropStop, child.dropRoute);
 }
 
 /** Parses the routes of a bus, which may be empty or have no stops yet. Returns `undefined` for an invalid response. */

@@ -8,34 +8,35 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { ChosenChild } from '../shared/chosen-child';
+import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
-import { BusRoute, isOwnStop, getStopProgress, parseRoutes } from './bus-route';
+import { BusRoute, isStopOfChild, getStopProgress, parseRoutes } from './bus-route';
 
-const minute = 60_000;
-const nothing = { routes: [] as BusRoute[], readAt: '' };
+/** One minute, in milliseconds. */
+const refreshInterval = 60_000;
+const noRoutes = { routes: [] as BusRoute[], loadedAt: '' };
 
 /** The stops of the child's bus, with arrival times and distances. */
 @Component({
   selector: 'app-rout-map',
   imports: [ResourceStatusComponent, IonIcon, NoBusComponent, PageComponent],
   template: `
-    <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
-      @if (child.bus()) {
+    <app-page width="reading" back="/student-dashboard" [heading]="selectedChild.name()">
+      @if (selectedChild.bus()) {
         <button bar type="button" class="icon-button" aria-label="Refresh the times" (click)="stops.reload()">
           <ion-icon name="refresh-outline" aria-hidden="true" />
         </button>
       }
-      @if (!child.bus()) {
+      @if (!selectedChild.bus()) {
         <app-no-bus />
       } @else {
         <app-resource-status [resource]="stops">
-          <p>Times as of {{ stops.value().readAt }}</p>
-          @for (own of next(); track $index) {
-            @let progress = getStopProgress(own);
+          <p>Times as of {{ stops.value().loadedAt }}</p>
+          @for (childStop of upcomingChildStops(); track $index) {
+            @let progress = getStopProgress(childStop);
             <p class="panel next">
-              {{ own.routeName }} {{ progress ? 'at' : 'reaches' }} {{ own.stop }}
-              <strong>{{ progress || own.approximateReachTime || 'at a time not yet known' }}</strong>
+              {{ childStop.routeName }} {{ progress ? 'at' : 'reaches' }} {{ childStop.stop }}
+              <strong>{{ progress || childStop.approximateReachTime || 'at a time not yet known' }}</strong>
             </p>
           }
           @for (route of stops.value().routes; track $index) {
@@ -45,7 +46,7 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
                 @for (stop of route.routesDatas; track $index) {
                   <li
                     [class.passed]="getStopProgress(stop) === 'Passed'"
-                    [class.own]="isOwn(route.routeName, stop.stop)"
+                    [class.own]="isStopOfChild(route.routeName, stop.stop)"
                   >
                     <strong>{{ stop.stop }}</strong>
                     <b>{{ stop.approximateReachTime }}</b>
@@ -67,28 +68,30 @@ const nothing = { routes: [] as BusRoute[], readAt: '' };
 export class RoutMapPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  protected readonly child = inject(ChosenChild);
+  protected readonly selectedChild = inject(SelectedChild);
 
   /** Reloads the stops every minute, so that parents who are waiting for the bus see its current arrival time. */
   protected readonly stops = serverResource(() => {
-    if (!this.child.bus()) return undefined;
-    const request = get('/parentapp/routeMap', { parentId: this.session.user().userId, stin: this.child.stin() });
-    return timer(0, minute).pipe(
+    if (!this.selectedChild.bus()) return undefined;
+    const { userId } = this.session.user();
+    const request = get('/parentapp/routeMap', { parentId: userId, stin: this.selectedChild.stin() });
+    return timer(0, refreshInterval).pipe(
       exhaustMap(() => this.server.loadParsed(request, parseRoutes)),
-      map(routes => routes && { routes, readAt: formatTime(new Date()).slice(0, 5) }),
+      map(routes => routes && { routes, loadedAt: formatHoursAndMinutes(new Date()) }),
     );
-  }, nothing);
+  }, noRoutes);
 
   protected readonly getStopProgress = getStopProgress;
-  /** The child's stops that the bus hasn't reached yet. */
-  protected readonly next = computed(() =>
-    this.stops
-      .value()
-      .routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })))
-      .filter(stop => this.isOwn(stop.routeName, stop.stop) && getStopProgress(stop) !== 'Passed'),
-  );
+  /** The child's stops that the bus hasn't passed yet. */
+  protected readonly upcomingChildStops = computed(() => {
+    const { routes } = this.stops.value();
+    const allStops = routes.flatMap(({ routeName, routesDatas }) => routesDatas.map(stop => ({ routeName, ...stop })));
+    return allStops.filter(stop => this.isStopOfChild(stop.routeName, stop.stop) && getStopProgress(stop) !== 'Passed');
+  });
 
-  protected isOwn(routeName: string, stop: string) {
-    return isOwnStop(this.child.child(), this.stops.value().routes, routeName, stop);
+  protected isStopOfChild(routeName: string, stop: string) {
+    return isStopOfChild(this.selectedChild.record(), this.stops.value().routes, routeName, stop);
   }
 }
+
+const formatHoursAndMinutes = (date: Date) => formatTime(date).slice(0, 5);

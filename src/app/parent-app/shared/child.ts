@@ -18,8 +18,13 @@ export interface Child {
   SelectedVin?: SchoolBus | null;
 }
 
-/** A school bus, usually with its last report. `dashboardVin` is the VIN too; some requests need it under that name. */
+/**
+ * A school bus, usually with its last position and status. `dashboardVin` is the same as `vin`, but some requests need
+ * it.
+ */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & { dashboardVin: string };
 
-export const nameOf = ({ studentName1, studentName, stin }: Child) => studentName1 || studentName || `Student ${stin}`;
+/** Returns the child's name, or the child's id if the school has not entered a name. */
+export const getChildName = ({ studentName1, studentName, stin }: Child) =>
+  studentName1 || studentName || `Student ${stin}`;

@@ -1,14 +1,14 @@
 import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { ChosenChild } from './chosen-child';
+import { SelectedChild } from './selected-child';
 
 /** Placeholder for children without a bus. */
 @Component({
   selector: 'app-no-bus',
   imports: [RouterLink],
   template: `
-    @if (child.child()) {
-      {{ child.name() }} has no school bus. Please ask the school if that is wrong.
+    @if (selectedChild.record()) {
+      {{ selectedChild.name() }} has no school bus. Please ask the school if that is wrong.
     } @else {
       <a routerLink="/student-dashboard">Choose your child</a>
       first.
@@ -17,5 +17,5 @@ import { ChosenChild } from './chosen-child';
   styles: ':host { display: block; padding: 16px 0; color: var(--ink-soft) }',
 })
 export class NoBusComponent {
-  protected readonly child = inject(ChosenChild);
+  protected readonly selectedChild = inject(SelectedChild);
 }

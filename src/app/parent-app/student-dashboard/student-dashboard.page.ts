@@ -4,8 +4,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { serverResource } from '@app/services/server-resource';
-import { Child, nameOf } from '../shared/child';
-import { ChosenChild } from '../shared/chosen-child';
+import { Child, getChildName } from '../shared/child';
+import { SelectedChild } from '../shared/selected-child';
 
 /** The children of the logged-in parent. */
 @Component({
@@ -21,9 +21,9 @@ import { ChosenChild } from '../shared/chosen-child';
         <ul>
           @for (child of children.value(); track child.stin) {
             <li class="panel">
-              <button type="button" (click)="choose(child)">
+              <button type="button" (click)="openChild(child)">
                 <ion-icon class="tinted" name="school-outline" aria-hidden="true" />
-                <strong>{{ nameOf(child) }}</strong>
+                <strong>{{ getChildName(child) }}</strong>
                 <ion-icon name="chevron-forward-outline" aria-hidden="true" />
                 <span>
                   @if (child.classId) {
@@ -41,15 +41,15 @@ import { ChosenChild } from '../shared/chosen-child';
   styleUrl: './student-dashboard.page.css',
 })
 export class StudentDashboardPage {
-  private readonly chosen = inject(ChosenChild);
+  private readonly selectedChild = inject(SelectedChild);
   private readonly router = inject(Router);
 
-  protected readonly nameOf = nameOf;
+  protected readonly getChildName = getChildName;
 
-  protected readonly children = serverResource(() => this.chosen.family(), []);
+  protected readonly children = serverResource(() => this.selectedChild.loadChildren(), []);
 
-  protected choose(child: Child) {
-    this.chosen.choose(child);
+  protected openChild(child: Child) {
+    this.selectedChild.select(child);
     void this.router.navigateByUrl('/parent-tab/routmap');
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtslivetrackComponent } from '@app/components/vtslivetrack/vtslivetrack.component';
-import { ChosenChild } from '../shared/chosen-child';
+import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
 /** Shows the child's bus live on a map. */
@@ -10,6 +10,7 @@ import { NoBusComponent } from '../shared/no-bus.component';
   imports: [NoBusComponent, PageComponent, VtslivetrackComponent],
   template: `
     <app-page back="/student-dashboard" [fills]="!!vin()" [heading]="heading()">
+      <!-- The loop replaces the map when the child gets another bus. -->
       @for (vin of [vin()]; track vin) {
         @if (vin) {
           <app-vtslivetrack />
@@ -22,8 +23,11 @@ import { NoBusComponent } from '../shared/no-bus.component';
   styles: 'app-vtslivetrack { flex: 1; min-height: 0 }',
 })
 export class StudentLivetrackPage {
-  private readonly child = inject(ChosenChild);
+  private readonly selectedChild = inject(SelectedChild);
 
-  protected readonly vin = computed(() => this.child.bus()?.vin);
-  protected readonly heading = computed(() => (this.vin() ? `Bus for ${this.child.name()}` : this.child.name()));
+  protected readonly vin = computed(() => this.selectedChild.bus()?.vin);
+  protected readonly heading = computed(() => {
+    const childName = this.selectedChild.name();
+    return this.vin() ? `Bus for ${childName}` : childName;
+  });
 }

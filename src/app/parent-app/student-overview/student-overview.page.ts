@@ -12,19 +12,23 @@ import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
+import { drawingLayer } from '@app/services/maps/map-layers';
 import { parseWholeNumber } from '@app/services/numbers';
 import { get, post } from '@app/services/server/request';
 import { readChoices } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { isMorning, today } from '@app/services/today';
-import { ChosenChild } from '../shared/chosen-child';
+import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
-/** Wraps a single value in an array, because servers may send one text or record without an array. */
-const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([answer].flat()));
+/** Returns the texts of a list. Servers may also send a single text or record instead of a list. */
+function parseTexts(response: unknown) {
+  if (response === 'No Data') return [];
+  return readChoices(Array.isArray(response) ? response : [response]);
+}
 
-/** Overview of a child: attendance this month, messages to the parents, the bus and its route today. */
+/** Overview of a child: attendance this month, the alerts that the parents get, and the bus with its routes. */
 @Component({
   selector: 'app-student-overview',
   imports: [
@@ -37,11 +41,11 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([a
     RouterLink,
   ],
   template: `
-    <app-page width="reading" back="/student-dashboard" [heading]="child.name()">
+    <app-page width="reading" back="/student-dashboard" [heading]="selectedChild.name()">
       <section class="panel">
         <h2>Attendance this month</h2>
         <app-resource-status [resource]="attendance">
-          <app-chart label="Attendance" [chart]="pie()" />
+          <app-chart label="Attendance" [chart]="attendanceChart()" />
         </app-resource-status>
         <a routerLink="/parent-tab/student-overview/attendence-report">Day by day</a>
       </section>
@@ -66,8 +70,8 @@ const textsIn = (answer: unknown) => (answer === 'No Data' ? [] : readChoices([a
                 }
               </ul>
             </app-resource-status>
-            <app-map tilesOnly (ready)="begin($event)" />
-            <ion-button fill="outline" [disabled]="!map()" (click)="drawTrack()">
+            <app-map tilesOnly (ready)="showBus($event)" />
+            <ion-button fill="outline" [disabled]="!map()" (click)="showTrack()">
               Show where it went this {{ isMorning() ? 'morning' : 'afternoon' }}
             </ion-button>
           } @else {
@@ -108,10 +112,10 @@ export class StudentOverviewPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
-  protected readonly child = inject(ChosenChild);
-  private readonly parent = inject(Session).user().userId;
+  protected readonly selectedChild = inject(SelectedChild);
+  private readonly parentId = inject(Session).user().userId;
 
-  protected readonly bus = this.child.bus;
+  protected readonly bus = this.selectedChild.bus;
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly isMorning = isMorning;
 
@@ -122,51 +126,63 @@ export class StudentOverviewPage {
   protected readonly alerts = serverResource(
     () =>
       this.server.loadParsed(
-        get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parent }),
-        textsIn,
+        // The server expects the parent's id as `companyId`.
+        get('/parentapp/getPreferences', { key: 'ParentappAlerts', companyId: this.parentId }),
+        parseTexts,
       ),
     [],
   );
   protected readonly routes = serverResource(() => {
     const bus = this.bus();
-    return bus && this.server.loadParsed(get('/parentapp/routes', { vin: bus.dashboardVin }), textsIn);
+    return bus && this.server.loadParsed(get('/parentapp/routes', { vin: bus.dashboardVin }), parseTexts);
   }, []);
 
-  protected readonly pie = computed((): Chart | undefined => {
+  protected readonly attendanceChart = computed((): Chart | undefined => {
     const { present, absent } = this.attendance.value();
-    const days = [present, absent].map(parseWholeNumber);
-    if (!days.some(Boolean)) return undefined;
+    const dayCounts = [present, absent].map(parseWholeNumber);
+    const hasDays = dayCounts.some(count => !!count);
+    if (!hasDays) return undefined;
     return {
       kind: 'pie',
       is3d: true,
       categories: ['Present', 'Absent'],
-      series: [{ name: 'Percentege', values: days }],
+      series: [{ name: 'Percentege', values: dayCounts }],
       colours: ['#ff9025', '#7d7d7d'],
       tooltip: ({ series, percentage: share }) => [`${series}: `, `${share.toFixed(1)}%`],
     };
   });
 
-  protected begin(map: BoundMap) {
+  protected showBus(map: BoundMap) {
     this.map.set(map);
     const bus = this.bus();
     if (bus && hasPosition(bus)) map.setCenter(getPosition(bus));
   }
 
-  protected async drawTrack() {
-    const [day, half, bus, map] = [today(), isMorning() ? 'AM' : 'PM', this.bus()!, this.map()!];
-    const request = post('/device/trackhistory', {
-      vin: bus.dashboardVin,
-      fromDate: `${day} 12:00:00 ${half}`,
-      toDate: `${day} 11:59:59 ${half}`,
-    });
-    const points = await this.serverActions.withLoader(this.server.loadParsed(request, parseTrack));
+  /** Shows on the map where the bus has been since midnight, or in the afternoon since noon. */
+  protected async showTrack() {
+    const bus = this.bus()!;
+    const map = this.map()!;
+    const points = await this.serverActions.withLoader(this.loadHalfDayTrack(bus.dashboardVin));
     // Ignore the track if the page shows another bus by now, or none.
-    if (bus.vin !== this.bus()?.vin) return;
+    const isBusStillShown = bus.vin === this.bus()?.vin;
+    if (!isBusStillShown) return;
     if (!points) return this.dialogs.presentNoResponse();
-    const way = toPath(points);
-    if (!way.length) return this.dialogs.presentToast('The bus has not set off yet');
-    map.clearLayers([2]);
-    map.createLine(way);
-    map.fitBounds(way);
+
+    const path = toPath(points);
+    if (!path.length) return this.dialogs.presentToast('The bus has not set off yet');
+    map.clearLayers([drawingLayer]);
+    map.createLine(path);
+    map.fitBounds(path);
+  }
+
+  private loadHalfDayTrack(vin: string) {
+    const date = today();
+    const amOrPm = isMorning() ? 'AM' : 'PM';
+    const request = post('/device/trackhistory', {
+      vin,
+      fromDate: `${date} 12:00:00 ${amOrPm}`,
+      toDate: `${date} 11:59:59 ${amOrPm}`,
+    });
+    return this.server.loadParsed(request, parseTrack);
   }
 }

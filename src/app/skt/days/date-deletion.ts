@@ -2,16 +2,18 @@ import { inject } from '@angular/core';
 import { Deletion } from '@app/blocks/deletion';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { companyOf } from '../school';
+import { getCompanyIds } from '../school';
 import { SchoolDate } from './school-date';
 
-export const schoolDates = () => get('/schoolEnableDisable/getschooldisabledate');
+/** Returns the request for all school dates. */
+export const buildSchoolDatesRequest = () => get('/schoolEnableDisable/getschooldisabledate');
 
-export function dateDeletion(): Deletion<SchoolDate> {
+/** Describes how a school date is deleted, in the list as well as in the form. */
+export function createDateDeletion(): Deletion<SchoolDate> {
   const user = inject(Session).user();
   return {
-    request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, companyOf(user)),
+    request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, getCompanyIds(user)),
     successMessage: 'Deleted successfully',
-    verifyInList: { listRequest: schoolDates, idField: 'id' },
+    verifyInList: { listRequest: buildSchoolDatesRequest, idField: 'id' },
   };
 }

@@ -7,14 +7,17 @@ type CheckedStudent = Record<
   string
 >;
 
+/** The page only checks the file. Returns `false`, so that the file isn't removed afterwards. */
+const sendNothing = async () => false;
+
 /** Checks a spreadsheet of students without sending it to the server. */
 @Component({
   selector: 'app-excel-validation',
   imports: [SheetPageComponent],
-  template: `<app-sheet-page heading="Spreadsheet check" [upload]="students" />`,
+  template: `<app-sheet-page heading="Spreadsheet check" [upload]="studentUpload" />`,
 })
 export class ExcelValidationPage {
-  protected readonly students = sheetUpload<CheckedStudent>(
+  protected readonly studentUpload = sheetUpload<CheckedStudent>(
     {
       submitLabel: 'Check',
       columns: {
@@ -33,6 +36,6 @@ export class ExcelValidationPage {
       },
       showErrorsAs: 'toast',
     },
-    async () => false,
+    sendNothing,
   );
 }

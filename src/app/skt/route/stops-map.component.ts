@@ -4,13 +4,15 @@ import { parsePosition } from '@app/components/map-search/parse-position';
 import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import type { BoundMap } from '@app/services/maps/bound-map';
+import { markerLayer } from '@app/services/maps/map-layers';
+import type { Position } from '@app/services/phone/position';
 import { BusStop } from './trip';
 
 /** Map with the stops of a trip. Stops without a position are left out. */
 @Component({
   selector: 'app-stops-map',
   imports: [MapComponent],
-  template: `<app-map cluster (ready)="map.set($event)" (markerClick)="press.emit($any($event.data))" />`,
+  template: `<app-map cluster (ready)="map.set($event)" (markerClick)="stopClick.emit($any($event.data))" />`,
   styles: `
     :host {
       display: flex;
@@ -25,44 +27,53 @@ import { BusStop } from './trip';
 })
 export class StopsMapComponent {
   readonly stops = input.required<readonly BusStop[]>();
-  readonly current = input<BusStop>();
+  /** This stop is shown in another colour. */
+  readonly selectedStop = input<BusStop>();
   /** Whether to add a second marker at each stop, which stays visible when the stops are grouped. */
   readonly pins = input(false, { transform: booleanAttribute });
 
-  readonly press = output<BusStop>();
+  readonly stopClick = output<BusStop>();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
 
   constructor() {
     effect(() => {
       const map = this.map();
-      if (map) this.draw(map);
+      if (map) this.drawStops(map);
     });
   }
 
-  private draw(map: BoundMap) {
-    const { latlng: chosen } = this.current() ?? {};
-    const markers = this.stops().flatMap(stop => {
+  private drawStops(map: BoundMap) {
+    const selectedStop = this.selectedStop();
+    const markers: ClusterMarker<BusStop>[] = [];
+    for (const stop of this.stops()) {
       const position = parsePosition(stop.latlng ?? '');
-      return position ? [marker(stop, position, stop.latlng === chosen)] : [];
-    });
-    map.clearClusteringMarkers([1]);
+      if (!position) continue;
+      const isSelected = stop.latlng === selectedStop?.latlng;
+      markers.push(toMarker(stop, position, isSelected ? selectedStopIcon : stopIcon));
+    }
+    const positions = markers.map(({ lat, lng }) => ({ lat, lng }));
+
+    map.clearClusteringMarkers([markerLayer]);
     if (!markers.length) return;
-    if (this.pins()) for (const { lat, lng } of markers) map.addMarker({ lat, lng }, 'livetrack', pin);
-    map.addClusteringMarkers(markers, markers);
+    if (this.pins()) for (const position of positions) map.addMarker(position, 'livetrack', pinIcon);
+    map.addClusteringMarkers(positions, markers);
     map.fitBoundsForCluster();
   }
 }
 
-const pin = getLiveTrackIcon(statusColor['Running'], getVehicleOutline('GENERATOR'));
+const green = statusColor['Running'];
+const red = statusColor['Stop'];
+const stopIcon = getLiveTrackIcon(green, getVehicleOutline('BUS'));
+const selectedStopIcon = getLiveTrackIcon(red, getVehicleOutline('BUS'));
+const pinIcon = getLiveTrackIcon(green, getVehicleOutline('GENERATOR'));
 
-const marker = (stop: BusStop, { lat, lng }: { lat: number; lng: number }, isChosen: boolean) =>
-  ({
-    img: getLiveTrackIcon(statusColor[isChosen ? 'Stop' : 'Running'], getVehicleOutline('BUS')),
-    plateNo: stop.stopName ?? '',
-    status: 'stop',
-    timeStamp: '',
-    lat,
-    lng,
-    data: stop,
-  }) satisfies ClusterMarker<BusStop>;
+/** Creates the marker of a stop. The map shows its name in place of a plate number. */
+const toMarker = (stop: BusStop, position: Position, icon: string): ClusterMarker<BusStop> => ({
+  img: icon,
+  plateNo: stop.stopName ?? '',
+  status: 'stop',
+  timeStamp: '',
+  ...position,
+  data: stop,
+});

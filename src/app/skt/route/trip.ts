@@ -22,7 +22,7 @@ export interface BusStop {
   arrivalTime: string;
   /** Latitude and longitude, separated by a comma. Empty if the stop has no position yet. */
   latlng: string;
-  /** Circle around the stop, in the format of the maps. Sent back as `latlng`. */
+  /** Circular zone around the stop, in the servers' format (see `formatBounds`). Requests contain it as `latlng`. */
   editlatlng: string;
 }
 

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -10,15 +10,21 @@ import { isSuccess, looksLikeError } from '@app/services/server/response-meaning
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../route/trip';
-import { companyOf } from '../school';
+import { getCompanyIds } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
+/** The server's success text for an upload with routes, with its misspelling. */
+const addedWithRoutesText = 'Addded Successfully';
+
 /**
- * Recognises success when new students are uploaded: the server responds with a sentence that contains their number.
+ * Recognises a successful upload. The general rules for success texts are too strict, because they don't accept texts
+ * such as "12 students added".
  */
-const studentsAdded = {
-  isSuccess: (answer: unknown, text: string) =>
-    /\badd+ed\b/i.test(text) ? !looksLikeError(answer) : isSuccess(answer),
+const uploadSuccess = {
+  isSuccess: (response: unknown, text: string) => {
+    const containsAdded = /\badd+ed\b/i.test(text);
+    return containsAdded ? !looksLikeError(response) : isSuccess(response);
+  },
 };
 
 /** Uploads a spreadsheet of students, either without routes or all with the same two routes. */
@@ -26,21 +32,27 @@ const studentsAdded = {
   selector: 'app-skt-excell',
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
   template: `
-    <app-sheet-page heading="Student upload" [upload]="students">
+    <app-sheet-page heading="Student upload" [upload]="studentUpload">
       <app-mode-switch label="Upload type" [modes]="['New', 'Old']" [(mode)]="mode" />
-      @if (mode() === 'Old') {
+      @if (assignsRoutes()) {
         <app-choice-field
           class="tool"
           label="Pick-up route"
           placeholder="Pick-up route"
-          [choices]="pickUps"
+          [choices]="pickUpRoutes"
           [(value)]="pickUp"
         />
-        <app-choice-field class="tool" label="Drop route" placeholder="Drop route" [choices]="drops" [(value)]="drop" />
+        <app-choice-field
+          class="tool"
+          label="Drop route"
+          placeholder="Drop route"
+          [choices]="dropRoutes"
+          [(value)]="drop"
+        />
       }
       <p>
         {{
-          mode() === 'Old'
+          assignsRoutes()
             ? 'These routes will be assigned to all students in the file.'
             : 'The students will be added without routes.'
         }}
@@ -60,12 +72,14 @@ export class SktExcellPage {
   private readonly user = inject(Session).user();
 
   protected readonly mode = signal<'New' | 'Old'>('New');
-  protected readonly pickUps = this.routesOf('PickUp');
-  protected readonly drops = this.routesOf('Drop');
+  /** Whether all students in the file get the selected routes. Otherwise they are added without routes. */
+  protected readonly assignsRoutes = computed(() => this.mode() === 'Old');
+  protected readonly pickUpRoutes = this.routeNamesResource('PickUp');
+  protected readonly dropRoutes = this.routeNamesResource('Drop');
   protected readonly pickUp = signal<string | undefined>('');
   protected readonly drop = signal<string | undefined>('');
 
-  protected readonly students = sheetUpload<UploadedStudent>(
+  protected readonly studentUpload = sheetUpload<UploadedStudent>(
     {
       notFirstSheetMessage: 'Please Insert Valid Excel File (.xlsx)',
       columns: {
@@ -80,44 +94,47 @@ export class SktExcellPage {
         TagId: 'typed',
       },
       formats: { ParentMobileNumber: 'phone', TagId: 'code' },
-      findRecordError: ({ RollNo }, row) =>
-        Number.isNaN(Number(RollNo)) && `Roll Number Only Enter Numeric Value\nRow ${row} has “${RollNo}”`,
+      findRecordError: ({ RollNo }, rowNumber) => {
+        const isNumber = !Number.isNaN(Number(RollNo));
+        return isNumber ? false : `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
+      },
       texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
-    students => this.send(students),
+    students => this.uploadStudents(students),
   );
 
-  /** Loads the routes in one direction. Unlike other requests, this one identifies the school by the user's id. */
-  private routesOf(trip: TripKind) {
+  /** Loads the names of the routes in one direction. Loads nothing if the students are added without routes. */
+  private routeNamesResource(tripKind: TripKind) {
+    // Unlike other requests, this one identifies the school by the user's id.
     const { userId } = this.user;
-    return choicesResource(() =>
-      this.mode() === 'Old'
-        ? get('/student/school/routename', { schoolId: userId, branchId: userId, trip })
-        : undefined,
-    );
+    const request = get('/student/school/routename', { schoolId: userId, branchId: userId, trip: tripKind });
+    return choicesResource(() => (this.assignsRoutes() ? request : undefined));
   }
 
   /**
-   * Uploads the students. Returns `true` after any response, also a refusal, so that the file is removed: it has to be
-   * corrected before a retry.
+   * Uploads the students. Returns whether the page should remove the file. It does so even after a refusal, because the
+   * user has to correct the file before a retry.
    */
-  private async send(value: UploadedStudent[]) {
-    const [PickUp, Drop] = [this.pickUp(), this.drop()];
-    const isOld = this.mode() === 'Old';
-    if (isOld && !(PickUp && Drop)) {
+  private async uploadStudents(students: UploadedStudent[]) {
+    const assignsRoutes = this.assignsRoutes();
+    const pickUpRoute = this.pickUp();
+    const dropRoute = this.drop();
+    if (assignsRoutes && !(pickUpRoute && dropRoute)) {
       await this.dialogs.showConfirm('Please Selct the Pick Up and Drop Route');
       return false;
     }
-    const body = { ...companyOf(this.user), createdby: this.user.userId, value };
-    const request = isOld
-      ? post('/student/upload/old/excel', { ...body, PickUp, Drop })
+
+    const body = { ...getCompanyIds(this.user), createdby: this.user.userId, value: students };
+    const request = assignsRoutes
+      ? post('/student/upload/old/excel', { ...body, PickUp: pickUpRoute, Drop: dropRoute })
       : post('/student/upload/new/excel', body);
     const { text } = await this.serverActions.send(request, {
-      successResponse: studentsAdded,
+      successResponse: uploadSuccess,
       howToCheck: 'Please check Students to see whether they were added.',
     });
-    if (text === 'Addded Successfully') this.clear();
-    return text !== undefined;
+    if (text === addedWithRoutesText) this.clear();
+    const shouldRemoveFile = text !== undefined;
+    return shouldRemoveFile;
   }
 
   private clear() {

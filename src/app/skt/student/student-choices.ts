@@ -14,129 +14,129 @@ import { findChoiceText } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import { schoolOf } from '../school';
+import { getSchoolIds } from '../school';
 import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } from './student';
 
-/** Loads everything that the school has stored about a student. Loads nothing without an id. */
-export function detailsOf(stin: () => string | undefined) {
+/** Loads a student's personal data, trips and alerts. Loads nothing without an id. */
+export function studentDetailsResource(getStudentId: () => string | undefined) {
   const server = inject(Server);
   return serverResource(() => {
-    const id = stin();
-    const request = get('/student/get/studentdetails', { stin: id });
-    return id ? server.loadParsed(request, readDetails) : undefined;
+    const studentId = getStudentId();
+    if (!studentId) return undefined;
+    return server.loadParsed(get('/student/get/studentdetails', { stin: studentId }), parseStudentDetails);
   }, undefined);
 }
 
 /**
- * Returns `undefined` for any other kind of response. Otherwise, the form would open empty, and saving it would delete
- * the student's data.
+ * Returns `undefined` if the response doesn't contain a student. Otherwise the form would open empty, and saving it would
+ * delete the student's data.
  */
-function readDetails(answer: unknown) {
-  const details = answer as Partial<StudentDetails> | null;
-  return details?.studentinfo?.studentName1 !== undefined ? (details as StudentDetails) : undefined;
+function parseStudentDetails(response: unknown) {
+  const details = response as Partial<StudentDetails> | null;
+  const hasName = details?.studentinfo?.studentName1 !== undefined;
+  return hasName ? (details as StudentDetails) : undefined;
 }
 
 /** Returns the student's name for headings, or "the student" until it has loaded. */
-export const nameIn = ({ value }: ServerResource<StudentDetails | undefined>) =>
-  computed(() => value()?.studentinfo.studentName1 || 'the student');
+export const getStudentName = (details?: StudentDetails) => details?.studentinfo.studentName1 || 'the student';
 
 /** Loads the school's parents as choices. Includes their phone numbers, because some parents have the same name. */
-export function parentChoices() {
+export function createParentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listResource<ParentChoice>(() => get('/student/getParentname', { companyId }));
-  return named(parents, parent => {
+  return createNamedChoices(parents, parent => {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
     const name = parent.parentName || parent.parentname || parent.name || fullName;
     // Prefer the contact number, because the id is often a former number of the parent.
-    return [id, [name, parent.contactNo || id].filter(Boolean).join(', ')];
+    const phoneNumber = parent.contactNo || id;
+    return { id, name: [name, phoneNumber].filter(Boolean).join(', ') };
   });
 }
 
 /** Returns the genders to choose from. Includes the stored value, because spreadsheets may contain other words. */
-export const genders = (stored: () => string | undefined) =>
-  computed(() => [...new Set(['Male', 'Female', stored() || 'Male'])]);
+export const listGenders = (storedGender?: string) => [...new Set(['Male', 'Female', storedGender || 'Male'])];
 
-export function tagChoices() {
-  const school = schoolOf(inject(Session).user());
-  return choicesByKeyResource(() => get('/tag/tagId', school), 'tagId');
+/** Loads the ids of the school's tags. */
+export function tagIdsResource() {
+  const schoolIds = getSchoolIds(inject(Session).user());
+  return choicesByKeyResource(() => get('/tag/tagId', schoolIds), 'tagId');
 }
 
-/** Loads all stops of the school's buses. Some servers send strings instead of records, which then serve as ids too. */
-export function stopChoices() {
+/** Loads all stops of the school's buses as choices. Some servers send strings instead of records. */
+export function createStopChoices() {
   const server = inject(Server);
-  const request = get('/student/stop', schoolOf(inject(Session).user()));
-  const stops = serverResource(() => server.loadParsed(request, stopsIn), []);
-  return named(stops, stop => (typeof stop === 'object' ? [stop?.stopPointId, stop?.stopName] : [stop, stop]));
+  const request = get('/student/stop', getSchoolIds(inject(Session).user()));
+  const stops = serverResource(() => server.loadParsed(request, parseStops), []);
+  return createNamedChoices(stops, stop =>
+    typeof stop === 'object' ? { id: stop?.stopPointId, name: stop?.stopName } : { id: stop, name: stop },
+  );
 }
 
-function stopsIn(answer: unknown) {
-  return Array.isArray(answer) ? (answer as (StopChoice | string | null)[]) : undefined;
-}
+const parseStops = (response: unknown) =>
+  Array.isArray(response) ? (response as (StopChoice | string | null)[]) : undefined;
 
 /** Loads the school's classes with their sections. */
-export function classSections() {
+export function classSectionsResource() {
   const server = inject(Server);
-  const school = schoolOf(inject(Session).user());
-  return serverResource(() => server.loadRecord<ClassSections>(get('/student/classIds', school)), {});
+  const schoolIds = getSchoolIds(inject(Session).user());
+  return serverResource(() => server.loadRecord<ClassSections>(get('/student/classIds', schoolIds)), {});
 }
 
-/** Loads the ways of sending alerts to parents, which are the same for all schools. */
-export function alertModes() {
+/** Loads the methods of alerting parents, such as text messages. They are the same for all schools. */
+export function createAlertModeChoices() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listResource<AlertMode>(() => request);
-  return named(modes, mode => [codeOf(mode), findChoiceText(mode)]);
+  return createNamedChoices(modes, mode => ({ id: findModeCode(mode), name: findChoiceText(mode) }));
 }
 
 /**
  * Returns the code of an alert mode. If the server uses another key for it, the code is the only number in the record.
  */
-function codeOf(mode: AlertMode) {
+function findModeCode(mode: AlertMode) {
   const numbers = Object.values(mode).filter(value => /^\d+$/.test(String(value)));
-  return mode.code ?? (numbers.length === 1 ? numbers[0] : undefined);
+  const onlyNumber = numbers.length === 1 ? numbers[0] : undefined;
+  return mode.code ?? onlyNumber;
 }
 
 /**
  * Returns a function that opens a popup in which the user can add a missing choice, and reloads the choices afterwards.
  */
-export function adding(popup: Type<unknown>, ...choices: ServerResource<unknown>[]) {
+export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerResource<unknown>[]) {
   const popups = inject(Popups);
-  const reload = () => choices.forEach(({ reload }) => reload());
-  let isOpen = false;
-  // If a change gets no response, the user is told which list to check. These are the choices only while the popup is
-  // open.
-  reloadWhenStale({ reload }, () => isOpen, 'the choices');
+  const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
+  let isPopupOpen = false;
+  // If a change in the popup gets no response, a message tells the user to check the choices. While the popup is closed,
+  // such messages refer to other lists.
+  reloadWhenStale({ reload: reloadChoices }, () => isPopupOpen, 'the choices');
   return async () => {
-    isOpen = true;
+    isPopupOpen = true;
     await popups.open(popup);
-    isOpen = false;
-    reload();
+    isPopupOpen = false;
+    reloadChoices();
   };
 }
 
 /**
  * Returns the choices of a field that stores an id but shows a name. Ids become strings, because some servers send
- * numbers. If no record has an id under a known key, the choices count as not loaded.
+ * numbers. If none of the records has an id, the server uses unknown keys, and loading the choices counts as failed.
  */
-export function named<T>(
-  answer: ServerResource<readonly T[]>,
-  entryOf: (choice: T) => [id: string | number | undefined, name: unknown],
+export function createNamedChoices<T>(
+  records: ServerResource<readonly T[]>,
+  toChoice: (record: T) => { id: string | number | undefined; name: unknown },
 ) {
-  const names = computed(
-    () =>
-      new Map(
-        answer
-          .value()
-          .map(entryOf)
-          .filter(([id]) => hasValue(id))
-          .map(([id, name]) => [String(id), String(name || id)]),
-      ),
-  );
-  const isUnknown = computed(() => !names().size && !!answer.value().length);
+  const namesById = computed(() => {
+    const choices = records
+      .value()
+      .map(toChoice)
+      .filter(({ id }) => hasValue(id));
+    return new Map(choices.map(({ id, name }) => [String(id), String(name || id)]));
+  });
+  const hasUsableIds = computed(() => namesById().size > 0 || !records.value().length);
   const ids: ServerResource<string[]> = {
-    ...mapResource(answer, () => [...names().keys()]),
-    loaded: computed(() => answer.loaded() && !isUnknown()),
-    failed: computed(() => answer.failed() || (isUnknown() && !answer.loading())),
+    ...mapResource(records, () => [...namesById().keys()]),
+    loaded: computed(() => records.loaded() && hasUsableIds()),
+    failed: computed(() => records.failed() || (!hasUsableIds() && !records.loading())),
   };
-  return { ids, nameOf: (id: string) => names().get(id) ?? id };
+  return { ids, getName: (id: string) => namesById().get(id) ?? id };
 }

@@ -43,7 +43,7 @@ export interface StudentTrips {
   dropStop: string;
 }
 
-/** The alerts for a student's parent: the code of an alert mode, and the keys of the alert types. */
+/** Which alerts a student's parent gets, and how: the keys of alert types, and the code of an alert mode. */
 export interface AlertSubscription {
   alertmode: number | string;
   /** Some servers send a single string with all keys. */
@@ -64,7 +64,7 @@ export type ParentChoice = Partial<
     Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName' | 'contactNo'>
 >;
 
-/** Class → its sections. */
+/** The sections of each class, by the id of the class. */
 export type ClassSections = Record<string, string[]>;
 
 export interface AlertMode {
@@ -79,7 +79,7 @@ export interface AlertType {
 
 export type StopChoice = Pick<BusStop, 'stopPointId' | 'stopName'>;
 
-/** Direction → trip → route → stops. */
+/** Stops by direction, trip and route, in this order. */
 export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
 /** A student and the student's trips in one record. Trips and routes are identified by their names. */

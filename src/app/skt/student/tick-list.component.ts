@@ -29,7 +29,8 @@ export class TickListComponent implements FormValueControl<readonly string[]> {
   readonly value = model<readonly string[]>([]);
 
   protected toggle(choice: string) {
-    const others = this.value().filter(each => each !== choice);
-    this.value.set(others.length < this.value().length ? others : [...others, choice]);
+    const tickedChoices = this.value();
+    const isTicked = tickedChoices.includes(choice);
+    this.value.set(isTicked ? tickedChoices.filter(ticked => ticked !== choice) : [...tickedChoices, choice]);
   }
 }

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { saved } from '../../registers';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { SchoolClass } from '../school-class';
 
 /** Form to add or edit a section of a class. */
@@ -14,8 +14,8 @@ import { SchoolClass } from '../school-class';
   selector: 'app-class-additional',
   imports: [recordParts],
   template: `
-    @let entries = section.entries;
-    <app-record-form popup noun="class" [record]="section">
+    @let entries = sectionForm.entries;
+    <app-record-form popup noun="class" [record]="sectionForm">
       <app-input label="Class id" [formField]="entries.classId" />
       <app-input label="Section id" [formField]="entries.sectionId" />
       <app-input label="Tutor" [formField]="entries.tutor" />
@@ -24,21 +24,26 @@ import { SchoolClass } from '../school-class';
   `,
 })
 export class ClassAdditionalComponent {
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   readonly value = input<SchoolClass>();
 
-  protected readonly section = recordForm({
+  protected readonly sectionForm = recordForm({
     record: this.value,
     defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
     allowStoredGaps: true,
     optional: ['tutor', 'classDescription'],
-    // Read-only for existing sections, because the records of students refer to both ids.
     rules: ({ classId, sectionId }) => {
-      for (const path of [classId, sectionId]) readonly(path, () => !!this.value());
+      // The ids can't change, because the records of students refer to them.
+      const isExistingSection = () => !!this.value();
+      readonly(classId, isExistingSection);
+      readonly(sectionId, isExistingSection);
     },
-    request: (section, edited) =>
-      post(edited ? provisionalPaths.classUpdate : provisionalPaths.classAddition, { ...this.school, ...section }),
-    successResponse: saved('Class Details'),
+    request: (entries, editedSection) => {
+      const path = editedSection ? provisionalPaths.classUpdate : provisionalPaths.classAddition;
+      return post(path, { ...this.schoolIds, ...entries });
+    },
+    successResponse: anySuccess('Class Details Added Successfully'),
+    whenEditing: { successResponse: anySuccess('Class Details Updated Successfully') },
   });
 }

@@ -5,8 +5,8 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
-import { schoolOf } from '../../school';
+import { deletionQuestion, emptyCells, buildExports, contactSupportMessage } from '../../registers';
+import { getSchoolIds } from '../../school';
 import { ClassAdditionalComponent } from '../class-additional/class-additional.component';
 import { SchoolClass } from '../school-class';
 
@@ -21,26 +21,26 @@ const columns: FieldColumn<SchoolClass>[] = [
 @Component({
   selector: 'app-class-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Classes" [table]="classes" />`,
+  template: `<app-list-page heading="Classes" [table]="classTable" />`,
 })
 export class ClassTablePage {
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  protected readonly classes = crudTable<SchoolClass>({
-    rows: listResource<SchoolClass>(() => get('/class/getClass', this.school)),
+  protected readonly classTable = crudTable<SchoolClass>({
+    rows: listResource<SchoolClass>(() => get('/class/getClass', this.schoolIds)),
     key: ({ classId, sectionId }) => `${classId} ${sectionId}`,
     columns,
-    emptyCells: emptyCells,
+    emptyCells,
     form: ClassAdditionalComponent,
     removal: {
       confirmation: deletionQuestion,
       deletion: {
-        request: ({ sectionId, classId }) => remove('/class/deleteClass', { ...this.school, sectionId, classId }),
+        request: ({ sectionId, classId }) => remove('/class/deleteClass', { ...this.schoolIds, sectionId, classId }),
         successMessage: 'Class Details Deleted Sucessfully',
         successResponse: 'Deleted Successfully',
-        ...undeleted,
+        refusalMessages: contactSupportMessage,
       },
     },
-    exports: files('Class-details report', columns),
+    exports: buildExports('Class-details report', columns),
   });
 }

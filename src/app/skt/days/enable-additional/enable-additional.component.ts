@@ -5,20 +5,23 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { withoutEmptyValues } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { companyOf } from '../../school';
-import { dateDeletion } from '../date-deletion';
+import { getCompanyIds } from '../../school';
+import { createDateDeletion } from '../date-deletion';
 import { SchoolDate } from '../school-date';
 
-const meanings: Record<string, string> = { Enable: 'Enable (school is open)', Disable: 'Disable (school is closed)' };
+const typeDescriptions: Record<string, string> = {
+  Enable: 'Enable (school is open)',
+  Disable: 'Disable (school is closed)',
+};
 
 /** Form to add or edit a range of days on which the school is open or closed. */
 @Component({
   selector: 'app-enable-additional',
   imports: [recordParts],
   template: `
-    @let entries = days.entries;
-    <app-record-form popup noun="school days" [record]="days">
-      <app-choice-field label="Type" [choices]="types" [textOf]="meaningOf" [formField]="entries.type" />
+    @let entries = daysForm.entries;
+    <app-record-form popup noun="school days" [record]="daysForm">
+      <app-choice-field label="Type" [choices]="types" [textOf]="describeType" [formField]="entries.type" />
       <app-input label="First day" type="date" [formField]="entries.fromDate" />
       <app-input label="Last day" type="date" [formField]="entries.toDate" />
       <app-input label="Reason" [formField]="entries.reason" />
@@ -31,35 +34,34 @@ export class EnableAdditionalComponent {
   readonly value = input<Editable<SchoolDate>>();
 
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];
-  protected readonly meaningOf = (type: string) => meanings[type] ?? type;
-  protected readonly days = recordForm({
+  protected readonly describeType = (type: string) => typeDescriptions[type] ?? type;
+
+  protected readonly daysForm = recordForm({
     record: () => ifEditable(this.value()),
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowStoredGaps: true,
     rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
-    request: ({ type, reason, fromDate, toDate }, edited) =>
-      edited
-        ? post(
-            '/schoolEnableDisable/updateschooldisabledate',
-            withoutEmptyValues({ id: edited.id, fromDate, toDate, type, reason }),
-          )
-        : post(
-            '/schoolEnableDisable/addschooldisabledate',
-            withoutEmptyValues({
-              ...companyOf(this.user),
-              schoolDateType: type,
-              schoolDateReason: reason,
-              fromDate,
-              toDate,
-              mode: 'New',
-            }),
-          ),
+    request: ({ type, reason, fromDate, toDate }, editedDate) => {
+      if (editedDate) {
+        const changedDate = { id: editedDate.id, fromDate, toDate, type, reason };
+        return post('/schoolEnableDisable/updateschooldisabledate', withoutEmptyValues(changedDate));
+      }
+      const newDate = {
+        ...getCompanyIds(this.user),
+        schoolDateType: type,
+        schoolDateReason: reason,
+        fromDate,
+        toDate,
+        mode: 'New',
+      };
+      return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDate));
+    },
     successResponse: { Success: 'Added succesfully' },
     whenEditing: { successResponse: 'Updated Successfully' },
     showMessageAs: 'toast',
     removal: {
       confirmation: { header: 'Delete', message: 'Are you sure you want to delete!' },
-      deletion: dateDeletion(),
+      deletion: createDateDeletion(),
     },
   });
 }

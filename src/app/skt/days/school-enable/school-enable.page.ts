@@ -3,8 +3,8 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
-import { deletionQuestion, emptyCells, files } from '../../registers';
-import { dateDeletion, schoolDates } from '../date-deletion';
+import { deletionQuestion, emptyCells, buildExports } from '../../registers';
+import { createDateDeletion, buildSchoolDatesRequest } from '../date-deletion';
 import { EnableAdditionalComponent } from '../enable-additional/enable-additional.component';
 import { SchoolDate } from '../school-date';
 
@@ -19,17 +19,17 @@ const columns: FieldColumn<SchoolDate>[] = [
 @Component({
   selector: 'app-school-enable',
   imports: [ListPage],
-  template: `<app-list-page heading="School days" [table]="dates" />`,
+  template: `<app-list-page heading="School days" [table]="dateTable" />`,
 })
 export class SchoolEnablePage {
-  protected readonly dates = crudTable<SchoolDate>({
-    rows: listResource<SchoolDate>(() => schoolDates()),
+  protected readonly dateTable = crudTable<SchoolDate>({
+    rows: listResource<SchoolDate>(buildSchoolDatesRequest),
     key: 'id',
     columns,
-    emptyCells: emptyCells,
+    emptyCells,
     form: EnableAdditionalComponent,
-    removal: { confirmation: deletionQuestion, deletion: dateDeletion() },
+    removal: { confirmation: deletionQuestion, deletion: createDateDeletion() },
     card: { headingField: 'fromDate' },
-    exports: files('School E&D report', columns),
+    exports: buildExports('School E&D report', columns),
   });
 }

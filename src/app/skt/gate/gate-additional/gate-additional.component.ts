@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { saved } from '../../registers';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { Gate } from '../gate';
 
 /** Form to add or edit a gate. */
@@ -14,8 +14,8 @@ import { Gate } from '../gate';
   selector: 'app-gate-additional',
   imports: [recordParts],
   template: `
-    @let entries = gate.entries;
-    <app-record-form popup noun="gate" [record]="gate">
+    @let entries = gateForm.entries;
+    <app-record-form popup noun="gate" [record]="gateForm">
       <app-input label="Name" [formField]="entries.gateName" />
       <app-input label="Location" [formField]="entries.location" />
       <app-input label="Description" [formField]="entries.description" />
@@ -24,20 +24,21 @@ import { Gate } from '../gate';
   `,
 })
 export class GateAdditionalComponent {
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   readonly value = input<Gate>();
 
-  protected readonly gate = recordForm({
+  protected readonly gateForm = recordForm({
     record: this.value,
     defaults: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
     allowStoredGaps: true,
     optional: ['location', 'description', 'deviceimei'],
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: 'Please enter 15 digits' }),
-    request: (gate, edited) =>
-      edited
-        ? post(provisionalPaths.gateUpdate, { ...this.school, gateid: String(edited.gateid), ...gate })
-        : post(provisionalPaths.gateAddition, { ...this.school, ...gate }),
-    successResponse: saved('Gate Details'),
+    request: (entries, editedGate) =>
+      editedGate
+        ? post(provisionalPaths.gateUpdate, { ...this.schoolIds, gateid: String(editedGate.gateid), ...entries })
+        : post(provisionalPaths.gateAddition, { ...this.schoolIds, ...entries }),
+    successResponse: anySuccess('Gate Details Added Successfully'),
+    whenEditing: { successResponse: anySuccess('Gate Details Updated Successfully') },
   });
 }

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
-import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
+import { deletionQuestion, emptyCells, buildExports, deselectOnReload } from '../../registers';
 import { Gate } from '../gate';
 import { GateAdditionalComponent } from '../gate-additional/gate-additional.component';
 
@@ -19,15 +19,15 @@ const columns: FieldColumn<Gate>[] = [
 @Component({
   selector: 'app-gate-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Gates" [table]="gates" />`,
+  template: `<app-list-page heading="Gates" [table]="gateTable" />`,
 })
 export class GateTablePage {
-  protected readonly gates = crudTable<Gate>({
+  protected readonly gateTable = crudTable<Gate>({
     rows: listResource<Gate>(() => get('/gate/getGate')),
     columns,
     key: 'gateid',
-    deselectOnReload: forgets,
-    emptyCells: emptyCells,
+    deselectOnReload,
+    emptyCells,
     form: GateAdditionalComponent,
     removal: {
       confirmation: deletionQuestion,
@@ -37,6 +37,6 @@ export class GateTablePage {
         verifyInList: { listRequest: () => get('/gate/getGate'), idField: 'gateid' },
       },
     },
-    exports: files('Gate-details report', columns),
+    exports: buildExports('Gate-details report', columns),
   });
 }

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
-import { hidden, required } from '@angular/forms/signals';
+import { hidden } from '@angular/forms/signals';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
-import { companyOf } from '../../school';
+import { getCompanyIds } from '../../school';
 
 interface Broadcast {
   routename?: string;
@@ -14,15 +14,18 @@ interface Broadcast {
   message?: string;
 }
 
+/** Keys that the server expects in the request, always without a value. */
+const unusedKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
+
 /** Form to send a text message to the parents of students on one route or on all routes. */
 @Component({
   selector: 'app-broadcast-additional',
   imports: [recordParts],
   template: `
-    @let entries = message.entries;
-    <app-record-form popup heading="Message to parents" [submitLabel]="verb()" [record]="message">
+    @let entries = messageForm.entries;
+    <app-record-form popup heading="Message to parents" [submitLabel]="submitLabel()" [record]="messageForm">
       <app-field label="To parents on">
-        <select [formField]="entries.to">
+        <select [formField]="entries.recipients">
           <option value="Route">one route</option>
           <option value="All">all routes</option>
         </select>
@@ -45,26 +48,21 @@ export class BroadcastAdditionalComponent {
     return get('/student/getPreferences', { key: 'Triptype', companyId });
   });
   protected readonly routes = choicesResource(() => {
-    const { companyId: compId, branchId } = companyOf(this.user);
-    return get('/routetrip/getRoutename', { compId, branchId });
+    const { companyId, branchId } = getCompanyIds(this.user);
+    return get('/routetrip/getRoutename', { compId: companyId, branchId });
   });
 
-  protected readonly message = recordForm({
+  protected readonly messageForm = recordForm({
     prefillFrom: this.value,
-    defaults: () => ({ to: 'Route', routename: '', triptype: '', message: '' }),
-    optional: ['routename', 'triptype'],
-    rules: ({ to, routename }) => {
-      hidden(routename, ({ valueOf }) => valueOf(to) === 'All');
-      required(routename);
-    },
-    request: ({ to, routename, triptype, message }) =>
+    defaults: () => ({ recipients: 'Route', routename: '', triptype: '', message: '' }),
+    optional: ['triptype'],
+    rules: ({ recipients, routename }) => hidden(routename, ({ valueOf }) => valueOf(recipients) === 'All'),
+    request: ({ recipients, routename, triptype, message }) =>
       post('/report/broadcastsms', {
-        ...companyOf(this.user),
-        SKTSMSGadget: '',
-        'Route Alert': '',
-        'SKT Alert': '',
+        ...getCompanyIds(this.user),
+        ...unusedKeys,
         // Omit the route for a message to all, because the user may have selected one before.
-        routeName: to === 'All' ? '' : routename,
+        routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
         toMobile: environment.broadcastMobile,
@@ -75,8 +73,9 @@ export class BroadcastAdditionalComponent {
     showMessageAs: 'toast',
   });
 
-  protected verb() {
-    const { to, routename } = this.message.entries;
-    return to().value() === 'All' ? 'Send to all' : `Send to ${routename().value() || 'the route'}`;
+  protected submitLabel() {
+    const { recipients, routename } = this.messageForm.entries;
+    if (recipients().value() === 'All') return 'Send to all';
+    return `Send to ${routename().value() || 'the route'}`;
   }
 }

@@ -1,5 +1,5 @@
 import { Component, effect, inject, signal, untracked } from '@angular/core';
-import { FieldColumn } from '@app/blocks/data-grid/column';
+import { dashes, FieldColumn } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -7,8 +7,8 @@ import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { files } from '../../registers';
-import { companyOf } from '../../school';
+import { buildExports } from '../../registers';
+import { getCompanyIds } from '../../school';
 import { BroadcastAdditionalComponent } from '../broadcast-additional/broadcast-additional.component';
 import { SentSms } from '../sent-sms';
 
@@ -25,38 +25,39 @@ const columns: FieldColumn<SentSms>[] = [
 @Component({
   selector: 'app-broadcast-sms',
   imports: [ListPage],
-  template: `<app-list-page heading="Messages to parents" [table]="table" />`,
+  template: `<app-list-page heading="Messages to parents" [table]="messageTable" />`,
 })
 export class BroadcastSmsPage {
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
-  private readonly school = companyOf(inject(Session).user());
+  private readonly companyIds = getCompanyIds(inject(Session).user());
 
-  private readonly messages = listResource<SentSms>(() => get('/report/getbrodcastSms', this.school));
+  private readonly messages = listResource<SentSms>(() => get('/report/getbrodcastSms', this.companyIds));
   private readonly isRefreshing = signal(false);
 
-  protected readonly table: Table<SentSms> = {
+  protected readonly messageTable: Table<SentSms> = {
     rows: this.messages,
     columns,
-    emptyCells: { text: '---', alsoEmpty: [','] },
+    emptyCells: dashes,
     emptyMessage: 'No messages yet',
     card: { headingField: 'toMobile' },
     actions: [
-      { label: 'New message', icon: 'send-outline', primary: true, run: () => void this.write() },
+      { label: 'New message', icon: 'send-outline', primary: true, run: () => void this.openMessageForm() },
       { label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() },
     ],
-    exports: files('Broadcast Sms Report', columns, 'Broad cast sms report'),
+    exports: buildExports('Broadcast Sms Report', columns, 'Broad cast sms report'),
   };
 
   constructor() {
     effect(() => {
-      if (this.messages.loading() || !untracked(this.isRefreshing)) return;
+      const hasRefreshed = !this.messages.loading() && untracked(this.isRefreshing);
+      if (!hasRefreshed) return;
       this.isRefreshing.set(false);
       if (!this.messages.failed()) void this.dialogs.presentToast('Data refreshed successfully.', 'success');
     });
   }
 
-  private async write() {
+  private async openMessageForm() {
     await this.popups.open(BroadcastAdditionalComponent);
     this.messages.reload();
   }

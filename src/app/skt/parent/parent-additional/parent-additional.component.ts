@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { companyOf } from '../../school';
+import { getCompanyIds } from '../../school';
 import { Parent } from '../parent';
 
 /** Form to add or edit a parent. */
@@ -12,8 +12,8 @@ import { Parent } from '../parent';
   selector: 'app-parent-additional',
   imports: [recordParts],
   template: `
-    @let entries = parent.entries;
-    <app-record-form popup noun="parent" [record]="parent">
+    @let entries = parentForm.entries;
+    <app-record-form popup noun="parent" [record]="parentForm">
       <app-input label="Contact number" type="tel" [formField]="entries.contactNo" />
       <app-input label="First name" [formField]="entries.parentFsName" />
       <app-input label="Last name" [formField]="entries.parentLsName" />
@@ -30,7 +30,7 @@ export class ParentAdditionalComponent {
 
   readonly value = input<Parent>();
 
-  protected readonly parent = recordForm({
+  protected readonly parentForm = recordForm({
     record: this.value,
     defaults: () => ({
       contactNo: '',
@@ -46,14 +46,15 @@ export class ParentAdditionalComponent {
     allowStoredGaps: true,
     optional: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
-      required(pin, { when: () => !this.value() });
-      // Read-only for existing parents, because the server can't change these fields.
-      for (const path of [city, state, pin]) readonly(path, () => !!this.value());
+      const isExistingParent = () => !!this.value();
+      required(pin, { when: () => !isExistingParent() });
+      // The server can change these fields only for new parents.
+      for (const field of [city, state, pin]) readonly(field, isExistingParent);
     },
-    request: (entries, edited) =>
-      edited
+    request: (entries, editedParent) =>
+      editedParent
         ? post('/parent/updateparent', {
-            emailAddress: String(edited.emailAddress),
+            emailAddress: String(editedParent.emailAddress),
             companyId: this.user.companyId,
             firstName: entries.parentFsName,
             lastName: entries.parentLsName,
@@ -74,7 +75,7 @@ export class ParentAdditionalComponent {
             pinCode: entries.pin,
             parentAddressId: '',
             role: 'parent',
-            ...companyOf(this.user),
+            ...getCompanyIds(this.user),
             userImage: '',
             oldEmailAddress: '',
           }),

@@ -5,8 +5,8 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { listResource } from '@app/services/server-resource';
 import { post, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, forgets, undeleted } from '../../registers';
-import { companyOf } from '../../school';
+import { deletionQuestion, emptyCells, buildExports, deselectOnReload, contactSupportMessage } from '../../registers';
+import { getCompanyIds } from '../../school';
 import { Parent } from '../parent';
 import { ParentAdditionalComponent } from '../parent-additional/parent-additional.component';
 
@@ -17,34 +17,37 @@ const columns: FieldColumn<Parent>[] = [
   { field: 'contactNo', title: 'Contact No', centred: true },
 ];
 
+/** With these values in the request, the server returns all parents of the school. */
+const allParentsFilter = { emailId: '', value: 'search' };
+
 /** The parents of the school's students. */
 @Component({
   selector: 'app-parent-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Parents" [table]="parents" />`,
+  template: `<app-list-page heading="Parents" [table]="parentTable" />`,
 })
 export class ParentTablePage {
   private readonly user = inject(Session).user();
 
-  protected readonly parents = crudTable<Parent>({
+  protected readonly parentTable = crudTable<Parent>({
     rows: listResource<Parent>(() => {
       const { companyId } = this.user;
-      return post('/parent/parentdetails', { emailId: '', value: 'search', companyId });
+      return post('/parent/parentdetails', { ...allParentsFilter, companyId });
     }),
     columns,
     key: 'emailAddress',
-    deselectOnReload: forgets,
-    emptyCells: emptyCells,
+    deselectOnReload,
+    emptyCells,
     form: ParentAdditionalComponent,
     removal: {
       confirmation: deletionQuestion,
       deletion: {
-        request: ({ emailAddress }) => remove('/parent/deleteParent', { ...companyOf(this.user), emailAddress }),
+        request: ({ emailAddress }) => remove('/parent/deleteParent', { ...getCompanyIds(this.user), emailAddress }),
         successMessage: ' Parent Details Deleted successfully',
         successResponse: 'success',
-        ...undeleted,
+        refusalMessages: contactSupportMessage,
       },
     },
-    exports: files('Parent-details report', columns, 'Parent Details'),
+    exports: buildExports('Parent-details report', columns, 'Parent Details'),
   });
 }

@@ -7,12 +7,12 @@ import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { emptyCells } from '../../registers';
-import { schoolOf } from '../../school';
-import { unsureOfStop } from '../stop-lists';
+import { getSchoolIds } from '../../school';
+import { howToCheckStops } from '../stop-lists';
 import { DriverStop, Trip } from '../trip';
 
 /** Fields of the recorded stops that are not copied, because the server sets them itself. */
-const own = [
+const fieldsSetByServer = [
   'id',
   'trip',
   'plateno',
@@ -31,52 +31,62 @@ const own = [
 @Component({
   selector: 'app-add-bus-stop',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Stops recorded by the driver of {{ value().plateNo }}" [table]="table" />`,
+  template: `<app-list-page
+    popup
+    heading="Stops recorded by the driver of {{ value().plateNo }}"
+    [table]="recordedStopTable"
+  />`,
 })
 export class AddBusStopComponent {
   private readonly serverActions = inject(ServerActions);
   readonly popup = inject(Popup);
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   readonly value = input.required<Trip>();
 
-  private readonly stops = listResource<DriverStop>(() => {
+  private readonly recordedStops = listResource<DriverStop>(() => {
     const { plateNo: plateno, trip } = this.value();
-    return get('/routetrip/getDriverBusstop', { ...this.school, plateno, trip });
+    return get('/routetrip/getDriverBusstop', { ...this.schoolIds, plateno, trip });
   });
 
-  protected readonly table: Table<DriverStop> = {
-    rows: this.stops,
+  protected readonly recordedStopTable: Table<DriverStop> = {
+    rows: this.recordedStops,
     columns: [
       { field: 'stopname', title: 'Bus Stop', centred: true },
       { field: 'arrivaltime', title: 'Arrival Time', centred: true },
       { field: 'latlng', title: 'Lat,Lng', centred: true },
       { field: 'address', title: 'Address', centred: true },
     ],
-    emptyCells: emptyCells,
+    emptyCells,
     emptyMessage: 'The driver has not recorded any stops yet',
     actions: [
       {
         label: 'Copy all to the trip',
         primary: true,
-        when: () => !!this.stops.value().length,
-        run: () => void this.copy(),
+        when: () => !!this.recordedStops.value().length,
+        run: () => void this.copyStops(),
       },
     ],
   };
 
-  private async copy() {
-    const { schoolId } = this.school;
-    const copies = this.stops.value().map(stop => ({
-      ...Object.fromEntries(Object.entries(stop).filter(([key]) => !own.includes(key))),
-      tripid: stop.id,
+  private async copyStops() {
+    const copiedStops = this.recordedStops.value().map(stop => this.buildCopy(stop));
+    const request = post('/routetrip/addDriverBusstop', copiedStops);
+    const expected = { successResponse: 'Added Successfully', howToCheck: howToCheckStops };
+    if (await this.serverActions.submit(request, expected)) await this.popup.close();
+  }
+
+  private buildCopy(recordedStop: DriverStop) {
+    const { schoolId } = this.schoolIds;
+    const copiedFields = Object.entries(recordedStop).filter(([key]) => !fieldsSetByServer.includes(key));
+    return {
+      ...Object.fromEntries(copiedFields),
+      // The server expects the id of the recorded stop as `tripid`, and the id of the trip as `routeid`.
+      tripid: recordedStop.id,
       branchid: schoolId,
       createdby: schoolId,
       schoolid: schoolId,
       routeid: String(this.value().tripId),
-    }));
-    const request = post('/routetrip/addDriverBusstop', copies);
-    const expected = { successResponse: 'Added Successfully', howToCheck: unsureOfStop };
-    if (await this.serverActions.submit(request, expected)) await this.popup.close();
+    };
   }
 }

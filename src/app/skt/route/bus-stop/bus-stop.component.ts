@@ -6,11 +6,11 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, undeleted } from '../../registers';
-import { companyOf } from '../../school';
+import { deletionQuestion, emptyCells, contactSupportMessage } from '../../registers';
+import { getCompanyIds } from '../../school';
 import { AddBusStopComponent } from '../add-bus-stop/add-bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
-import { stopsOf } from '../stop-lists';
+import { tripStopsResource } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop, Trip } from '../trip';
 
@@ -19,12 +19,12 @@ import { BusStop, Trip } from '../trip';
   selector: 'app-bus-stop',
   imports: [ListPage, StopsMapComponent],
   template: `
-    <app-list-page popup [heading]="heading()" [table]="table" [(current)]="current">
+    <app-list-page popup [heading]="heading()" [table]="stopTable" [(current)]="selectedStop">
       <app-stops-map
         ngProjectAs="app-record-form"
         [stops]="stops.value()"
-        [current]="current()"
-        (press)="current.set($event)"
+        [selectedStop]="selectedStop()"
+        (stopClick)="selectedStop.set($event)"
       />
     </app-list-page>
   `,
@@ -32,7 +32,7 @@ import { BusStop, Trip } from '../trip';
 export class BusStopComponent {
   readonly popup = inject(Popup);
   private readonly popups = inject(Popups);
-  private readonly school = companyOf(inject(Session).user());
+  private readonly companyIds = getCompanyIds(inject(Session).user());
 
   readonly value = input.required<Trip>();
 
@@ -42,35 +42,36 @@ export class BusStopComponent {
     return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;
   });
 
-  protected readonly current = signal<BusStop | undefined>(undefined);
-  protected readonly stops = stopsOf(() => this.value().tripId);
+  protected readonly selectedStop = signal<BusStop | undefined>(undefined);
+  protected readonly stops = tripStopsResource(() => this.value().tripId);
 
-  protected readonly table = crudTable<BusStop>({
+  protected readonly stopTable = crudTable<BusStop>({
     rows: this.stops,
     key: 'stopPointId',
     columns: [
       { field: 'arrivalTime', title: 'Arrival Time', centred: true },
       { field: 'stopName', title: 'Bus Stop', centred: true, rowHeader: true },
     ],
-    emptyCells: emptyCells,
+    emptyCells,
     add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
+    // `submit: 'available'` tells the popup to edit the stop.
     edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
     removal: {
       confirmation: deletionQuestion,
-      onCancel: () => this.current.set(undefined),
+      onCancel: () => this.selectedStop.set(undefined),
       deletion: {
-        request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.school),
+        request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.companyIds),
         successMessage: 'Bus Stop Details Deleted successfully',
         successResponse: 'success',
-        ...undeleted,
+        refusalMessages: contactSupportMessage,
         afterDeletion: () => this.popup.close(),
       },
     },
-    actions: [{ label: 'Driver stops', icon: 'bus-outline', run: () => void this.copy() }],
+    actions: [{ label: 'Driver stops', icon: 'bus-outline', run: () => void this.openDriverStops() }],
     exports: () => [printout(this.heading())],
   });
 
-  private async copy() {
+  private async openDriverStops() {
     await this.popups.open(AddBusStopComponent, { value: this.value() });
     this.stops.reload();
   }

@@ -7,53 +7,64 @@ import { LocationPicker } from '@app/components/lat-long-map-picker/location-pic
 import { withoutEmptyValues } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { schoolOf } from '../../school';
-import { stopsOf, unsureOfStop } from '../stop-lists';
+import { getSchoolIds } from '../../school';
+import { tripStopsResource, howToCheckStops } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop } from '../trip';
+
+/** All stops are sent with the same order number. */
+const fixedOrderNo = '1';
 
 /** Form to add a stop to a trip, or to edit a stop. */
 @Component({
   selector: 'app-route-addtional',
   imports: [ResourceStatusComponent, IonButton, recordParts, StopsMapComponent],
   template: `
-    @let entries = stop.entries;
-    <app-record-form popup noun="bus stop" [record]="stop">
-      <app-stops-map pins [stops]="shown()" />
-      @if (others.failed()) {
-        <app-resource-status failureMessage="The trip's other stops could not be loaded." [resource]="others" />
+    @let entries = stopForm.entries;
+    <app-record-form popup noun="bus stop" [record]="stopForm">
+      <app-stops-map pins [stops]="stopsOnMap()" />
+      @if (otherStops.failed()) {
+        <app-resource-status failureMessage="The trip's other stops could not be loaded." [resource]="otherStops" />
       }
       <app-input label="Bus stop" [formField]="entries.stopName" />
       <app-input label="Arrival time" type="time" [formField]="entries.arrivalTime" />
       <app-field label="Place">
-        <input readonly placeholder="Not chosen yet" [value]="roundedPlace()" />
-        <ion-button class="tool" fill="outline" (click)="choosePlace()">Choose on the map</ion-button>
+        <input readonly placeholder="Not chosen yet" [value]="roundedPosition()" />
+        <ion-button class="tool" fill="outline" (click)="choosePosition()">Choose on the map</ion-button>
       </app-field>
     </app-record-form>
   `,
 })
 export class RouteAddtionalComponent {
-  private readonly picker = inject(LocationPicker);
+  private readonly locationPicker = inject(LocationPicker);
   private readonly user = inject(Session).user();
 
   /** Id of the trip that gets a new stop, or the stop to edit. */
   readonly value = input.required<string | number | (BusStop & { submit: string })>();
-  private readonly edited = computed(() => {
+  private readonly editedStop = computed(() => {
     const value = this.value();
     return typeof value === 'object' ? value : undefined;
   });
 
-  protected readonly stop = recordForm({
-    record: this.edited,
+  protected readonly stopForm = recordForm({
+    record: this.editedStop,
     defaults: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
     allowStoredGaps: true,
     optional: ['editlatlng'],
-    request: ({ stopName, arrivalTime, editlatlng: latlng }, edited) => {
-      const entered = { stopName, arrivalTime, orderNo: '1', latlng };
-      const by = { lastUpdBy: this.user.userId, ...schoolOf(this.user) };
-      return edited
-        ? post('/routetrip/updateBusstop', withoutEmptyValues({ stopPointId: edited.stopPointId, ...entered, ...by }))
-        : post('/routetrip/addBusstop', { ...withoutEmptyValues({ ...entered, ...by }), tripId: this.value() });
+    request: ({ stopName, arrivalTime, editlatlng: zone }, editedStop) => {
+      const stopValues = {
+        stopName,
+        arrivalTime,
+        orderNo: fixedOrderNo,
+        latlng: zone,
+        lastUpdBy: this.user.userId,
+        ...getSchoolIds(this.user),
+      };
+      if (editedStop) {
+        const { stopPointId } = editedStop;
+        return post('/routetrip/updateBusstop', withoutEmptyValues({ stopPointId, ...stopValues }));
+      }
+      return post('/routetrip/addBusstop', { ...withoutEmptyValues(stopValues), tripId: this.value() });
     },
     successResponse: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refusalMessages: 'Please check the values.',
@@ -61,33 +72,38 @@ export class RouteAddtionalComponent {
       successResponse: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
       refusalMessages: 'Try again later.',
     },
-    howToCheck: unsureOfStop,
+    howToCheck: howToCheckStops,
     showMessageAs: 'toast',
   });
-  protected readonly place = computed(() => this.stop.entries.editlatlng().value().split('|')[0]);
 
-  protected readonly roundedPlace = computed(() =>
-    this.place()
-      .split(',')
-      .map(degrees => degrees && Number(degrees).toFixed(4))
-      .join(', '),
-  );
+  /** "latitude,longitude", or an empty string. */
+  private readonly position = computed(() => {
+    const zone = this.stopForm.entries.editlatlng().value();
+    const [centre] = zone.split('|');
+    return centre;
+  });
+  protected readonly roundedPosition = computed(() => {
+    const coordinates = this.position().split(',');
+    return coordinates.map(degrees => (degrees ? Number(degrees).toFixed(4) : '')).join(', ');
+  });
 
   /**
    * The other stops of the trip, for the map. Empty if a stop is edited, because its record doesn't contain the trip.
    */
-  protected readonly others = stopsOf(() => (this.edited() ? undefined : String(this.value())));
-  protected readonly shown = computed(() => {
-    const latlng = this.place();
-    const entered = untracked(this.stop.entries().value);
-    return [...this.others.value(), { stopPointId: '', ...entered, latlng }];
+  protected readonly otherStops = tripStopsResource(() => (this.editedStop() ? undefined : String(this.value())));
+  protected readonly stopsOnMap = computed(() => {
+    const latlng = this.position();
+    // Untracked, so that the map isn't redrawn while the user types the name.
+    const entries = untracked(this.stopForm.entries().value);
+    const stopInForm = { stopPointId: '', ...entries, latlng };
+    return [...this.otherStops.value(), stopInForm];
   });
 
-  protected async choosePlace() {
-    const place = this.stop.entries.editlatlng();
-    const picked = await this.picker.pick(place.value());
-    if (!picked) return;
-    place.value.set(picked.zone);
-    place.markAsDirty();
+  protected async choosePosition() {
+    const zoneField = this.stopForm.entries.editlatlng();
+    const pickedLocation = await this.locationPicker.pick(zoneField.value());
+    if (!pickedLocation) return;
+    zoneField.value.set(pickedLocation.zone);
+    zoneField.markAsDirty();
   }
 }

@@ -9,13 +9,13 @@ import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { deletionQuestion } from '../../registers';
-import { companyOf } from '../../school';
+import { getCompanyIds } from '../../school';
 import { BusStopComponent } from '../bus-stop/bus-stop.component';
 import { RouteAddtionalComponent } from '../route-addtional/route-addtional.component';
 import { RouteFormComponent } from '../route-form/route-form.component';
 import { Trip } from '../trip';
 
-const common: FieldColumn<Trip>[] = [
+const commonColumns: FieldColumn<Trip>[] = [
   { field: 'routeName', title: 'Route Name', centred: true },
   { field: 'plateNo', title: 'Plate No', centred: true },
   { field: 'trip', title: 'Trip', centred: true },
@@ -24,29 +24,29 @@ const common: FieldColumn<Trip>[] = [
 
 /** Columns of the exported files, which contain the times as they are stored. */
 const fileColumns: FieldColumn<Trip>[] = [
-  ...common,
+  ...commonColumns,
   { field: 'tripStarttime', title: 'Trip Start Time' },
   { field: 'tripEndtime', title: 'Trip End Time' },
 ];
 
-const title = 'Route & Trip report';
+const exportTitle = 'Route & Trip report';
 
 /** The trips of the school's buses, with their routes and stops. Shown on a page or in a popup. */
 @Component({
   selector: 'app-route-common',
   imports: [ListPage],
-  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [table]="trips" />`,
+  template: `<app-list-page heading="Routes and trips" [popup]="isPopup" [table]="tripTable" />`,
 })
 export class RouteCommonComponent {
   private readonly popups = inject(Popups);
-  private readonly school = companyOf(inject(Session).user());
+  private readonly companyIds = getCompanyIds(inject(Session).user());
   protected readonly isPopup = !!inject(Popup, { optional: true });
 
-  protected readonly trips = crudTable<Trip>({
-    rows: listResource<Trip>(() => get('/routetrip/getRoute', this.school)),
+  protected readonly tripTable = crudTable<Trip>({
+    rows: listResource<Trip>(() => get('/routetrip/getRoute', this.companyIds)),
     key: 'tripId',
     columns: [
-      ...common,
+      ...commonColumns,
       {
         field: 'showtripStarttime',
         title: 'Trip Start Time',
@@ -54,7 +54,11 @@ export class RouteCommonComponent {
         sortValue: trip => trip.tripStarttime,
       },
       { field: 'showtripEndtime', title: 'Trip End Time', centred: true, sortValue: trip => trip.tripEndtime },
-      { button: 'Show Bus Stop', title: 'Action', onClick: value => this.popups.open(BusStopComponent, { value }) },
+      {
+        button: 'Show Bus Stop',
+        title: 'Action',
+        onClick: trip => this.popups.open(BusStopComponent, { value: trip }),
+      },
     ],
     emptyCells: { text: '---' },
     form: RouteFormComponent,
@@ -63,7 +67,7 @@ export class RouteCommonComponent {
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
         successMessage: 'Deleted successfully',
-        verifyInList: { listRequest: () => get('/routetrip/getRoute', this.school), idField: 'tripId' },
+        verifyInList: { listRequest: () => get('/routetrip/getRoute', this.companyIds), idField: 'tripId' },
       },
     },
     actions: [
@@ -74,6 +78,6 @@ export class RouteCommonComponent {
         onRow: ({ tripId }) => this.popups.open(RouteAddtionalComponent, { value: tripId }),
       },
     ],
-    exports: [excelFile(title, fileColumns), pdfFile(title, fileColumns)],
+    exports: [excelFile(exportTitle, fileColumns), pdfFile(exportTitle, fileColumns)],
   });
 }

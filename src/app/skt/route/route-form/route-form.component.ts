@@ -8,7 +8,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { companyOf, schoolOf } from '../../school';
+import { getCompanyIds, getSchoolIds } from '../../school';
 import { Trip, TripKind } from '../trip';
 
 /** Form to add a trip, or to edit a trip and the name of its route. */
@@ -16,9 +16,9 @@ import { Trip, TripKind } from '../trip';
   selector: 'app-route-form',
   imports: [IonButton, recordParts],
   template: `
-    @let entries = trip.entries;
-    <app-record-form popup noun="trip" [record]="trip">
-      @if (trip.editedRecord()) {
+    @let entries = tripForm.entries;
+    <app-record-form popup noun="trip" [record]="tripForm">
+      @if (tripForm.editedRecord()) {
         <app-input label="Route name" [formField]="entries.routeName" />
       }
       <app-field label="Trip">
@@ -29,14 +29,14 @@ import { Trip, TripKind } from '../trip';
       </app-field>
       <app-choice-field
         label="Vehicle"
-        [choices]="plates"
-        [dependsOn]="trip.editedRecord() ? undefined : entries.trip"
+        [choices]="availablePlateNos"
+        [dependsOn]="tripForm.editedRecord() ? undefined : entries.trip"
         [formField]="entries.plateNo"
       />
       <app-input label="Trip name" [formField]="entries.tripName" />
       <app-input label="Start time" type="time" [formField]="entries.tripStarttime" />
       <app-input label="End time" type="time" [formField]="entries.tripEndtime" />
-      <ion-button foot fill="outline" (click)="entries().reset(fresh())">Clear</ion-button>
+      <ion-button foot fill="outline" (click)="entries().reset(buildDefaults())">Clear</ion-button>
     </app-record-form>
   `,
 })
@@ -46,7 +46,9 @@ export class RouteFormComponent {
 
   readonly value = input<Editable<Trip>>();
 
-  protected readonly fresh = () => ({
+  private readonly getEditedTrip = () => ifEditable(this.value());
+
+  protected readonly buildDefaults = () => ({
     routeName: '',
     trip: 'PickUp' as TripKind,
     plateNo: '',
@@ -54,34 +56,18 @@ export class RouteFormComponent {
     tripStarttime: '',
     tripEndtime: '',
   });
-  protected readonly trip = recordForm({
-    record: () => ifEditable(this.value()),
-    defaults: this.fresh,
+  protected readonly tripForm = recordForm({
+    record: this.getEditedTrip,
+    defaults: this.buildDefaults,
     allowStoredGaps: true,
-    rules: ({ routeName }) => hidden(routeName, () => !ifEditable(this.value())),
-    validate: ({ routeName }) => !!ifEditable(this.value()) && !routeName.trim() && 'Please Enter Route Name',
-    showProblemAs: 'alert',
-    request: ({ routeName, trip: name, plateNo, tripName, tripStarttime, tripEndtime }, edited) => {
-      const entered = { plateNo, name, tripName: tripName.trim(), tripStarttime, tripEndtime };
-      const { companyId, userId } = this.user;
-      const school = schoolOf(this.user);
-      return edited
-        ? post(
-            '/routetrip/updateroute',
-            withoutEmptyValues({
-              tripId: edited.tripId,
-              ...school,
-              routeName: routeName.trim(),
-              routetype: edited.routeName?.trim(),
-              ...entered,
-              lastUpdBy: userId,
-            }),
-          )
-        : post(
-            '/routetrip/addroute',
-            withoutEmptyValues({ ...school, emailId: userId, ...entered, lastUpdBy: companyId }),
-          );
+    rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
+    validate: ({ routeName }) => {
+      const isRouteNameMissing = !!this.getEditedTrip() && !routeName.trim();
+      return isRouteNameMissing ? 'Please Enter Route Name' : undefined;
     },
+    showProblemAs: 'alert',
+    request: (entries, editedTrip) =>
+      editedTrip ? this.buildUpdateRequest(entries, editedTrip) : this.buildAddRequest(entries),
     successResponse: { 'Added Successfully': 'Added successfully', 'Updated Successfully': 'Updated succesfully' },
     showMessageAs: 'toast',
   });
@@ -90,14 +76,49 @@ export class RouteFormComponent {
    * The vehicles that are available for a trip in this direction. They include the vehicle of the edited trip, unless
    * the user has changed the direction.
    */
-  protected readonly plates = serverResource(() => {
-    const trip = this.trip.entries.trip().value();
-    const edited = this.trip.editedRecord();
-    const plateno = edited?.trip === trip && String(edited.plateNo).trim() !== '-' ? edited.plateNo : '';
-    const { companyId: compId, branchId } = companyOf(this.user);
-    return this.server.loadChoicesByKey(
-      get('/routetrip/getVehiclename', { trip, plateno, compId, branchId }),
-      'plateNo',
-    );
+  protected readonly availablePlateNos = serverResource(() => {
+    const tripKind = this.tripForm.entries.trip().value();
+    const editedTrip = this.tripForm.editedRecord();
+    const currentPlateNo = editedTrip?.trip === tripKind ? getPlateNo(editedTrip) : '';
+    const { companyId, branchId } = getCompanyIds(this.user);
+    const query = { trip: tripKind, plateno: currentPlateNo, compId: companyId, branchId };
+    return this.server.loadChoicesByKey(get('/routetrip/getVehiclename', query), 'plateNo');
   }, []);
+
+  private buildAddRequest(entries: TripEntries) {
+    const { companyId, userId } = this.user;
+    const newTrip = {
+      ...getSchoolIds(this.user),
+      emailId: userId,
+      ...toTripValues(entries),
+      lastUpdBy: companyId,
+    };
+    return post('/routetrip/addroute', withoutEmptyValues(newTrip));
+  }
+
+  private buildUpdateRequest(entries: TripEntries, { tripId, routeName: previousRouteName }: Trip) {
+    const changedTrip = {
+      tripId,
+      ...getSchoolIds(this.user),
+      routeName: entries.routeName.trim(),
+      routetype: previousRouteName?.trim(),
+      ...toTripValues(entries),
+      lastUpdBy: this.user.userId,
+    };
+    return post('/routetrip/updateroute', withoutEmptyValues(changedTrip));
+  }
 }
+
+type TripEntries = ReturnType<RouteFormComponent['buildDefaults']>;
+
+/** Returns the keys that new and edited trips have in common. The server expects the direction as `name`. */
+const toTripValues = ({ plateNo, trip, tripName, tripStarttime, tripEndtime }: TripEntries) => ({
+  plateNo,
+  name: trip,
+  tripName: tripName.trim(),
+  tripStarttime,
+  tripEndtime,
+});
+
+/** Returns an empty string if the trip has no vehicle. The server sends a dash then. */
+const getPlateNo = ({ plateNo }: Trip) => (String(plateNo).trim() === '-' ? '' : plateNo);

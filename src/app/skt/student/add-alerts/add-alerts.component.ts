@@ -1,14 +1,14 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { splitNames, findChoiceText } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
-import { unsaved } from '../student-answers';
-import { alertModes, detailsOf, named, nameIn } from '../student-choices';
+import { refusalOptions } from '../refusal-options';
+import { createAlertModeChoices, studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 
 /** Form to choose which alerts a student's parent receives, and how they are sent. */
@@ -16,64 +16,69 @@ import { TickListComponent } from '../tick-list.component';
   selector: 'app-add-alerts',
   imports: [recordParts, TickListComponent],
   template: `
-    @let entries = subscription.entries;
-    <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscription">
+    @let entries = subscriptionForm.entries;
+    <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscriptionForm">
       <app-choice-field
         label="Alert mode"
-        [choices]="modes.ids"
-        [textOf]="modes.nameOf"
+        [choices]="alertModes.ids"
+        [textOf]="alertModes.getName"
         [formField]="entries.alertMode"
       />
       <app-tick-list
         label="Alerts"
-        [choices]="types.ids.value()"
-        [textOf]="types.nameOf"
+        [choices]="alertTypes.ids.value()"
+        [textOf]="alertTypes.getName"
         [formField]="entries.alertList"
       />
     </app-record-form>
   `,
 })
 export class AddAlertsComponent {
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   /** Id of the student. */
   readonly value = input.required<string>();
 
-  protected readonly modes = alertModes();
-  private readonly listedTypes = listResource<AlertType>(() => get('/report/getAlerttype'));
-  protected readonly types = named(this.listedTypes, ({ key, ...texts }) => [key, findChoiceText(texts)]);
+  protected readonly alertModes = createAlertModeChoices();
+  private readonly listedAlertTypes = listResource<AlertType>(() => get('/report/getAlerttype'));
+  protected readonly alertTypes = createNamedChoices(this.listedAlertTypes, ({ key, ...otherFields }) => ({
+    id: key,
+    name: findChoiceText(otherFields),
+  }));
 
-  private readonly details = detailsOf(this.value);
-  protected readonly name = nameIn(this.details);
-  /** The stored subscription. Students who never had one get an empty record, so that the form can be filled in. */
-  private readonly stored = mapResource(
-    this.details,
-    (details): Partial<AlertSubscription> | undefined => details && { alertmode: '', ...details.alertinfo },
+  private readonly details = studentDetailsResource(this.value);
+  protected readonly name = computed(() => getStudentName(this.details.value()));
+  /** The stored subscription, or an empty one for students who never had any. */
+  private readonly storedSubscription = mapResource(this.details, (details): Partial<AlertSubscription> | undefined =>
+    details ? { alertmode: '', ...details.alertinfo } : undefined,
   );
 
-  protected readonly subscription = recordForm({
-    record: this.stored,
-    waitFor: this.types.ids,
+  protected readonly subscriptionForm = recordForm({
+    record: this.storedSubscription,
+    waitFor: this.alertTypes.ids,
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
-    fromRecord: ({ alertmode, alerts }) => ({
-      alertMode: String(alertmode ?? ''),
-      alertList: this.types.ids.value().filter(key => splitNames(alerts).includes(key)),
-    }),
+    fromRecord: ({ alertmode, alerts }) => {
+      const subscribedKeys = splitNames(alerts);
+      return {
+        alertMode: String(alertmode ?? ''),
+        alertList: this.alertTypes.ids.value().filter(key => subscribedKeys.includes(key)),
+      };
+    },
     optional: 'all',
     request: ({ alertMode, alertList }) =>
       post('/student/config/studentalert', {
-        ...this.school,
+        ...this.schoolIds,
         stin: this.value(),
         alertMode,
-        alertList: alertList.map(id => this.keyOf(id)),
+        alertList: alertList.map(id => this.getOriginalKey(id)),
       }),
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
-    ...unsaved,
+    ...refusalOptions,
     safeToRepeat: true,
   });
 
   /** Returns the key of an alert type as the server sent it, which may be a string or a number. */
-  private keyOf(id: string) {
-    return this.listedTypes.value().find(({ key }) => String(key) === id)!.key;
+  private getOriginalKey(id: string) {
+    return this.listedAlertTypes.value().find(({ key }) => String(key) === id)!.key;
   }
 }

@@ -13,43 +13,62 @@ import { parsePosition } from '@app/components/map-search/parse-position';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { hasPosition, type LiveRecord, getPosition } from '@app/services/live/live-record';
+import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, parseBounds } from '@app/services/maps/geometry';
+import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import type { Position } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { TripKind } from '../../route/trip';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { StudentTrips, TripTree } from '../student';
-import { unsaved } from '../student-answers';
-import { detailsOf, named, nameIn } from '../student-choices';
+import { refusalOptions } from '../refusal-options';
+import { studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
+
+/** A key that the server expects in the request, always without a value. */
+const unusedKeys = { geoloc: '' };
+
+/** Centre of the map if the positions of the school's buses are unknown. */
+const defaultCentre: Position = { lat: 13.065274398613948, lng: 80.26600974342504 };
+
+/** Radius of the circle in metres, until a stop with a circle is selected or the user enters another radius. */
+const defaultRadius = 500;
 
 /** Form to choose a student's bus trips: the trip, route and stop in each direction. */
 @Component({
   selector: 'app-add-route',
   imports: [ResourceStatusComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
   template: `
-    <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="trips">
-      <div class="ways">
-        @for (way of ways; track way.kind) {
-          <app-choice-field [label]="way.name + ' trip'" [choices]="way.trips" [formField]="way.trip" />
+    <app-record-form popup size="large" [heading]="'Bus trips for ' + name()" [record]="tripsForm">
+      <div class="directions">
+        @for (direction of directions; track direction.tripKind) {
           <app-choice-field
-            [label]="way.name + ' route'"
-            [choices]="way.routes"
-            [dependsOn]="way.trip"
-            [formField]="way.route"
+            [label]="direction.label + ' trip'"
+            [choices]="direction.tripNames"
+            [formField]="direction.tripField"
           />
           <app-choice-field
-            [label]="way.name + ' stop'"
-            [choices]="way.stops.ids"
-            [textOf]="way.stops.nameOf"
-            [dependsOn]="way.route"
-            [formField]="way.stop"
+            [label]="direction.label + ' route'"
+            [choices]="direction.routeNames"
+            [dependsOn]="direction.tripField"
+            [formField]="direction.routeField"
           />
-          <ion-button class="tool destructive" fill="outline" [disabled]="!way.stored()" (click)="remove(way)">
-            Remove {{ way.name.toLowerCase() }}
+          <app-choice-field
+            [label]="direction.label + ' stop'"
+            [choices]="direction.stops.ids"
+            [textOf]="direction.stops.getName"
+            [dependsOn]="direction.routeField"
+            [formField]="direction.stopField"
+          />
+          <ion-button
+            class="tool destructive"
+            fill="outline"
+            [disabled]="!direction.storedStopId()"
+            (click)="removeTrip(direction)"
+          >
+            Remove {{ direction.label.toLowerCase() }}
           </ion-button>
         }
       </div>
@@ -57,25 +76,25 @@ import { detailsOf, named, nameIn } from '../student-choices';
         <app-map-search (typed)="map()?.setCenter($event)" (found)="map()?.setCenter($event)" />
         <label class="tick">
           Circle of
-          <input #metres inputmode="numeric" [value]="range()" (change)="resize(metres)" />
+          <input #radiusField inputmode="numeric" [value]="range()" (change)="applyRadius(radiusField)" />
           metres
         </label>
         <label class="tick">
-          <input #marks type="checkbox" (change)="marksPlaces.set(marks.checked)" />
+          <input #markBox type="checkbox" (change)="canMarkPlace.set(markBox.checked)" />
           Mark a place
         </label>
       </div>
-      <p below role="status">{{ note() }}</p>
-      @if (fence.failed()) {
-        <app-resource-status below failureMessage="The place of the stop could not be loaded." [resource]="fence" />
+      <p below role="status">{{ mapHint() }}</p>
+      @if (stopZone.failed()) {
+        <app-resource-status below failureMessage="The place of the stop could not be loaded." [resource]="stopZone" />
       }
       <app-map
         below
         tilesOnly
-        [start]="start"
-        [pickable]="marksPlaces()"
+        [start]="initialCentre"
+        [pickable]="canMarkPlace()"
         (ready)="map.set($event)"
-        (pick)="centre.set($event)"
+        (pick)="markedPosition.set($event)"
       />
     </app-record-form>
   `,
@@ -86,28 +105,28 @@ export class AddRouteComponent {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   /** Id of the student. */
   readonly value = input.required<string>();
 
-  /** Initial centre of the map: the position of one of the school's buses, or a fixed position if none is known. */
-  protected readonly start = startOf(inject(LiveFleet).records().find(hasPosition));
+  private readonly busWithPosition = inject(LiveFleet).records().find(hasPosition);
+  protected readonly initialCentre = this.busWithPosition ? getPosition(this.busWithPosition) : defaultCentre;
 
-  private readonly tree = serverResource(
+  private readonly tripTree = serverResource(
     () =>
       this.server
-        .loadRecord<Partial<TripTree>>(get('/student/route/details', this.school))
+        .loadRecord<Partial<TripTree>>(get('/student/route/details', this.schoolIds))
         .pipe(map(tree => tree && { PickUp: tree.PickUp ?? {}, Drop: tree.Drop ?? {} })),
     { PickUp: {}, Drop: {} },
   );
-  private readonly details = detailsOf(this.value);
-  private readonly stored = mapResource(this.details, details => details?.routeinfo);
-  protected readonly name = nameIn(this.details);
+  private readonly details = studentDetailsResource(this.value);
+  private readonly storedTrips = mapResource(this.details, details => details?.routeinfo);
+  protected readonly name = computed(() => getStudentName(this.details.value()));
 
-  protected readonly trips = recordForm({
-    record: this.stored,
-    waitFor: this.tree,
+  protected readonly tripsForm = recordForm({
+    record: this.storedTrips,
+    waitFor: this.tripTree,
     defaults: (): StudentTrips => ({
       pickupTrip: '',
       pickupRoute: '',
@@ -117,143 +136,150 @@ export class AddRouteComponent {
       dropStop: '',
     }),
     optional: 'all',
-    beforeSaving: trips => this.isWhole(trips),
-    // The server finds the route and trip by the stop.
+    beforeSaving: async trips => {
+      const error = findTripError(trips);
+      if (error) void this.dialogs.showConfirm(error);
+      return !error;
+    },
+    // Contains only the stops, because each stop belongs to one route and trip.
     request: ({ pickupStop, dropStop }) =>
       post('/student/config/studentroute', {
         stin: this.value(),
         pickupId: pickupStop,
         dropIp: dropStop,
-        geoloc: '',
+        ...unusedKeys,
       }),
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
-    ...unsaved,
+    ...refusalOptions,
     safeToRepeat: true,
   });
 
-  protected readonly ways = [
-    this.way('PickUp', 'Pick-up', ['pickupTrip', 'pickupRoute', 'pickupStop']),
-    this.way('Drop', 'Drop', ['dropTrip', 'dropRoute', 'dropStop']),
+  protected readonly directions = [
+    this.createDirection('PickUp', 'Pick-up', { trip: 'pickupTrip', route: 'pickupRoute', stop: 'pickupStop' }),
+    this.createDirection('Drop', 'Drop', { trip: 'dropTrip', route: 'dropRoute', stop: 'dropStop' }),
   ];
 
   /**
    * Id of the stop to show on the map: the one selected last. At first, this is the drop stop, or the pick-up stop if
    * there is none.
    */
-  private readonly stop = linkedSignal<StudentTrips, string>({
-    source: () => this.trips.entries().value(),
-    computation: ({ pickupStop, dropStop }, before) => {
-      if (!before?.value) return dropStop || pickupStop;
-      const changed = [
-        pickupStop !== before.source.pickupStop && pickupStop,
-        dropStop !== before.source.dropStop && dropStop,
-      ];
-      return changed.find(stop => !!stop) || before.value;
+  private readonly shownStopId = linkedSignal<StudentTrips, string>({
+    source: () => this.tripsForm.entries().value(),
+    computation: ({ pickupStop, dropStop }, previous) => {
+      if (!previous?.value) return dropStop || pickupStop;
+      const isPickupStopNew = pickupStop !== previous.source.pickupStop;
+      if (pickupStop && isPickupStopNew) return pickupStop;
+      const isDropStopNew = dropStop !== previous.source.dropStop;
+      if (dropStop && isDropStopNew) return dropStop;
+      return previous.value;
     },
   });
-  protected readonly fence = serverResource(() => {
-    const routeid = this.stop();
-    const request = get('/student/getstudent/geofence', { routeid });
-    return routeid ? this.server.loadRecord<{ latlng?: string | null }>(request) : undefined;
+  protected readonly stopZone = serverResource(() => {
+    const stopId = this.shownStopId();
+    if (!stopId) return undefined;
+    return this.server.loadRecord<{ latlng?: string | null }>(get('/student/getstudent/geofence', { routeid: stopId }));
   }, undefined);
-  private readonly circle = computed(() => {
-    const latlng = this.fence.value()?.latlng ?? '';
+  private readonly storedCircle = computed(() => {
+    const latlng = this.stopZone.value()?.latlng ?? '';
     // Stops that were recorded by drivers have a position but no circle.
-    const centre = parsePosition(latlng);
-    return centre ? { centre, radius: 0 } : parseBounds(latlng);
+    const position = parsePosition(latlng);
+    return position ? { centre: position, radius: 0 } : parseBounds(latlng);
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  protected readonly centre = linkedSignal(() => this.circle()?.centre);
+  /** The position of the stop, or the place that the user has marked since. */
+  protected readonly markedPosition = linkedSignal(() => this.storedCircle()?.centre);
+  /** Radius of the circle around the marked position, in metres. */
   protected readonly range = linkedSignal<number | undefined, number>({
-    source: () => this.circle()?.radius,
-    computation: (radius, before) => radius ?? (before?.value || 500),
+    source: () => this.storedCircle()?.radius,
+    computation: (storedRadius, previous) => storedRadius ?? (previous?.value || defaultRadius),
   });
-  protected readonly marksPlaces = signal(false);
+  protected readonly canMarkPlace = signal(false);
 
-  protected readonly note = computed(() => {
-    if (this.marksPlaces()) return 'Tap the map to see what is near a place. The place is not saved.';
-    if (this.circle() && this.range() !== this.circle()!.radius)
-      return 'This circle is only a preview. It is not saved.';
-    return this.fence.loaded() && !this.circle() ? 'This stop is not on the map yet.' : '';
+  protected readonly mapHint = computed(() => {
+    if (this.canMarkPlace()) return 'Tap the map to see what is near a place. The place is not saved.';
+    const storedCircle = this.storedCircle();
+    if (!storedCircle) return this.stopZone.loaded() ? 'This stop is not on the map yet.' : '';
+    const isRadiusChanged = this.range() !== storedCircle.radius;
+    return isRadiusChanged ? 'This circle is only a preview. It is not saved.' : '';
   });
 
   constructor() {
     effect(() => {
       const map = this.map();
-      if (map) this.draw(map);
+      if (map) this.drawCircle(map);
     });
     effect(() => {
-      if (this.circle()) this.map()?.fitBounds(2);
+      if (this.storedCircle()) this.map()?.fitBounds(drawingLayer);
     });
   }
 
   /** Applies the entered radius. If it is invalid, the field shows the current radius again. */
-  protected resize(field: HTMLInputElement) {
+  protected applyRadius(field: HTMLInputElement) {
     const metres = Number(toNumberText(field.value));
     if (metres >= 1) this.range.set(metres);
     field.value = String(this.range());
   }
 
-  private async isWhole(trips: StudentTrips) {
-    const problem = problemOf(trips);
-    if (problem) void this.dialogs.showConfirm(problem);
-    return !problem;
-  }
-
-  protected async remove({ kind, stored, fields }: ReturnType<AddRouteComponent['way']>) {
-    const message = `Are you sure you want to Delete ${kind}?`;
+  /** Asks for confirmation, then removes the student's stored trip in one direction. */
+  protected async removeTrip({ tripKind, storedStopId, tripField, routeField, stopField }: Direction) {
+    const message = `Are you sure you want to Delete ${tripKind}?`;
     if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
-    const request = get('/student/delete/studenttrip', { stin: this.value(), tripid: stored(), trip: kind });
-    const done = 'Successfully Deleted';
-    if (
-      !(await this.serverActions.submit(request, {
-        successResponse: { [done]: `${kind} ${done}` },
-        safeToRepeat: true,
-      }))
-    )
-      return;
-    stored.set('');
-    for (const field of fields) field().value.set('');
+
+    // The server expects the id of the stop as `tripid`.
+    const query = { stin: this.value(), tripid: storedStopId(), trip: tripKind };
+    const isRemoved = await this.serverActions.submit(get('/student/delete/studenttrip', query), {
+      successResponse: { 'Successfully Deleted': `${tripKind} Successfully Deleted` },
+      safeToRepeat: true,
+    });
+    if (!isRemoved) return;
+
+    storedStopId.set('');
+    for (const field of [tripField, routeField, stopField]) field().value.set('');
   }
 
-  private draw(map: BoundMap) {
-    const [centre, range] = [this.centre(), this.range()];
-    map.clearLayers([1, 2]);
-    if (!centre) return;
-    map.addMarker(centre, 'studentroute', 'assets/vtstrackhisIcon/Idle.svg');
-    if (range > 0) map.createCircle(centre, projectedRadius(centre.lat, range), '');
+  private drawCircle(map: BoundMap) {
+    const position = this.markedPosition();
+    const radius = this.range();
+    map.clearLayers([markerLayer, drawingLayer]);
+    if (!position) return;
+    map.addMarker(position, 'studentroute', 'assets/vtstrackhisIcon/Idle.svg');
+    if (radius > 0) map.createCircle(position, projectedRadius(position.lat, radius), '');
   }
 
   /** Returns the fields of one direction. The choices of each field depend on the field before it. */
-  private way(kind: TripKind, name: string, keys: (keyof StudentTrips)[]) {
-    const fields = keys.map(key => this.trips.entries[key]);
-    const [trip, route, stop] = fields;
-    const routesOf = (tree: TripTree) => tree[kind][trip().value()] ?? {};
-    const stops = mapResource(this.tree, tree => routesOf(tree)[route().value()] ?? []);
+  private createDirection(
+    tripKind: TripKind,
+    label: string,
+    entryNames: Record<'trip' | 'route' | 'stop', keyof StudentTrips>,
+  ) {
+    const tripField = this.tripsForm.entries[entryNames.trip];
+    const routeField = this.tripsForm.entries[entryNames.route];
+    const stopField = this.tripsForm.entries[entryNames.stop];
+    const findRoutes = (tree: TripTree) => tree[tripKind][tripField().value()] ?? {};
+    const stopsOfRoute = mapResource(this.tripTree, tree => findRoutes(tree)[routeField().value()] ?? []);
     return {
-      kind,
-      name,
-      fields,
-      trip,
-      route,
-      stop,
-      trips: mapResource(this.tree, tree => Object.keys(tree[kind])),
-      routes: mapResource(this.tree, tree => Object.keys(routesOf(tree))),
-      stops: named(stops, ({ stopPointId, stopName }) => [stopPointId, stopName]),
-      stored: linkedSignal(() => this.stored.value()?.[keys[2]] ?? ''),
+      tripKind,
+      label,
+      tripField,
+      routeField,
+      stopField,
+      tripNames: mapResource(this.tripTree, tree => Object.keys(tree[tripKind])),
+      routeNames: mapResource(this.tripTree, tree => Object.keys(findRoutes(tree))),
+      stops: createNamedChoices(stopsOfRoute, ({ stopPointId, stopName }) => ({ id: stopPointId, name: stopName })),
+      storedStopId: linkedSignal(() => this.storedTrips.value()?.[entryNames.stop] ?? ''),
     };
   }
 }
 
-const startOf = (bus?: LiveRecord): Position =>
-  bus ? getPosition(bus) : { lat: 13.065274398613948, lng: 80.26600974342504 };
+type Direction = ReturnType<AddRouteComponent['createDirection']>;
 
 /** Returns an error message if no direction is filled in, or if one is incomplete. */
-function problemOf({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
+function findTripError({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
   if (!pickupTrip && !dropTrip) return 'Please Select Pickup or Drop Vehicle';
   if (pickupTrip && !pickupRoute) return 'Please Select Pickup Route';
   if (pickupTrip && !pickupStop) return 'Please Select Pickup Stop';
   if (dropTrip && !dropRoute) return 'Please Select Drop Route';
-  return dropTrip && !dropStop && 'Please Select Drop Stop';
+  if (dropTrip && !dropStop) return 'Please Select Drop Stop';
+  return undefined;
 }

@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -9,9 +9,22 @@ import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
-import { adding, classSections, detailsOf, genders, parentChoices, tagChoices } from '../student-choices';
-import { unsaved } from '../student-answers';
+import {
+  createPopupOpener,
+  classSectionsResource,
+  studentDetailsResource,
+  listGenders,
+  createParentChoices,
+  tagIdsResource,
+} from '../student-choices';
+import { refusalOptions } from '../refusal-options';
 import { StudentInfo } from '../student';
+
+/** The server has a field for a second name, which the form doesn't offer. */
+const noSecondName = '--';
+
+/** Code of the alert mode of new students. The school can change it afterwards. */
+const initialAlertMode = 1;
 
 const newStudent: StudentInfo = {
   rollNo: '',
@@ -33,8 +46,8 @@ const newStudent: StudentInfo = {
   selector: 'app-add-student',
   imports: [IonButton, recordParts],
   template: `
-    @let entries = student.entries;
-    <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="student">
+    @let entries = studentForm.entries;
+    <app-record-form popup size="large" [heading]="value() ? 'Edit student' : 'New student'" [record]="studentForm">
       <app-input label="Name" [formField]="entries.studentName1" />
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
@@ -54,7 +67,12 @@ const newStudent: StudentInfo = {
         [dependsOn]="entries.classId"
         [formField]="entries.sectionId"
       />
-      <app-choice-field label="Parent" [choices]="parents.ids" [textOf]="parents.nameOf" [formField]="entries.parentId">
+      <app-choice-field
+        label="Parent"
+        [choices]="parents.ids"
+        [textOf]="parents.getName"
+        [formField]="entries.parentId"
+      >
         <ion-button class="tool" fill="outline" aria-label="New parent" (click)="addParent()">New</ion-button>
       </app-choice-field>
       <app-choice-field label="Tag" [choices]="tags" [formField]="entries.tagId">
@@ -73,43 +91,48 @@ export class AddStudentComponent {
   /** Id of the student to edit. Missing for a new student. */
   readonly value = input<string>();
 
-  protected readonly parents = parentChoices();
-  protected readonly tags = tagChoices();
-  private readonly sectionsOf = classSections();
-  protected readonly classes = mapResource(this.sectionsOf, Object.keys);
-  protected readonly sections = mapResource(this.sectionsOf, sections =>
-    (sections[this.student.entries.classId().value()] ?? []).map(String),
-  );
+  protected readonly parents = createParentChoices();
+  protected readonly tags = tagIdsResource();
+  private readonly sectionsByClass = classSectionsResource();
+  protected readonly classes = mapResource(this.sectionsByClass, Object.keys);
+  protected readonly sections = mapResource(this.sectionsByClass, sectionsByClass => {
+    const selectedClass = this.studentForm.entries.classId().value();
+    return (sectionsByClass[selectedClass] ?? []).map(String);
+  });
 
-  protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
-  protected readonly addClass = adding(ClassAdditionalComponent, this.classes);
-  protected readonly addTag = adding(TagAdditionalComponent, this.tags);
+  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, [this.parents.ids]);
+  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, [this.classes]);
+  protected readonly addTag = createPopupOpener(TagAdditionalComponent, [this.tags]);
 
-  private readonly stored = mapResource(detailsOf(this.value), details => details?.studentinfo);
-  protected readonly genders = genders(() => this.stored.value()?.sex);
+  private readonly storedInfo = mapResource(studentDetailsResource(this.value), details => details?.studentinfo);
+  protected readonly genders = computed(() => listGenders(this.storedInfo.value()?.sex));
 
-  protected readonly student = recordForm({
-    record: this.stored,
+  protected readonly studentForm = recordForm({
+    record: this.storedInfo,
     defaults: () => newStudent,
     // Many students were imported from a spreadsheet, which contains no dates of birth.
     allowStoredGaps: true,
     optional: ['sectionId'],
-    rules: ({ classId, sectionId }, isGap) =>
+    rules: ({ classId, sectionId }, isStoredGap) =>
       required(sectionId, {
-        when: ({ valueOf }) => !isGap('sectionId') && (!valueOf(classId) || mayHaveChoices(this.sections)),
+        when: ({ valueOf }) => {
+          const isClassWithoutSections = !!valueOf(classId) && !mayHaveChoices(this.sections);
+          return !isClassWithoutSections && !isStoredGap('sectionId');
+        },
       }),
-    request: student => {
-      const { companyId, value } = this;
-      const school = { schoolId: companyId, updateBy: companyId, branchId: companyId };
-      const record = { ...student, studentName2: '--', ...school };
-      return value()
-        ? post('/student/update/studentdetails', { ...record, stin: value() })
-        : post('/student/add/studentdetails', { ...record, messageAlert: 1 });
+    request: entries => {
+      const { companyId } = this;
+      const studentId = this.value();
+      const schoolIds = { schoolId: companyId, updateBy: companyId, branchId: companyId };
+      const record = { ...entries, studentName2: noSecondName, ...schoolIds };
+      return studentId
+        ? post('/student/update/studentdetails', { ...record, stin: studentId })
+        : post('/student/add/studentdetails', { ...record, messageAlert: initialAlertMode });
     },
     successResponse: {
       success: 'Student Details Added Sucessfully',
       Updated: 'Student Details Updated sucessfully',
     },
-    ...unsaved,
+    ...refusalOptions,
   });
 }

@@ -1,21 +1,32 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { choicesByKeyResource, choicesResource, mayHaveChoices, mapResource } from '@app/services/server-resource';
-import { get, post, Request } from '@app/services/server/request';
+import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { RouteCommonComponent } from '../../route/route-common/route-common.component';
-import { companyOf, schoolOf } from '../../school';
+import { getCompanyIds, getSchoolIds } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import { StudentWithTrips } from '../student';
-import { adding, alertModes, classSections, genders, parentChoices, stopChoices, tagChoices } from '../student-choices';
+import {
+  createPopupOpener,
+  createAlertModeChoices,
+  classSectionsResource,
+  listGenders,
+  createParentChoices,
+  createStopChoices,
+  tagIdsResource,
+} from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
+
+/** Keys that the server expects in the request, always without a value. */
+const unusedKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
 
 /**
  * Form to add or edit a student together with bus trips and alerts. Missing parents, classes, tags and routes can be
@@ -25,8 +36,8 @@ import { smsTemplates } from './sms-templates';
   selector: 'app-student-addtional',
   imports: [IonButton, MapComponent, recordParts, TickListComponent],
   template: `
-    @let entries = student.entries;
-    <app-record-form popup size="large" noun="student" [record]="student">
+    @let entries = studentForm.entries;
+    <app-record-form popup size="large" noun="student" [record]="studentForm">
       <app-input label="Name" [formField]="entries.studentName" />
       <app-input label="Roll number" [formField]="entries.rollNo" />
       <app-field label="Gender">
@@ -40,7 +51,7 @@ import { smsTemplates } from './sms-templates';
       <app-choice-field
         label="Parent"
         [choices]="parents.ids"
-        [textOf]="parents.nameOf"
+        [textOf]="parents.getName"
         [formField]="entries.parentName"
       >
         <ion-button class="tool" fill="outline" aria-label="New parent" (click)="addParent()">New</ion-button>
@@ -54,8 +65,8 @@ import { smsTemplates } from './sms-templates';
       </app-choice-field>
       <app-choice-field
         label="Alert mode"
-        [choices]="modes.ids"
-        [textOf]="modes.nameOf"
+        [choices]="alertModes.ids"
+        [textOf]="alertModes.getName"
         [formField]="entries.messageAlert"
       />
       <app-choice-field label="Pick-up trip" [choices]="trips" [formField]="entries.pickupTrip" />
@@ -63,7 +74,7 @@ import { smsTemplates } from './sms-templates';
       <app-choice-field
         label="Pick-up stop"
         [choices]="stops.ids"
-        [textOf]="stops.nameOf"
+        [textOf]="stops.getName"
         [formField]="entries.pickupStop"
       />
       <app-choice-field label="Drop trip" [choices]="trips" [formField]="entries.dropTrip" />
@@ -71,11 +82,11 @@ import { smsTemplates } from './sms-templates';
       <app-choice-field
         label="Drop stop"
         [choices]="stops.ids"
-        [textOf]="stops.nameOf"
+        [textOf]="stops.getName"
         [formField]="entries.dropStop"
       />
       <app-map below cluster />
-      <app-tick-list below label="Example messages to parents" [choices]="templates" [(value)]="chosen" />
+      <app-tick-list below label="Example messages to parents" [choices]="smsTemplates" [(value)]="selectedTemplates" />
       <ion-button foot="start" fill="outline" (click)="openRoutes()">Routes and trips</ion-button>
     </app-record-form>
   `,
@@ -86,32 +97,31 @@ export class StudentAddtionalComponent {
 
   readonly value = input<StudentWithTrips & { stin: string }>();
 
-  protected readonly genders = genders(() => this.value()?.sex);
-  protected readonly parents = parentChoices();
-  protected readonly modes = alertModes();
-  protected readonly tags = tagChoices();
-  private readonly sectionsOf = classSections();
-  protected readonly classes = mapResource(this.sectionsOf, Object.keys);
+  protected readonly genders = computed(() => listGenders(this.value()?.sex));
+  protected readonly parents = createParentChoices();
+  protected readonly alertModes = createAlertModeChoices();
+  protected readonly tags = tagIdsResource();
+  protected readonly classes = mapResource(classSectionsResource(), Object.keys);
   protected readonly sections = choicesByKeyResource(
-    () => get('/student/SectionIds', schoolOf(this.user)),
+    () => get('/student/SectionIds', getSchoolIds(this.user)),
     'sectionId',
   );
-  protected readonly stops = stopChoices();
-  protected readonly routes = this.words(get('/student/route', schoolOf(this.user)));
-  protected readonly trips = this.words(
+  protected readonly stops = createStopChoices();
+  protected readonly routes = choicesResource(() => get('/student/route', getSchoolIds(this.user)));
+  protected readonly trips = choicesResource(() =>
     get('/student/getPreferences', { key: 'trip', companyId: this.user.companyId }),
   );
 
-  protected readonly addParent = adding(ParentAdditionalComponent, this.parents.ids);
-  protected readonly addClass = adding(ClassAdditionalComponent, this.classes, this.sections);
-  protected readonly addTag = adding(TagAdditionalComponent, this.tags);
-  protected readonly openRoutes = adding(RouteCommonComponent, this.trips, this.routes, this.stops.ids);
+  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, [this.parents.ids]);
+  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, [this.classes, this.sections]);
+  protected readonly addTag = createPopupOpener(TagAdditionalComponent, [this.tags]);
+  protected readonly openRoutes = createPopupOpener(RouteCommonComponent, [this.trips, this.routes, this.stops.ids]);
 
   /** Examples for the user. They are not sent to the server. */
-  protected readonly templates = smsTemplates;
-  protected readonly chosen = signal<readonly string[]>([smsTemplates[1]]);
+  protected readonly smsTemplates = smsTemplates;
+  protected readonly selectedTemplates = signal<readonly string[]>([smsTemplates[1]]);
 
-  protected readonly student = recordForm({
+  protected readonly studentForm = recordForm({
     record: this.value,
     defaults: () => ({
       rollNo: '',
@@ -132,31 +142,25 @@ export class StudentAddtionalComponent {
     }),
     optional: 'all',
     rules: ({ sectionId, classId, tagId }) => {
-      for (const path of [classId, tagId]) required(path);
+      required(classId);
+      required(tagId);
       required(sectionId, { when: () => mayHaveChoices(this.sections) });
     },
-    request: (entries, edited) => {
+    request: (entries, editedStudent) => {
       const record = {
         ...entries,
         messageAlert: entries.messageAlert ? Number(entries.messageAlert) : null,
-        mode: edited ? '' : 'NEW',
-        latlng: '',
-        shape: '',
-        userImage: '',
-        alerttype: '',
+        mode: editedStudent ? '' : 'NEW',
+        ...unusedKeys,
         schoolId: this.user.companyId,
-        ...companyOf(this.user),
+        ...getCompanyIds(this.user),
       };
-      return edited
-        ? post('/student/updateStudent', { ...record, stin: String(edited.stin) })
+      return editedStudent
+        ? post('/student/updateStudent', { ...record, stin: String(editedStudent.stin) })
         : post('/student/addStudent', record);
     },
     successResponse: { 'Added Successfully': 'Added Successfully', 'Updated Successfully': 'Updated Successfully' },
     refusalMessages: { '': 'Contact Support team' },
     showMessageAs: 'toast',
   });
-
-  private words(request: Request) {
-    return choicesResource(() => request);
-  }
 }

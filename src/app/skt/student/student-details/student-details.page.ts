@@ -7,8 +7,8 @@ import { Questions } from '@app/blocks/questions';
 import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, undeleted } from '../../registers';
-import { companyOf, schoolOf } from '../../school';
+import { deletionQuestion, emptyCells, buildExports, contactSupportMessage } from '../../registers';
+import { getCompanyIds, getSchoolIds } from '../../school';
 import { AddAlertsComponent } from '../add-alerts/add-alerts.component';
 import { AddRouteComponent } from '../add-route/add-route.component';
 import { AddStudentComponent } from '../add-student/add-student.component';
@@ -28,41 +28,42 @@ const columns: FieldColumn<StudentRow>[] = [
 @Component({
   selector: 'app-student-details',
   imports: [ListPage],
-  template: `<app-list-page heading="Students" [table]="students" />`,
+  template: `<app-list-page heading="Students" [table]="studentTable" />`,
 })
 export class StudentDetailsPage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
   private readonly user = inject(Session).user();
 
-  protected readonly students = crudTable<StudentRow>({
+  protected readonly studentTable = crudTable<StudentRow>({
     rows: listResource<StudentRow>(() => {
-      const { schoolId: SchoolId, branchId } = schoolOf(this.user);
-      return get('/student/getStudent', { SchoolId, branchId });
+      const { schoolId, branchId } = getSchoolIds(this.user);
+      return get('/student/getStudent', { SchoolId: schoolId, branchId });
     }),
     key: 'stin',
     columns,
-    emptyCells: emptyCells,
+    emptyCells,
     form: AddStudentComponent,
-    edit: student => this.edit(student),
+    edit: student => this.openEditPopup(student),
     removal: {
       confirmation: deletionQuestion,
       deletion: {
-        request: ({ stin }) => remove('/student/deletestudent', { ...companyOf(this.user), stin }),
+        request: ({ stin }) => remove('/student/deletestudent', { ...getCompanyIds(this.user), stin }),
         successMessage: 'Student Details Deleted successfully',
         successResponse: 'Success',
-        ...undeleted,
+        refusalMessages: contactSupportMessage,
       },
     },
-    exports: files('Student-details report', columns),
+    exports: buildExports('Student-details report', columns),
   });
 
-  private async edit({ stin }: StudentRow) {
-    const value = String(stin);
-    const parts = ['Student info', 'Route info', 'alert info'] as const;
-    const part = await this.questions.choose('Edit Mode', parts, { closesOnTapOutside: true });
-    if (part === 'Student info') await this.popups.open(AddStudentComponent, { value });
-    if (part === 'Route info') await this.popups.open(AddRouteComponent, { value });
-    if (part === 'alert info') await this.popups.open(AddAlertsComponent, { value });
+  /** Asks the user which of the student's data to edit, and opens the popup for it. */
+  private async openEditPopup({ stin }: StudentRow) {
+    const inputs = { value: String(stin) };
+    const editModes = ['Student info', 'Route info', 'alert info'] as const;
+    const editMode = await this.questions.choose('Edit Mode', editModes, { closesOnTapOutside: true });
+    if (editMode === 'Student info') await this.popups.open(AddStudentComponent, inputs);
+    if (editMode === 'Route info') await this.popups.open(AddRouteComponent, inputs);
+    if (editMode === 'alert info') await this.popups.open(AddAlertsComponent, inputs);
   }
 }

@@ -1,12 +1,12 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
+import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { saved } from '../../registers';
-import { schoolOf } from '../../school';
+import { getSchoolIds } from '../../school';
 import { Tag } from '../tag';
 
 /** Form to add or edit a tag. */
@@ -14,26 +14,32 @@ import { Tag } from '../tag';
   selector: 'app-tag-additional',
   imports: [recordParts],
   template: `
-    @let entries = tag.entries;
-    <app-record-form popup noun="tag" [record]="tag">
+    @let entries = tagForm.entries;
+    <app-record-form popup noun="tag" [record]="tagForm">
       <app-input label="Tag id" inputmode="numeric" [formField]="entries.tagId" />
       <app-input label="Tag type" [formField]="entries.tagType" />
     </app-record-form>
   `,
 })
 export class TagAdditionalComponent {
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
   readonly value = input<Tag>();
 
-  protected readonly tag = recordForm({
+  protected readonly tagForm = recordForm({
     record: this.value,
     defaults: () => ({ tagId: '', tagType: '' }),
     allowStoredGaps: true,
-    // Read-only for existing tags, because students are assigned to a tag by its id.
-    rules: ({ tagId }) => readonly(tagId, () => !!this.value()),
-    request: (tag, edited) =>
-      post(edited ? provisionalPaths.tagUpdate : provisionalPaths.tagAddition, { ...this.school, ...tag }),
-    successResponse: saved('Tag Details'),
+    rules: ({ tagId }) => {
+      // The id can't change, because students are assigned to a tag by its id.
+      const isExistingTag = () => !!this.value();
+      readonly(tagId, isExistingTag);
+    },
+    request: (entries, editedTag) => {
+      const path = editedTag ? provisionalPaths.tagUpdate : provisionalPaths.tagAddition;
+      return post(path, { ...this.schoolIds, ...entries });
+    },
+    successResponse: anySuccess('Tag Details Added Successfully'),
+    whenEditing: { successResponse: anySuccess('Tag Details Updated Successfully') },
   });
 }

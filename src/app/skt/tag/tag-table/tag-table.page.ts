@@ -6,31 +6,31 @@ import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { get, remove } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { deletionQuestion, emptyCells, files, forgets } from '../../registers';
-import { schoolOf } from '../../school';
+import { deletionQuestion, emptyCells, buildExports, deselectOnReload } from '../../registers';
+import { getSchoolIds } from '../../school';
 import { TagAdditionalComponent } from '../tag-additional/tag-additional.component';
 import { Tag } from '../tag';
 
-const id: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
+const idColumn: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
 
 /** The tags that students carry. */
 @Component({
   selector: 'app-tag-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Tags" [table]="table" />`,
+  template: `<app-list-page heading="Tags" [table]="tagTable" />`,
 })
 export class TagTablePage {
   private readonly dialogs = inject(Dialogs);
-  private readonly school = schoolOf(inject(Session).user());
+  private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  private readonly tags = listResource<Tag>(() => get('/tag/getTag', this.school));
+  private readonly tags = listResource<Tag>(() => get('/tag/getTag', this.schoolIds));
 
-  protected readonly table = crudTable<Tag>({
+  protected readonly tagTable = crudTable<Tag>({
     rows: this.tags,
-    columns: [id, { field: 'tagType', title: 'Tag Type', centred: true }],
+    columns: [idColumn, { field: 'tagType', title: 'Tag Type', centred: true }],
     key: 'tagId',
-    deselectOnReload: forgets,
-    emptyCells: emptyCells,
+    deselectOnReload,
+    emptyCells,
     form: TagAdditionalComponent,
     removal: {
       confirmation: deletionQuestion,
@@ -42,7 +42,7 @@ export class TagTablePage {
       },
     },
     actions: [{ label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() }],
-    exports: files('Tag-details report', [id, { field: 'tagType', title: 'tagType' }]),
+    exports: buildExports('Tag-details report', [idColumn, { field: 'tagType', title: 'tagType' }]),
   });
 
   private refresh() {

@@ -1,0 +1,63 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { map } from 'rxjs';
+import { SelectedVehicle } from '@app/services/live/selected-vehicle';
+import { normalizeRecord } from '@app/services/live/live-fleet';
+import type { LiveRecord } from '@app/services/live/live-record';
+import { get } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { Session } from '@app/services/session/session';
+import { Child, getChildName, SchoolBus } from './child';
+
+/** Replaces a bus record without a VIN by `null`, which means that the child has no bus. */
+const removeEmptyBus = (child: Child): Child => ({
+  ...child,
+  SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null,
+});
+
+/** The child that the parent has selected in the list. All other pages show this child. */
+@Injectable({ providedIn: 'root' })
+export class SelectedChild {
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  private readonly selectedVehicle = inject(SelectedVehicle);
+
+  private readonly listedChild = signal<Child | undefined>(undefined);
+
+  readonly stin = computed(() => this.session.getText('stin') ?? '');
+  /** The child's record from the list. `undefined` if a page was opened by its URL. */
+  readonly record = computed(() => {
+    const child = this.listedChild();
+    return String(child?.stin) === this.stin() ? child : undefined;
+  });
+  readonly name = computed(() => {
+    const child = this.record();
+    return child ? getChildName(child) : 'Your child';
+  });
+  readonly bus = computed(() => this.selectedVehicle.record() as (LiveRecord & SchoolBus) | undefined);
+
+  /** Loads all children of the logged-in parent. */
+  loadChildren() {
+    return this.server
+      .loadList<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
+      .pipe(map(children => children && children.map(removeEmptyBus)));
+  }
+
+  /** Updates the selected child from a reloaded list, because the school may have changed its bus or stop. */
+  updateFrom(children: readonly Child[]) {
+    const child = children.find(({ stin }) => String(stin) === this.stin());
+    if (!child) return;
+    const hasSameBus = child.SelectedVin?.vin === this.bus()?.vin;
+    // Don't select the same bus again, because the open page would reload its data.
+    if (hasSameBus) this.listedChild.set(child);
+    else this.select(child);
+  }
+
+  /** Selects a child and its bus. Without a bus, no vehicle is selected, so that another child's bus isn't shown. */
+  select(child: Child) {
+    this.listedChild.set(child);
+    this.session.write('stin', child.stin);
+    // Copy the bus, because `normalizeRecord` changes the record.
+    const bus = child.SelectedVin ? normalizeRecord({ ...child.SelectedVin } as LiveRecord) : undefined;
+    this.selectedVehicle.select(bus);
+  }
+}
