@@ -14,7 +14,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
-import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
+import { CertificateKey, certificateSections, FitmentCertificate } from '../shared/fitment-certificate/certificate';
 import { CertificateKind, Picture, pictureLabels } from './certificate-kinds';
 import { buildCertificateRequest, parseCertificate } from './found-certificate';
 import { formatRemainingValidity } from './remaining-validity';
@@ -243,7 +243,7 @@ export class CertificateFormComponent {
   protected readonly sections = computed(() => {
     const { requiredFields, optionalFields } = this.certificateForm().kind;
     const shownKeys = [...requiredFields, ...optionalFields];
-    return Object.entries(certificateParts)
+    return Object.entries(certificateSections)
       .map(([heading, labels]) => ({
         heading,
         fields: describeFields(labels).filter(({ key }) => shownKeys.includes(key)),

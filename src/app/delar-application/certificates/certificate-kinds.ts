@@ -1,5 +1,5 @@
-import { CertificateKey, deviceCodeText } from '../shared/fitment-certificate/certificate';
-import { CertificatePrint } from '../shared/fitment-certificate/certificate-paper.component';
+import { CertificateKey, buildQrCodeTextWithDevice } from '../shared/fitment-certificate/certificate';
+import { CertificatePrintOptions } from '../shared/fitment-certificate/certificate-paper.component';
 
 export const pictureLabels = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
 export type Picture = keyof typeof pictureLabels;
@@ -17,7 +17,7 @@ export interface CertificateKind {
   endDateField: CertificateKey;
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
   refusalMessages?: { added?: string; updated?: string };
-  print?: CertificatePrint;
+  print?: CertificatePrintOptions;
   /** Whether the printed certificate shows when and for whom it was printed. */
   hasPrintNote?: boolean;
   hasEditButton: boolean;
@@ -62,7 +62,7 @@ export const certificateKinds = {
     optionalFields: ['Sim2', 'Cameraimei', 'Cameraserial'],
     pictures: ['vehicle', 'capture', 'camera'],
     endDateField: 'RenewalDate',
-    print: { code: deviceCodeText, watermarkHeight: 100 },
+    print: { buildQrCodeText: buildQrCodeTextWithDevice, watermarkHeight: 100 },
     hasEditButton: false,
     prefillsSavedImei: true,
   },

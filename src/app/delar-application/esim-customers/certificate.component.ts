@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
+import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
 /** The BSNL certificate of a device, as the server expects it. */
@@ -39,9 +39,9 @@ export class CertificateComponent {
   readonly leadsToInvoice = input(false);
 
   protected readonly successResponse = computed(() => ({
-    [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved,
+    [certificateSuccessText]: this.leadsToInvoice() ? '' : certificateSuccessText,
   }));
-  protected readonly howToCheck = getHowToCheckRequest('certificate');
+  protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
     const { carequestby, imei, vltdsno } = this.value();
     const certificate: Certificate = {

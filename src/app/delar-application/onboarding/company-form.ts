@@ -7,8 +7,8 @@ import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { usesPhoneLogin, CompanyEntry, buildCompanyRecords } from '../shared/companies/company-records';
-import { findContactError, mustHaveTenDigits } from '../shared/companies/customer-rules';
+import { usesPhoneLogin, CompanyFormValue, buildCompanyRecords } from '../shared/companies/company-records';
+import { getCustomerFormError, requireTenDigits } from '../shared/companies/customer-rules';
 
 const shortPasswordMessage = 'Please Enter 5 digit Password';
 
@@ -44,9 +44,9 @@ function addLoginRules(company: CompanyPaths) {
 }
 
 /** Returns the message for a form with invalid entries. A wrong contact number comes before a short password. */
-function findEntryError({ contactNo, password }: CompanyEntry, hasPasswordField: boolean) {
+function findEntryError({ contactNo, password }: CompanyFormValue, hasPasswordField: boolean) {
   const isPasswordTooShort = hasPasswordField && password.length < 5;
-  return contactNo.length === 10 && isPasswordTooShort ? shortPasswordMessage : findContactError(contactNo);
+  return contactNo.length === 10 && isPasswordTooShort ? shortPasswordMessage : getCustomerFormError(contactNo);
 }
 
 export type CompanyForm = ReturnType<typeof createCompanyForm>;
@@ -83,7 +83,7 @@ export function createCompanyForm(
         else addLoginRules(newCompany);
       });
       if (!isPhoneLogin) required(company.companyName);
-      mustHaveTenDigits(company.contactNo);
+      requireTenDigits(company.contactNo);
       const loginPath = isPhoneLogin ? company.contactNo : company.loginId;
       readonly(loginPath, () => !isNew());
     },

@@ -4,7 +4,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
-import { Invoicing, severalDealers } from '../../shared/invoice/invoicing';
+import { Invoicing, differentDealersMessage } from '../../shared/invoice/invoicing';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';
 import { CertificateComponent } from '../certificate.component';
 import {
@@ -45,7 +45,7 @@ export class EsimBsnlCertificatePage {
         label: 'Certify selected',
         primary: true,
         requiresUnchangedRows: true,
-        noRowMessage: severalDealers,
+        noRowMessage: differentDealersMessage,
         onTicked: devices => this.certifyDevices(devices),
       },
       { label: 'Certify device', requiresUnchangedRows: true, onRow: device => this.certifyDevice(device) },
@@ -60,7 +60,7 @@ export class EsimBsnlCertificatePage {
 
   private async certifyDevices(devices: readonly RequestedDevice[]) {
     const certificates = devices.map(toCertificateWithoutValidity);
-    if (!this.invoicing.checkSameDealer(certificates)) return;
+    if (!this.invoicing.ensureSameDealer(certificates)) return;
     const isSaved = await this.popups.open(BsnlBulkComponent, { value: certificates, leadsToInvoice: true });
     if (isSaved) await this.offerInvoiceAndReload(invoicedServices.certificates, devices);
   }

@@ -26,7 +26,7 @@ export class EsimCaRequestPage {
   protected readonly requestList: RequestList<ActivationRequest> = {
     heading: 'eSIM CA requests',
     numberLabel: 'CA request number',
-    key: 'carequestid',
+    numberKey: 'carequestid',
     columns: [
       { field: 'carequestid', title: 'CA Request Number' },
       { field: 'distributor', title: 'CA Requested by' },
@@ -34,12 +34,12 @@ export class EsimCaRequestPage {
       { field: 'carequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
-    file: 'Device CA Request',
-    all: companyId => get(listPath, { companyid: companyId, ...emptyFilters }),
-    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, carequestno: requestNumber }),
-    none: 'CA request not available',
-    devices: (companyId, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),
-    remove: ({ carequestid }) => get('/esim/deleteEsimCARequest', { carequestno: carequestid }),
-    removed: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
+    exportTitle: 'Device CA Request',
+    buildFullListRequest: companyId => get(listPath, { companyid: companyId, ...emptyFilters }),
+    buildSearchRequest: (companyId, requestNumber) => get(listPath, { companyid: companyId, carequestno: requestNumber }),
+    nothingFoundMessage: 'CA request not available',
+    buildDevicesRequest: (companyId, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),
+    buildRemovalRequest: ({ carequestid }) => get('/esim/deleteEsimCARequest', { carequestno: carequestid }),
+    removalSuccessTexts: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
   };
 }

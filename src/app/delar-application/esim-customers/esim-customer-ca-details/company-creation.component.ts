@@ -11,10 +11,10 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
-import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { usesPhoneLogin, buildCompanyRecords } from '../../shared/companies/company-records';
-import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
+import { getCustomerFormError, requireTenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { emptyVehicle, createVehicleSaver } from './new-vehicle';
@@ -79,7 +79,7 @@ export class CompanyCreationComponent {
   protected readonly isCompanyCreated = signal(false);
   /** Whether the user can't select another company, because the server has returned an id for the new one. */
   private readonly isCompanyLocked = signal(false);
-  protected readonly categories = titledCategories;
+  protected readonly categories = titleCaseAssetCategories;
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly countries = serverResource(
     () => this.preferences.loadChoices('countries', this.dealer.companyId),
@@ -96,10 +96,10 @@ export class CompanyCreationComponent {
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
       mustNotContainCommas(companyName, () => !usesPhoneLogin());
-      mustHaveTenDigits(contactNo);
+      requireTenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
-    validate: ({ contactNo }, isValid) => (isValid ? undefined : findContactError(contactNo)),
+    validate: ({ contactNo }, isValid) => (isValid ? undefined : getCustomerFormError(contactNo)),
     showMessageAs: 'toast',
     save: company => this.createCompany(company),
   });
@@ -150,7 +150,7 @@ export class CompanyCreationComponent {
       ...records,
       query: { ...records.query, companyid: companyName },
       // Called before the company's users are created, so that the company stays selected if that fails.
-      known: idFromServer => {
+      onCompanyIdKnown: idFromServer => {
         companyId = idFromServer;
         this.selectAndLockCompany(companyId);
       },

@@ -2,9 +2,9 @@ import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
+import { getCustomerFormError, requireTenDigits } from '../../shared/companies/customer-rules';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { emptyVehicle, createVehicleSaver } from './new-vehicle';
 
@@ -37,12 +37,12 @@ export class EndUserCreationComponent {
 
   readonly value = input.required<EsimDevice>();
 
-  protected readonly categories = titledCategories;
+  protected readonly categories = titleCaseAssetCategories;
   protected readonly vehicleForm = recordForm({
     defaults: () => ({ contactNo: '', address: '', ...emptyVehicle }),
     optional: ['engineno', 'chassisno'],
-    rules: ({ contactNo }) => mustHaveTenDigits(contactNo),
-    validate: ({ contactNo }, isValid) => (isValid ? undefined : findContactError(contactNo)),
+    rules: ({ contactNo }) => requireTenDigits(contactNo),
+    validate: ({ contactNo }, isValid) => (isValid ? undefined : getCustomerFormError(contactNo)),
     showMessageAs: 'toast',
     beforeSaving: ({ contactNo }) => this.isNumberFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
@@ -58,7 +58,7 @@ export class EndUserCreationComponent {
 
   private async isNumberFree(contactNo: string) {
     if (contactNo === this.lastFreeNumber) return true;
-    const { accepted: isFree } = await this.companyCreation.checkContact(contactNo);
+    const { accepted: isFree } = await this.companyCreation.checkNumberAvailability(contactNo);
     if (isFree) this.lastFreeNumber = contactNo;
     return isFree;
   }

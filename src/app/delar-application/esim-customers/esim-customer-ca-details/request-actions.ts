@@ -11,9 +11,9 @@ import { Invoicing } from '../../shared/invoice/invoicing';
 import {
   manufacturerCompanyId,
   buildExtensionLine,
-  extensionSaved,
+  extensionSuccessText,
   buildRenewalLine,
-  getHowToCheckRequest,
+  getHowToCheckMessage,
   buildTopupLine,
 } from '../../shared/service-requests/request-lines';
 
@@ -34,7 +34,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
   const popups = inject(Popups);
   const progress = inject(Progress);
   const { companyId: ownCompanyId, userId } = inject(DealerSession).dealer;
-  const howToCheckExtension = getHowToCheckRequest('extension');
+  const howToCheckExtension = getHowToCheckMessage('extension');
 
   /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
   const offerInvoiceAndReload = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
@@ -84,14 +84,14 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
   };
 
   const requestExtension = async (devices: readonly EsimDevice[]) => {
-    if (!invoicing.checkSameDealer(devices)) return;
+    if (!invoicing.ensureSameDealer(devices)) return;
     const lines = devices.map(device => buildExtensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, {
       companyid: manufacturerCompanyId,
       dealerid: userId,
     });
     const isSaved = await serverActions.submit(request, {
-      successResponse: { [extensionSaved]: '' },
+      successResponse: { [extensionSuccessText]: '' },
       howToCheck: howToCheckExtension,
     });
     if (isSaved) await offerInvoiceAndReload(invoicedServices.extension, devices);

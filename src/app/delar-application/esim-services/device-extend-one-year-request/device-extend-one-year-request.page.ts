@@ -26,7 +26,7 @@ export class DeviceExtendOneYearRequestPage {
   protected readonly requestList: RequestList<ExtensionRequest> = {
     heading: 'Extension requests',
     numberLabel: 'Extend request number',
-    key: 'extendoneyearrequestid',
+    numberKey: 'extendoneyearrequestid',
     columns: [
       { field: 'extendoneyearrequestid', title: 'Extend Request Number' },
       { field: 'distributor', title: 'Extend Requested by' },
@@ -34,15 +34,15 @@ export class DeviceExtendOneYearRequestPage {
       { field: 'extendoneyearrequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'extendoneyearvalidity', title: 'Validity Requested' },
     ],
-    file: 'Device Extend One Year Request',
-    all: companyId => get(listPath, { companyid: companyId, esimextendoneyearrequestno: '' }),
-    search: (companyId, requestNumber) =>
+    exportTitle: 'Device Extend One Year Request',
+    buildFullListRequest: companyId => get(listPath, { companyid: companyId, esimextendoneyearrequestno: '' }),
+    buildSearchRequest: (companyId, requestNumber) =>
       get(listPath, { companyid: companyId, esimextendoneyearrequestno: requestNumber }),
-    none: 'Extend request not available',
-    devices: (companyId, { extendoneyearrequestid }) =>
+    nothingFoundMessage: 'Extend request not available',
+    buildDevicesRequest: (companyId, { extendoneyearrequestid }) =>
       get(devicesPath, { companyid: companyId, esimextendoneyearrequestid: extendoneyearrequestid }),
-    remove: ({ extendoneyearrequestid }) =>
+    buildRemovalRequest: ({ extendoneyearrequestid }) =>
       get('/esim/deleteEsimExtendOneYearRequest', { requestid: extendoneyearrequestid }),
-    removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+    removalSuccessTexts: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
   };
 }

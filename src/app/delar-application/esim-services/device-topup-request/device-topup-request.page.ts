@@ -24,7 +24,7 @@ export class DeviceTopupRequestPage {
   protected readonly requestList: RequestList<TopupRequest> = {
     heading: 'Top-up requests',
     numberLabel: 'Topup request number',
-    key: 'topuprequestid',
+    numberKey: 'topuprequestid',
     columns: [
       { field: 'topuprequestid', title: 'Topup Request Number' },
       { field: 'distributor', title: 'Topup Requested by' },
@@ -32,13 +32,13 @@ export class DeviceTopupRequestPage {
       { field: 'topuprequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'topupvalidity', title: 'Validity Requested' },
     ],
-    file: 'Device Topup Request Details',
-    all: companyId => get(listPath, { companyid: companyId, topuprequestno: '' }),
-    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, topuprequestno: requestNumber }),
-    none: 'Topup request not available',
-    devices: (companyId, { topuprequestid }) =>
+    exportTitle: 'Device Topup Request Details',
+    buildFullListRequest: companyId => get(listPath, { companyid: companyId, topuprequestno: '' }),
+    buildSearchRequest: (companyId, requestNumber) => get(listPath, { companyid: companyId, topuprequestno: requestNumber }),
+    nothingFoundMessage: 'Topup request not available',
+    buildDevicesRequest: (companyId, { topuprequestid }) =>
       get('/esim/getTopupDownloadICCIDno', { companyid: companyId, topuprequestno: topuprequestid }),
-    remove: ({ topuprequestid }) => get('/esim/deleteEsimTopupRequest', { requestid: topuprequestid }),
-    removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
+    buildRemovalRequest: ({ topuprequestid }) => get('/esim/deleteEsimTopupRequest', { requestid: topuprequestid }),
+    removalSuccessTexts: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
   };
 }

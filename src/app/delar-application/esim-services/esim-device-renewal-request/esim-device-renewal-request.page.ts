@@ -24,7 +24,7 @@ export class EsimDeviceRenewalRequestPage {
   protected readonly requestList: RequestList<RenewalRequest> = {
     heading: 'Renewal requests',
     numberLabel: 'Renewal request number',
-    key: 'renewalrequestid',
+    numberKey: 'renewalrequestid',
     columns: [
       { field: 'renewalrequestid', title: 'Renewal Request Number' },
       { field: 'distributor', title: 'Renewal Requested by' },
@@ -32,13 +32,13 @@ export class EsimDeviceRenewalRequestPage {
       { field: 'renewalrequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
-    file: 'Device Renewal Request',
-    all: companyId => get(listPath, { companyid: companyId, renewalrequestno: '' }),
-    search: (companyId, requestNumber) => get(listPath, { companyid: companyId, renewalrequestno: requestNumber }),
-    none: 'Renewal request not available',
-    devices: (companyId, { renewalrequestid }) =>
+    exportTitle: 'Device Renewal Request',
+    buildFullListRequest: companyId => get(listPath, { companyid: companyId, renewalrequestno: '' }),
+    buildSearchRequest: (companyId, requestNumber) => get(listPath, { companyid: companyId, renewalrequestno: requestNumber }),
+    nothingFoundMessage: 'Renewal request not available',
+    buildDevicesRequest: (companyId, { renewalrequestid }) =>
       get('/esim/getRenewalDownloadICCIDno', { companyid: companyId, renewalrequestid }),
-    remove: ({ renewalrequestid }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno: renewalrequestid }),
-    removed: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
+    buildRemovalRequest: ({ renewalrequestid }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno: renewalrequestid }),
+    removalSuccessTexts: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
   };
 }

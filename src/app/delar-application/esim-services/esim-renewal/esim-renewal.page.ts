@@ -77,7 +77,7 @@ export class EsimRenewalPage {
   };
 
   private async requestRenewal(devices: readonly EsimDevice[]) {
-    if (!this.invoicing.checkSameDealer(devices)) return;
+    if (!this.invoicing.ensureSameDealer(devices)) return;
     const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
     if (!isSaved) return;
     const shouldReload = await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices);

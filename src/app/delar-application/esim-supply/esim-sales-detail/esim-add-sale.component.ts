@@ -69,7 +69,7 @@ export class EsimAddSaleComponent {
   });
 
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
     const buyer = this.deliveryForm.entries.saledistributor().value();
     if (!buyer) return undefined;

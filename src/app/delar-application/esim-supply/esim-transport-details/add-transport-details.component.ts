@@ -72,7 +72,7 @@ export class AddTransportDetailsComponent {
     loader: false,
   });
 
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
     const buyer = this.transportForm.entries.dealer().value();
     if (!buyer) return undefined;

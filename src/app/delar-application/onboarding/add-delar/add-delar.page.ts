@@ -15,7 +15,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { timeZones } from '../../shared/companies/company-records';
+import { timeZonesByCountry } from '../../shared/companies/company-records';
 
 const emptyDealer = {
   dealerName: '',
@@ -118,7 +118,7 @@ export class AddDelarPage {
       companyID: companyId,
       userId,
       countryCode: this.countryCodes.value()[country] ?? '',
-      timeZone: timeZones[country] ?? '',
+      timeZone: timeZonesByCountry[country] ?? '',
     });
     const isCreated = await this.serverActions.submit(request, {
       successResponse: anySuccess('Dealer created successfully'),

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
-import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 
@@ -13,7 +13,7 @@ import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 export class VehicleCreationPage {
   protected readonly pageOptions: VehiclePageOptions = {
     heading: 'Vehicle creation',
-    categories: titledCategories,
+    categories: titleCaseAssetCategories,
     isCreationPage: true,
     missingProvider: 'null',
   };

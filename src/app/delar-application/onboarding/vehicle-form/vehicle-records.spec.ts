@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { getExpiryDate } from '../../shared/companies/company-records';
+import { getUserExpiryDate } from '../../shared/companies/company-records';
 import {
   buildNewVehicle,
   emptyCustomer,
@@ -59,7 +59,7 @@ it.each([
   [new Date(2024, 1, 29), '2025-2-28'],
   [new Date(2025, 0, 1), '2025-12-31'],
 ])('a year from %o ends the day before', (today, lastDay) => {
-  expect(getExpiryDate(today)).toBe(lastDay);
+  expect(getUserExpiryDate(today)).toBe(lastDay);
 });
 
 it('the record of a new vehicle lists the fleet managers who may not see it', () => {

@@ -6,9 +6,9 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
-import { createAccountsLoginQuestion } from '../../shared/invoice/accounts-login';
+import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
-import { createPendingCount } from '../../shared/invoice/pending-count';
+import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
 import { createProviderInvoiceTable, invoiceSavedText } from '../provider-invoices';
 
@@ -33,10 +33,10 @@ const buildEmptyBill = () => ({ billno: '', billdate: isoDate(), actionname: '',
 })
 export class SensoriseInvoiceDetailNewPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly askForLogin = createAccountsLoginQuestion();
+  private readonly askForLogin = createAccountsLoginPrompt();
 
   protected readonly table = createProviderInvoiceTable('New Sensorise Invoice Detail');
-  protected readonly pendingCount = createPendingCount(() =>
+  protected readonly pendingCount = createInvoiceCountResource(() =>
     get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }),
   );
 

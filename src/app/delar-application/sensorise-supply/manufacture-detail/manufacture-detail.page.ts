@@ -9,7 +9,7 @@ import { listResource, choicesByKeyResource, choicesResource } from '@app/servic
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
+import { AuditFields, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
 /** A device with its card, and the manufacturing run in which it was made. */
 export interface MadeDevice {
@@ -24,7 +24,7 @@ export interface MadeDevice {
 }
 
 /** A card with the device that it was put into. */
-export interface PairedCard extends Origin {
+export interface PairedCard extends AuditFields {
   iccidno1: string;
   imei: string;
 }
