@@ -13,7 +13,7 @@ import { serverResource } from '@app/services/server-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { put } from '@app/services/server/request';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
-import { CertificateKey, certificateParts, FitmentCertificate } from '../shared/fitment-certificate/certificate';
+import { CertificateKey, certificateSections, FitmentCertificate } from '../shared/fitment-certificate/certificate';
 import { CertificateKind, Picture, pictures } from './certificate-kinds';
 import { certificateIn, certificateRequest } from './found-certificate';
 import { validSpan } from './valid-span';
@@ -207,7 +207,7 @@ export class CertificateFormComponent {
   protected readonly pictures = pictures;
   protected readonly parts = computed(() => {
     const { required, optional } = this.certificateForm().kind;
-    return Object.entries(certificateParts)
+    return Object.entries(certificateSections)
       .map(([name, titles]) => ({
         name,
         fields: (Object.entries(titles) as [CertificateKey, string][])

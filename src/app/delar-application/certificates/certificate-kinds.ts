@@ -1,5 +1,5 @@
-import { CertificateKey, deviceCodeText } from '../shared/fitment-certificate/certificate';
-import { CertificatePrint } from '../shared/fitment-certificate/certificate-paper.component';
+import { CertificateKey, buildQrCodeTextWithDevice } from '../shared/fitment-certificate/certificate';
+import { CertificatePrintOptions } from '../shared/fitment-certificate/certificate-paper.component';
 
 /** Labels of the pictures that can be attached to a certificate. */
 export const pictures = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
@@ -18,7 +18,7 @@ export interface CertificateKind {
   ends: CertificateKey;
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
   refusalMessages?: { added?: string; updated?: string };
-  print?: CertificatePrint;
+  print?: CertificatePrintOptions;
   /** Whether the printed certificate shows when and for whom it was printed. */
   isDated?: boolean;
   /** Whether the page has an "Edit" button. */
@@ -64,7 +64,7 @@ export const certificateKinds = {
     optional: ['Sim2', 'Cameraimei', 'Cameraserial'],
     pictures: ['vehicle', 'capture', 'camera'],
     ends: 'RenewalDate',
-    print: { code: deviceCodeText, watermarkHeight: 100 },
+    print: { buildQrCodeText: buildQrCodeTextWithDevice, watermarkHeight: 100 },
     edits: false,
     goesOn: true,
   },

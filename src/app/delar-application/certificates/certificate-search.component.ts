@@ -8,7 +8,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { formatDateTime } from '@app/services/dates';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { codeText, FitmentCertificate } from '../shared/fitment-certificate/certificate';
+import { buildQrCodeText, FitmentCertificate } from '../shared/fitment-certificate/certificate';
 import { createCertificatePrinter } from '../shared/fitment-certificate/certificate-paper.component';
 import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
 import { CertificateKind } from './certificate-kinds';
@@ -119,5 +119,5 @@ export class CertificateSearchComponent {
   readonly search = input.required<CertificateSearch>();
 
   protected readonly certificate = computed((): FitmentCertificate | undefined => this.search().found.value()[0]);
-  protected readonly code = computed(() => this.search().kind.print?.code ?? codeText);
+  protected readonly code = computed(() => this.search().kind.print?.buildQrCodeText ?? buildQrCodeText);
 }

@@ -10,7 +10,7 @@ import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
 import { saveAndOpen } from '@app/services/phone/files';
 import { formatDeviceCount } from '../shared/cards/device-count';
-import { RenewalPage, RenewedDevice } from '../shared/vehicles/renewal.page';
+import { RenewalPage, DeviceToRenew } from '../shared/vehicles/renewal.page';
 
 /** Describes how a report presents its devices, on cards and in exported files. */
 export interface ReportLook<T> {
@@ -67,7 +67,7 @@ export interface ReportLook<T> {
     }
   `,
 })
-export class ReportCardsComponent<T extends RenewedDevice> {
+export class ReportCardsComponent<T extends DeviceToRenew> {
   private readonly excel = inject(ExportExcelService);
   private readonly logos = inject(PdfLogoService);
   private readonly popups = inject(Popups);

@@ -3,7 +3,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
+import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
 import { Certificate } from './certificate.component';
 
 /** Selects the validity of BSNL certificates and saves them for several devices. */
@@ -30,8 +30,8 @@ export class BsnlBulkComponent {
 
   protected readonly deviceCount = formatDeviceCount;
   /** No message, because the page that opened the popup confirms the success. */
-  protected readonly accepted = { [certificateSaved]: '' };
-  protected readonly howToCheck = getHowToCheckRequest('certificate');
+  protected readonly accepted = { [certificateSuccessText]: '' };
+  protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly request = (validityperiod: string) =>
     post(
       '/esim/saveBulkBSNLCertificatedetails',

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSaved, getHowToCheckRequest } from '../shared/service-requests/request-lines';
+import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
 /** The BSNL certificate of a device, as the server expects it. */
@@ -38,8 +38,8 @@ export class CertificateComponent {
    */
   readonly leadsToInvoice = input(false);
 
-  protected readonly accepted = computed(() => ({ [certificateSaved]: this.leadsToInvoice() ? '' : certificateSaved }));
-  protected readonly howToCheck = getHowToCheckRequest('certificate');
+  protected readonly accepted = computed(() => ({ [certificateSuccessText]: this.leadsToInvoice() ? '' : certificateSuccessText }));
+  protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly request = (validityperiod: string) => {
     const { carequestby: dealerid, imei, vltdsno } = this.value();
     const certificate: Certificate = { dealerid, imei, vltdsno, validityperiod, createdby: this.user };

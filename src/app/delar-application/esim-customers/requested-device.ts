@@ -4,7 +4,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxEntry, createRequestBoxFields } from '../shared/supply/box-fields';
+import { BoxSearchKey, createRequestBoxFields } from '../shared/supply/box-fields';
 import { EsimDevice } from '../shared/cards/esim-device';
 
 /** A device in an activation request. */
@@ -20,9 +20,9 @@ export interface RequestedDevice extends EsimDevice {
 export function requestedDevices(before: 'all' | 'none') {
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   const boxes = createRequestBoxFields('esim');
-  const request = (box: Record<BoxEntry, string>) =>
+  const request = (box: Record<BoxSearchKey, string>) =>
     get(provisionalPaths.esimActivationReport, { companyid, dealer, ...box });
-  return searchResource<RequestedDevice, BoxEntry>({
+  return searchResource<RequestedDevice, BoxSearchKey>({
     fields: { ...boxes, carequestid: { ...boxes.carequestid, required: before === 'none' } },
     request,
     fullListRequest: before === 'all' ? () => request({ carequestid: '', invoiceno: '', serialno: '' }) : undefined,

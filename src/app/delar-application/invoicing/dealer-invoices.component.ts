@@ -67,7 +67,7 @@ export class DealerInvoicesComponent {
 
   readonly invoicePage = input.required<InvoicePage>();
 
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly providers = serverResource(
     () => (this.invoicePage().sheet ? undefined : this.lists.loadSimProviders()),
     [],

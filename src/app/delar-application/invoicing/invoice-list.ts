@@ -15,7 +15,7 @@ const payments: FieldColumn<SavedInvoice>[] = [
 
 /** Creates the table of the saved invoices of one kind, which is shown below the form. */
 export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
-  const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).list));
+  const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).listPath));
   const buttons = createInvoiceButtons(kind, invoices, edit);
   /** Whether to show the columns for payments. Some servers omit the payments from the list of invoices. */
   const tellsPayments = computed(() =>

@@ -13,7 +13,7 @@ import { isPricedLineList, InvoiceHeader, InvoiceLine } from '../shared/invoice/
 import { invoiceList } from './invoice-list';
 import { invoiceSheet } from './invoice-sheet';
 import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
-import { createPendingCount } from '../shared/invoice/pending-count';
+import { createInvoiceCountResource } from '../shared/invoice/pending-count';
 import { countOf } from './pending-kinds';
 import { PricedKind } from './priced-kinds';
 
@@ -38,7 +38,7 @@ export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: 
     onClick: saved =>
       lines.repricing ? invoice.edit(saved) : void open(createCorrectionDraft(lines, saved, createdby)),
   });
-  const pending = createPendingCount(() => countOf(lines.pagename, 'Pending'));
+  const pending = createInvoiceCountResource(() => countOf(lines.pagename, 'Pending'));
 
   const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
     defaults: () => ({

@@ -7,8 +7,8 @@ import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
-import { usesPhoneLogin, CompanyEntry, buildCompanyRecords } from '../shared/companies/company-records';
-import { findContactError, mustHaveTenDigits } from '../shared/companies/customer-rules';
+import { usesPhoneLogin, CompanyFormValue, buildCompanyRecords } from '../shared/companies/company-records';
+import { getCustomerFormError, requireTenDigits } from '../shared/companies/customer-rules';
 
 const fiveCharacters = 'Please Enter 5 digit Password';
 
@@ -28,9 +28,9 @@ const fresh = {
 };
 
 /** Returns an error message if the company can't be saved yet. */
-const problem = ({ contactNo, password }: CompanyEntry, asksForPassword: boolean) => {
+const problem = ({ contactNo, password }: CompanyFormValue, asksForPassword: boolean) => {
   const isShort = contactNo.length === 10 && asksForPassword && password.length < 5;
-  return isShort ? fiveCharacters : findContactError(contactNo);
+  return isShort ? fiveCharacters : getCustomerFormError(contactNo);
 };
 
 export type CompanyForm = ReturnType<typeof companyForm>;
@@ -69,7 +69,7 @@ export function companyForm(
         minLength(entry.password, 5, { message: fiveCharacters });
       });
       if (!usesPhoneLogin()) required(entry.companyName);
-      mustHaveTenDigits(entry.contactNo);
+      requireTenDigits(entry.contactNo);
       readonly(usesPhoneLogin() ? entry.contactNo : entry.loginId, () => !isNew());
     },
     validate: (entry, isValid) =>

@@ -6,7 +6,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxEntry, createRequestBoxFields } from '../../shared/supply/box-fields';
+import { BoxSearchKey, createRequestBoxFields } from '../../shared/supply/box-fields';
 
 /** A device in a request for commercial activation (CA). */
 export interface ReportedDevice {
@@ -35,7 +35,7 @@ export class CaReportPage {
   private readonly dealer = inject(DealerSession).dealer;
   private readonly boxes = createRequestBoxFields('sensorise');
 
-  protected readonly devices = searchResource<ReportedDevice, BoxEntry | 'iccidno' | 'imeino'>({
+  protected readonly devices = searchResource<ReportedDevice, BoxSearchKey | 'iccidno' | 'imeino'>({
     fields: {
       ...this.boxes,
       carequestid: { ...this.boxes.carequestid, required: true },

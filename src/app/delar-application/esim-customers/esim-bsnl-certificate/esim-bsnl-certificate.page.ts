@@ -5,7 +5,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { InvoicedService, invoicedServices } from '../../shared/invoice/invoiced-services';
-import { Invoicing, severalDealers } from '../../shared/invoice/invoicing';
+import { Invoicing, differentDealersMessage } from '../../shared/invoice/invoicing';
 import { BsnlBulkComponent } from '../bsnl-bulk.component';
 import { CertificateComponent } from '../certificate.component';
 import { RequestedDevice, requestedColumns, requestedDevices, uncertified } from '../requested-device';
@@ -41,7 +41,7 @@ export class EsimBsnlCertificatePage {
         label: 'Certify selected',
         primary: true,
         requiresUnchangedRows: true,
-        noRowMessage: severalDealers,
+        noRowMessage: differentDealersMessage,
         onTicked: devices => this.certifyAll(devices),
       },
       { label: 'Certify device', requiresUnchangedRows: true, onRow: device => this.certify(device) },
@@ -56,7 +56,7 @@ export class EsimBsnlCertificatePage {
 
   private async certifyAll(devices: readonly RequestedDevice[]) {
     const value = devices.map(uncertified);
-    if (!this.invoicing.checkSameDealer(value)) return;
+    if (!this.invoicing.ensureSameDealer(value)) return;
     const isSaved = await this.popups.open(BsnlBulkComponent, { value, leadsToInvoice: true });
     if (isSaved) await this.follow(invoicedServices.certificates, devices);
   }

@@ -24,7 +24,7 @@ export class EsimCaRequestPage {
   protected readonly requests: RequestList<ActivationRequest> = {
     heading: 'eSIM CA requests',
     numberLabel: 'CA request number',
-    key: 'carequestid',
+    numberKey: 'carequestid',
     columns: [
       { field: 'carequestid', title: 'CA Request Number' },
       { field: 'distributor', title: 'CA Requested by' },
@@ -32,12 +32,12 @@ export class EsimCaRequestPage {
       { field: 'carequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
-    file: 'Device CA Request',
-    all: companyid => get(path, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
-    search: (companyid, carequestno) => get(path, { companyid, carequestno }),
-    none: 'CA request not available',
-    devices: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
-    remove: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
-    removed: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
+    exportTitle: 'Device CA Request',
+    buildFullListRequest: companyid => get(path, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
+    buildSearchRequest: (companyid, carequestno) => get(path, { companyid, carequestno }),
+    nothingFoundMessage: 'CA request not available',
+    buildDevicesRequest: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
+    buildRemovalRequest: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
+    removalSuccessTexts: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
   };
 }

@@ -11,10 +11,10 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
-import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
 import { usesPhoneLogin, buildCompanyRecords } from '../../shared/companies/company-records';
-import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
+import { getCustomerFormError, requireTenDigits } from '../../shared/companies/customer-rules';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
@@ -82,7 +82,7 @@ export class CompanyCreationComponent {
    * company.
    */
   private readonly isNamed = signal(false);
-  protected readonly categories = titledCategories;
+  protected readonly categories = titleCaseAssetCategories;
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly countries = serverResource(
     () => this.preferences.loadChoices('countries', this.dealer.companyId),
@@ -99,10 +99,10 @@ export class CompanyCreationComponent {
     optional: ['country'],
     rules: ({ companyName, contactNo, country }) => {
       mustNotContainCommas(companyName, () => !usesPhoneLogin());
-      mustHaveTenDigits(contactNo);
+      requireTenDigits(contactNo);
       required(country, { when: () => mayHaveChoices(this.countries) });
     },
-    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
+    validate: ({ contactNo }, isValid) => !isValid && getCustomerFormError(contactNo),
     showMessageAs: 'toast',
     save: company => this.create(company),
   });
@@ -145,7 +145,7 @@ export class CompanyCreationComponent {
     const isCreated = await this.creation.createWithUniqueNumber({
       ...records,
       query: { ...records.query, companyid: companyName },
-      known: id => this.name((companyId = id)),
+      onCompanyIdKnown: id => this.name((companyId = id)),
     });
     if (!isCreated) return;
     this.name(companyId);

@@ -6,8 +6,8 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { years } from '../../shared/cards/plan.component';
-import { manufacturerCompanyId, renewalSaved, getHowToCheckRequest } from '../../shared/service-requests/request-lines';
+import { validityPeriods } from '../../shared/cards/plan.component';
+import { manufacturerCompanyId, renewalSuccessText, getHowToCheckMessage } from '../../shared/service-requests/request-lines';
 
 /** Requests the renewal of all devices in a spreadsheet. The popup returns these devices. */
 @Component({
@@ -24,7 +24,7 @@ export class CustomerRenewalRequestComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
   readonly popup = inject<Popup<readonly { imei: string }[]>>(Popup);
 
-  protected readonly years = years;
+  protected readonly years = validityPeriods;
   protected readonly sheet = sheetUpload<{ imei: string }>({ columns: { imei: 'required' } });
   protected readonly renewal = recordForm({
     defaults: () => ({ validityperiod: '' }),
@@ -35,8 +35,8 @@ export class CustomerRenewalRequestComponent {
         dealerid: this.dealerid,
         validityperiod,
       }),
-    successResponse: { [renewalSaved]: '' },
-    howToCheck: getHowToCheckRequest('renewal'),
+    successResponse: { [renewalSuccessText]: '' },
+    howToCheck: getHowToCheckMessage('renewal'),
     // Remove the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),
     afterSaving: () => this.popup.close(this.sheet.records()),

@@ -2,9 +2,9 @@ import { Component, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { CompanyCreation } from '../../shared/companies/company-creation';
-import { findContactError, mustHaveTenDigits } from '../../shared/companies/customer-rules';
+import { getCustomerFormError, requireTenDigits } from '../../shared/companies/customer-rules';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { noVehicle, savingVehicles } from './new-vehicle';
 
@@ -37,12 +37,12 @@ export class EndUserCreationComponent {
 
   readonly value = input.required<EsimDevice>();
 
-  protected readonly categories = titledCategories;
+  protected readonly categories = titleCaseAssetCategories;
   protected readonly vehicle = recordForm({
     defaults: () => ({ contactNo: '', address: '', ...noVehicle }),
     optional: ['engineno', 'chassisno'],
-    rules: ({ contactNo }) => mustHaveTenDigits(contactNo),
-    validate: ({ contactNo }, isValid) => !isValid && findContactError(contactNo),
+    rules: ({ contactNo }) => requireTenDigits(contactNo),
+    validate: ({ contactNo }, isValid) => !isValid && getCustomerFormError(contactNo),
     showMessageAs: 'toast',
     beforeSaving: ({ contactNo }) => this.isFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
@@ -57,7 +57,7 @@ export class EndUserCreationComponent {
   private freeNumber = '';
 
   private async isFree(contactNo: string) {
-    if (contactNo !== this.freeNumber && !(await this.companies.checkContact(contactNo)).accepted) return false;
+    if (contactNo !== this.freeNumber && !(await this.companies.checkNumberAvailability(contactNo)).accepted) return false;
     this.freeNumber = contactNo;
     return true;
   }

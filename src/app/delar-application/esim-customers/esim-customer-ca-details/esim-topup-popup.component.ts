@@ -5,9 +5,9 @@ import { formatDeviceCount } from '../../shared/cards/device-count';
 import { PlanComponent } from '../../shared/cards/plan.component';
 import {
   manufacturerCompanyId,
-  getHowToCheckRequest,
+  getHowToCheckMessage,
   buildTopupLine,
-  topupSaved,
+  topupSuccessText,
 } from '../../shared/service-requests/request-lines';
 
 /** Selects by how many months cards are topped up, and sends the request. */
@@ -32,10 +32,10 @@ export class EsimTopupPopupComponent {
 
   protected readonly deviceCount = formatDeviceCount;
   /** No message, because the page that opened the popup confirms the success. */
-  protected readonly accepted = { [topupSaved]: '' };
+  protected readonly accepted = { [topupSuccessText]: '' };
   /** At most 11 months, because 12 months would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
-  protected readonly howToCheck = getHowToCheckRequest('topup');
+  protected readonly howToCheck = getHowToCheckMessage('topup');
   protected readonly request = (topupvalidity: string) =>
     post(
       '/esim/saveEsimTopupRequest',

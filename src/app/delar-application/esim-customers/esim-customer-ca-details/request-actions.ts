@@ -11,9 +11,9 @@ import { Invoicing } from '../../shared/invoice/invoicing';
 import {
   manufacturerCompanyId,
   buildExtensionLine,
-  extensionSaved,
+  extensionSuccessText,
   buildRenewalLine,
-  getHowToCheckRequest,
+  getHowToCheckMessage,
   buildTopupLine,
 } from '../../shared/service-requests/request-lines';
 
@@ -29,7 +29,7 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   const popups = inject(Popups);
   const progress = inject(Progress);
   const { companyId, userId } = inject(DealerSession).dealer;
-  const extensionUnsure = getHowToCheckRequest('extension');
+  const extensionUnsure = getHowToCheckMessage('extension');
 
   /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
   const follow = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
@@ -77,14 +77,14 @@ export function requestActions(all: () => readonly EsimDevice[] | undefined, rel
   };
 
   const extend = async (devices: readonly EsimDevice[]) => {
-    if (!invoicing.checkSameDealer(devices)) return;
+    if (!invoicing.ensureSameDealer(devices)) return;
     const lines = devices.map(device => buildExtensionLine(device, userId));
     const request = post('/esim/saveEsimExtendOneYearRequest', lines, {
       companyid: manufacturerCompanyId,
       dealerid: userId,
     });
     const isSaved = await serverActions.submit(request, {
-      successResponse: { [extensionSaved]: '' },
+      successResponse: { [extensionSuccessText]: '' },
       howToCheck: extensionUnsure,
     });
     if (isSaved) await follow(invoicedServices.extension, devices);

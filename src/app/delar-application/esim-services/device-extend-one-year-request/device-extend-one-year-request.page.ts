@@ -24,7 +24,7 @@ export class DeviceExtendOneYearRequestPage {
   protected readonly requests: RequestList<ExtensionRequest> = {
     heading: 'Extension requests',
     numberLabel: 'Extend request number',
-    key: 'extendoneyearrequestid',
+    numberKey: 'extendoneyearrequestid',
     columns: [
       { field: 'extendoneyearrequestid', title: 'Extend Request Number' },
       { field: 'distributor', title: 'Extend Requested by' },
@@ -32,13 +32,13 @@ export class DeviceExtendOneYearRequestPage {
       { field: 'extendoneyearrequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'extendoneyearvalidity', title: 'Validity Requested' },
     ],
-    file: 'Device Extend One Year Request',
-    all: companyid => get(path, { companyid, esimextendoneyearrequestno: '' }),
-    search: (companyid, esimextendoneyearrequestno) => get(path, { companyid, esimextendoneyearrequestno }),
-    none: 'Extend request not available',
-    devices: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
+    exportTitle: 'Device Extend One Year Request',
+    buildFullListRequest: companyid => get(path, { companyid, esimextendoneyearrequestno: '' }),
+    buildSearchRequest: (companyid, esimextendoneyearrequestno) => get(path, { companyid, esimextendoneyearrequestno }),
+    nothingFoundMessage: 'Extend request not available',
+    buildDevicesRequest: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
       get('/esim//getExtendOneYearDownloadICCIDno', { companyid, esimextendoneyearrequestid }),
-    remove: ({ extendoneyearrequestid: requestid }) => get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
-    removed: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+    buildRemovalRequest: ({ extendoneyearrequestid: requestid }) => get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
+    removalSuccessTexts: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
   };
 }

@@ -24,7 +24,7 @@ export class DeviceTopupRequestPage {
   protected readonly requests: RequestList<TopupRequest> = {
     heading: 'Top-up requests',
     numberLabel: 'Topup request number',
-    key: 'topuprequestid',
+    numberKey: 'topuprequestid',
     columns: [
       { field: 'topuprequestid', title: 'Topup Request Number' },
       { field: 'distributor', title: 'Topup Requested by' },
@@ -32,13 +32,13 @@ export class DeviceTopupRequestPage {
       { field: 'topuprequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'topupvalidity', title: 'Validity Requested' },
     ],
-    file: 'Device Topup Request Details',
-    all: companyid => get(path, { companyid, topuprequestno: '' }),
-    search: (companyid, topuprequestno) => get(path, { companyid, topuprequestno }),
-    none: 'Topup request not available',
-    devices: (companyid, { topuprequestid: topuprequestno }) =>
+    exportTitle: 'Device Topup Request Details',
+    buildFullListRequest: companyid => get(path, { companyid, topuprequestno: '' }),
+    buildSearchRequest: (companyid, topuprequestno) => get(path, { companyid, topuprequestno }),
+    nothingFoundMessage: 'Topup request not available',
+    buildDevicesRequest: (companyid, { topuprequestid: topuprequestno }) =>
       get('/esim/getTopupDownloadICCIDno', { companyid, topuprequestno }),
-    remove: ({ topuprequestid: requestid }) => get('/esim/deleteEsimTopupRequest', { requestid }),
-    removed: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
+    buildRemovalRequest: ({ topuprequestid: requestid }) => get('/esim/deleteEsimTopupRequest', { requestid }),
+    removalSuccessTexts: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
   };
 }

@@ -24,7 +24,7 @@ export class EsimDeviceRenewalRequestPage {
   protected readonly requests: RequestList<RenewalRequest> = {
     heading: 'Renewal requests',
     numberLabel: 'Renewal request number',
-    key: 'renewalrequestid',
+    numberKey: 'renewalrequestid',
     columns: [
       { field: 'renewalrequestid', title: 'Renewal Request Number' },
       { field: 'distributor', title: 'Renewal Requested by' },
@@ -32,13 +32,13 @@ export class EsimDeviceRenewalRequestPage {
       { field: 'renewalrequestqty', title: 'Request Quantity', kind: 'number' },
       { field: 'validityperiod', title: 'Validity Requested' },
     ],
-    file: 'Device Renewal Request',
-    all: companyid => get(path, { companyid, renewalrequestno: '' }),
-    search: (companyid, renewalrequestno) => get(path, { companyid, renewalrequestno }),
-    none: 'Renewal request not available',
-    devices: (companyid, { renewalrequestid }) =>
+    exportTitle: 'Device Renewal Request',
+    buildFullListRequest: companyid => get(path, { companyid, renewalrequestno: '' }),
+    buildSearchRequest: (companyid, renewalrequestno) => get(path, { companyid, renewalrequestno }),
+    nothingFoundMessage: 'Renewal request not available',
+    buildDevicesRequest: (companyid, { renewalrequestid }) =>
       get('/esim/getRenewalDownloadICCIDno', { companyid, renewalrequestid }),
-    remove: ({ renewalrequestid: renewalrequestno }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
-    removed: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
+    buildRemovalRequest: ({ renewalrequestid: renewalrequestno }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
+    removalSuccessTexts: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
   };
 }

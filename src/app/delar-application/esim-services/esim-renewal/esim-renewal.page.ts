@@ -70,7 +70,7 @@ export class EsimRenewalPage {
   };
 
   private async renew(devices: readonly EsimDevice[]) {
-    if (!this.invoicing.checkSameDealer(devices)) return;
+    if (!this.invoicing.ensureSameDealer(devices)) return;
     const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
     if (isSaved && (await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices))) this.devices.reload();
   }

@@ -9,7 +9,7 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { loadBoxNumber } from '../../shared/supply/box-number';
+import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 import { Box, DeviceLine } from '../boxes';
 
@@ -35,7 +35,7 @@ import { Box, DeviceLine } from '../boxes';
 export class EsimAddProductionComponent {
   private readonly user = inject(DealerSession).dealer;
 
-  protected readonly number = loadBoxNumber('/esim/generateSerialno');
+  protected readonly number = createBoxNumberResource('/esim/generateSerialno');
   protected readonly models = choicesResource(() => get('/esim/getModel'));
 
   protected readonly devices = lineCollection<DeviceLine>({

@@ -67,7 +67,7 @@ export class EsimAddSaleComponent {
   });
 
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
     const query = { companyid: this.user.companyId, dealer: this.sale.entries.saledistributor().value() };
     return query.dealer ? get('/esim/getSalesDealerInvoice', query) : undefined;

@@ -41,9 +41,9 @@ export class EsimSalesInvoiceDetailsPage {
   private readonly lists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly products = choicesResource(() => get('/esim/getModel'));
-  protected readonly invoices = listResource<SalesInvoice>(() => get(getInvoiceKindOptions('sales').list));
+  protected readonly invoices = listResource<SalesInvoice>(() => get(getInvoiceKindOptions('sales').listPath));
 
   protected readonly invoice = recordForm({
     defaults: () => ({

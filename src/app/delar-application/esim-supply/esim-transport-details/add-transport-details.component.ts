@@ -67,7 +67,7 @@ export class AddTransportDetailsComponent {
     loader: false,
   });
 
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly invoices = choicesByKeyResource(() => {
     const query = { companyid: this.user.companyId, dealer: this.transport.entries.dealer().value() };
     return query.dealer ? get('/esim/getTransportDealerInvoice', query) : undefined;

@@ -9,9 +9,9 @@ import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
 import { Query, remove, Request } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { createAccountsLoginQuestion } from '../../shared/invoice/accounts-login';
+import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
 import { GenerateInvoiceComponent, invoiceSaved } from '../../shared/invoice/generate-invoice.component';
-import { createPendingCount } from '../../shared/invoice/pending-count';
+import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
 import { pendingKind, PendingKind, Status, statuses } from '../pending-kinds';
 import { ViewDetailsComponent } from './view-details.component';
 
@@ -29,7 +29,7 @@ type Approved = Parameters<PendingKind['details']>[0];
 })
 export class PendingInvoicePage {
   private readonly serverActions = inject(ServerActions);
-  private readonly askLogin = createAccountsLoginQuestion();
+  private readonly askLogin = createAccountsLoginPrompt();
   private readonly dialogs = inject(Dialogs);
   private readonly popups = inject(Popups);
   private readonly createdby = inject(DealerSession).dealer.userId;
@@ -41,7 +41,7 @@ export class PendingInvoicePage {
   protected readonly statuses = statuses;
   protected readonly status = signal<Status>('Pending');
 
-  private readonly counts = statuses.map(status => createPendingCount(() => this.kind().count(status)));
+  private readonly counts = statuses.map(status => createInvoiceCountResource(() => this.kind().count(status)));
   protected readonly shownCounts = computed(() =>
     Object.fromEntries(statuses.map((status, i) => [status, this.counts[i].value()])),
   );

@@ -48,7 +48,7 @@ export class ZohoBooksCustomersPage {
   private readonly lists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly customers = createAccountChoice(
     listResource<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],

@@ -87,7 +87,7 @@ export class ZohoBooksProductsPage {
 
   protected readonly cardStatuses = cardStatuses;
   protected readonly validities = validities;
-  protected readonly dealers = serverResource(() => this.lists.loadBuyers(), []);
+  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
   protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
   private readonly mappings = listResource<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
 

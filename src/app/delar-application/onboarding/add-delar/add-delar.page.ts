@@ -15,7 +15,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { timeZones } from '../../shared/companies/company-records';
+import { timeZonesByCountry } from '../../shared/companies/company-records';
 
 const emptyDealer = {
   dealerName: '',
@@ -117,7 +117,7 @@ export class AddDelarPage {
         companyID,
         userId,
         countryCode: this.countryCodes.value()[country] ?? '',
-        timeZone: timeZones[country] ?? '',
+        timeZone: timeZonesByCountry[country] ?? '',
       }),
       {
         successResponse: anySuccess('Dealer created successfully'),

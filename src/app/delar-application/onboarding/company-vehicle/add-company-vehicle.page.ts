@@ -13,7 +13,7 @@ import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/stored';
 import { Progress } from '@app/services/progress';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { assetCategories } from '../../shared/vehicles/asset-categories';
+import { upperCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { buildVehicleAsset } from './vehicle-records';
 
 const noVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
@@ -44,7 +44,7 @@ export class AddCompanyVehiclePage {
 
   readonly selectedCompany = input.required<Stored['selectedCompanyData']>();
 
-  protected readonly categories = assetCategories;
+  protected readonly categories = upperCaseAssetCategories;
   protected readonly imeis = serverResource(() => {
     const asked = pathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
     return this.server.loadChoicesByKey(get(`/api/vts/superadmin/company/unused/device${asked}`), 'imeiNo');

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
-import { titledCategories } from '../../shared/vehicles/asset-categories';
+import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { FormKind } from '../vehicle-form/vehicle-records';
 
@@ -13,7 +13,7 @@ import type { FormKind } from '../vehicle-form/vehicle-records';
 export class VehicleCreationPage {
   protected readonly kind: FormKind = {
     heading: 'Vehicle creation',
-    categories: titledCategories,
+    categories: titleCaseAssetCategories,
     isCreation: true,
     noProvider: 'null',
   };

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { getExpiryDate } from '../../shared/companies/company-records';
+import { getUserExpiryDate } from '../../shared/companies/company-records';
 import { findCheckError, findCompanyError, buildNewVehicle, emptyCustomer, emptyVehicle } from './vehicle-records';
 
 const own = 'Company Name Already Available';
@@ -53,7 +53,7 @@ it.each([
   [new Date(2024, 1, 29), '2025-2-28'],
   [new Date(2025, 0, 1), '2025-12-31'],
 ])('a year from %o ends the day before', (today, expiry) => {
-  expect(getExpiryDate(today)).toBe(expiry);
+  expect(getUserExpiryDate(today)).toBe(expiry);
 });
 
 it('a vehicle names the fleet managers who are not to see it', () => {

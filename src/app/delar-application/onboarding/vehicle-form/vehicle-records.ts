@@ -5,7 +5,7 @@ import {
   usesPhoneLogin,
   CompanyRecords,
   getInitialPassword,
-  toProvidedCompany,
+  toCompanyRecord,
 } from '../../shared/companies/company-records';
 
 /** The form's entries for a new or existing customer and a device with its SIM cards. */
@@ -131,7 +131,7 @@ export function buildCompanyRecords(
   };
   return {
     query: { providerName: dealer.companyId, companyid: id },
-    company: toProvidedCompany({ ...company, password: getInitialPassword(password) }, countryCode),
+    company: toCompanyRecord({ ...company, password: getInitialPassword(password) }, countryCode),
     manager,
     administrator: {
       companyId: id,

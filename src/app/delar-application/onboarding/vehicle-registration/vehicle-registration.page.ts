@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { assetCategories } from '../../shared/vehicles/asset-categories';
+import { upperCaseAssetCategories } from '../../shared/vehicles/asset-categories';
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { FormKind } from '../vehicle-form/vehicle-records';
 
@@ -12,7 +12,7 @@ import type { FormKind } from '../vehicle-form/vehicle-records';
 export class VehicleRegistrationPage {
   protected readonly kind: FormKind = {
     heading: 'Vehicle registration',
-    categories: assetCategories,
+    categories: upperCaseAssetCategories,
     isCreation: false,
     noProvider: '',
   };

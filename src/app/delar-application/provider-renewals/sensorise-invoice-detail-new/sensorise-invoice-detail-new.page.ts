@@ -6,9 +6,9 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
-import { createAccountsLoginQuestion } from '../../shared/invoice/accounts-login';
+import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
-import { createPendingCount } from '../../shared/invoice/pending-count';
+import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
 import { createProviderInvoiceTable, providerInvoiceSaved } from '../provider-invoices';
 
@@ -33,10 +33,10 @@ const defaults = () => ({ billno: '', billdate: isoDate(), actionname: '', produ
 })
 export class SensoriseInvoiceDetailNewPage {
   private readonly serverActions = inject(ServerActions);
-  private readonly askLogin = createAccountsLoginQuestion();
+  private readonly askLogin = createAccountsLoginPrompt();
 
   protected readonly table = createProviderInvoiceTable('New Sensorise Invoice Detail');
-  protected readonly pending = createPendingCount(() =>
+  protected readonly pending = createInvoiceCountResource(() =>
     get('/sensorise/getSensoriseBillsCount', { status: 'Pending' }),
   );
 

@@ -9,7 +9,7 @@ import { listResource, choicesByKeyResource, choicesResource } from '@app/servic
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
+import { AuditFields, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
 /** A device with its card, and the manufacturing run in which it was made. */
 export interface MadeDevice {
@@ -23,7 +23,7 @@ export interface MadeDevice {
   mfgunit: string;
 }
 
-export interface PairedCard extends Origin {
+export interface PairedCard extends AuditFields {
   iccidno1: string;
   imei: string;
 }

@@ -7,7 +7,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { loadBoxNumber } from '../../shared/supply/box-number';
+import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
 
 /** A new box, in the format that the server expects. */
@@ -40,7 +40,7 @@ export interface NewProviderBox {
 export class AddProductionComponent {
   private readonly user = inject(DealerSession).dealer;
 
-  protected readonly number = loadBoxNumber('/sensorise/generateSerialno');
+  protected readonly number = createBoxNumberResource('/sensorise/generateSerialno');
   protected readonly models = choicesResource(() => get('/sensorise/getModel'));
 
   protected readonly devices = lineCollection<PackedDevice>({

@@ -11,7 +11,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { Origin, createSupplyUpload } from '../../shared/supply/supply-sheet';
+import { AuditFields, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
 /** A card with its purchase order, its status, and the last service request (SR) that the provider processed for it. */
 export interface ProviderCard {
@@ -30,7 +30,7 @@ export interface ProviderCard {
   lastsrdate: string;
 }
 
-export interface BoughtCard extends Origin {
+export interface BoughtCard extends AuditFields {
   iccidno1: string;
 }
 

@@ -5,7 +5,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Request } from '@app/services/server/request';
 
-export const years = ['1 Year', '2 Year', '3 Year'];
+export const validityPeriods = ['1 Year', '2 Year', '3 Year'];
 
 /**
  * Selects the term of a service and requests it. The popup closes with the server's success text, and also after a
@@ -31,7 +31,7 @@ export class PlanComponent {
   readonly heading = input.required<string>();
   /** The device or devices that the service is for. */
   readonly about = input.required<string>();
-  readonly choices = input(years);
+  readonly choices = input(validityPeriods);
   readonly request = input.required<(validity: string) => Request>();
   readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
   /** Where the user can check whether the request was saved, after no response. */

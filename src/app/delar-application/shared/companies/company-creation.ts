@@ -113,13 +113,13 @@ export class CompanyCreation {
    * is in use. Returns whether everything was created.
    */
   async createWithUniqueNumber(records: CompanyRecords) {
-    const { accepted, text } = await this.checkContact(records.company.contactNo, { Available: '' });
+    const { accepted, text } = await this.checkNumberAvailability(records.company.contactNo, { Available: '' });
     if (accepted || (text === 'Available' && (await this.checkNumberOwnership(records)))) return this.create(records);
     return false;
   }
 
   /** Asks the server whether a contact number is free, which counts as success. */
-  checkContact(contactNo: string, refusalMessages: Record<string, string> = { Available: numberTakenMessage }) {
+  checkNumberAvailability(contactNo: string, refusalMessages: Record<string, string> = { Available: numberTakenMessage }) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
       successResponse: { 'Not Available': '' },
@@ -205,7 +205,7 @@ export class CompanyCreation {
   }
 
   /** Returns `true` for a new company, `false` for one that exists, and `undefined` if the creation can't continue. */
-  private async addCompany({ query, company, idTakenMessage = companyExistsMessage, known }: CompanyRecords) {
+  private async addCompany({ query, company, idTakenMessage = companyExistsMessage, onCompanyIdKnown: known }: CompanyRecords) {
     const { companyID } = company;
     const stage = this.getStage(companyID);
     const isMade = isCompanyCreated(stage);

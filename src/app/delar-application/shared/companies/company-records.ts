@@ -9,7 +9,7 @@ import { environment } from '@env/environment';
  * What the user enters for a company. Users who sign up by phone enter a first name instead of name, login and
  * password.
  */
-export interface CompanyEntry {
+export interface CompanyFormValue {
   /** Whether the company exists already. It then keeps its id and name. */
   exists?: boolean;
   companyName: string;
@@ -38,13 +38,13 @@ export interface CompanyRecords {
   /** Message for an id that another company has. */
   idTakenMessage?: string;
   /** Called with the company's id on the server, for a new company and for an existing one. */
-  known?: (companyId: string) => void;
+  onCompanyIdKnown?: (companyId: string) => void;
 }
 
 type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
 /** Time zones by the name of the country. */
-export const timeZones: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+export const timeZonesByCountry: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
 
 /** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
 export const usesPhoneLogin = () => edition().login === 'phoneCode';
@@ -75,12 +75,12 @@ interface ProvidedCompany {
  * Returns the company record that the server stores. `region` is its time zone, omitted for countries without one
  * above.
  */
-export const toProvidedCompany = (company: ProvidedCompany, countryCode?: string) => ({
+export const toCompanyRecord = (company: ProvidedCompany, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,
   address: company.address,
   city: company.city,
-  region: timeZones[company.country],
+  region: timeZonesByCountry[company.country],
   countryCode,
   companyAdminID: '',
   firstName: company.firstName || undefined,
@@ -95,7 +95,7 @@ export const toProvidedCompany = (company: ProvidedCompany, countryCode?: string
  * Builds the records that create a company. If users log in by phone, the phone number is the id of the company and its
  * users and their password, and the company belongs to the manufacturer; otherwise it belongs to the dealer.
  */
-export function buildCompanyRecords(entry: CompanyEntry, countryCode?: string, dealer: Dealer = manufacturer) {
+export function buildCompanyRecords(entry: CompanyFormValue, countryCode?: string, dealer: Dealer = manufacturer) {
   const { contactNo, email, address, city } = entry;
   const provider = usesPhoneLogin() ? manufacturer : dealer;
   const isNewAccount = usesPhoneLogin() && !entry.exists;
@@ -115,14 +115,14 @@ export function buildCompanyRecords(entry: CompanyEntry, countryCode?: string, d
     userCountry: countryCode,
     emailId: email,
     emailID: email,
-    userExpiryDate: getExpiryDate(),
+    userExpiryDate: getUserExpiryDate(),
     companyId: id,
     branchID: id,
     applicationType: 'false',
   };
   return {
     query: { providerName: provider.companyId, companyid: id },
-    company: toProvidedCompany({ ...entry, id, name, firstName, password: getInitialPassword(password) }, countryCode),
+    company: toCompanyRecord({ ...entry, id, name, firstName, password: getInitialPassword(password) }, countryCode),
     manager,
     administrator: {
       companyname: firstName,
@@ -138,7 +138,7 @@ export function buildCompanyRecords(entry: CompanyEntry, countryCode?: string, d
 }
 
 /** Returns the last day of a year that starts today, without leading zeros, as the server expects it. */
-export function getExpiryDate(today = new Date()) {
+export function getUserExpiryDate(today = new Date()) {
   const lastDay = lastDayOfTerm(today);
   return [lastDay.getFullYear(), lastDay.getMonth() + 1, lastDay.getDate()].join('-');
 }

@@ -77,7 +77,7 @@ export class DealerLists {
   }
 
   /** The dealers who buy eSIMs and are invoiced for them. */
-  loadBuyers() {
+  loadEsimBuyers() {
     return this.server.loadChoicesByKey(get('/esim/getDealer'), 'dealerid');
   }
 

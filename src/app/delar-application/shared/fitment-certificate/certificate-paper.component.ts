@@ -2,13 +2,13 @@ import { AfterViewInit, Component, ElementRef, inject, input } from '@angular/co
 import { Printing } from '@app/blocks/printing/printing';
 import logo from '@app/services/export/pictures/brand.png';
 import { environment } from '@env/environment';
-import { codeText, FitmentCertificate } from './certificate';
+import { buildQrCodeText, FitmentCertificate } from './certificate';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
 /** Print options for one kind of certificate. */
-export interface CertificatePrint {
+export interface CertificatePrintOptions {
   /** Returns the text of the QR code. */
-  code?: (certificate: FitmentCertificate) => string;
+  buildQrCodeText?: (certificate: FitmentCertificate) => string;
   /** Height of the watermark, in percent of the page. */
   watermarkHeight?: number;
   /** Text below the certificate. */
@@ -27,7 +27,7 @@ export interface CertificatePrint {
       <h1>Fitment certificate</h1>
       <img alt="" [src]="logo" />
     </header>
-    <app-fitment-certificate [certificate]="certificate()" [code]="code()" />
+    <app-fitment-certificate [certificate]="certificate()" [code]="buildQrCodeText()" />
     <p>{{ note() }}</p>
   `,
   styles: `
@@ -79,7 +79,7 @@ export class CertificatePaperComponent implements AfterViewInit {
   private readonly paper = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly certificate = input.required<FitmentCertificate>();
-  readonly code = input(codeText);
+  readonly buildQrCodeText = input(buildQrCodeText);
   readonly watermarkHeight = input(85);
   readonly note = input('');
 
@@ -96,7 +96,7 @@ export class CertificatePaperComponent implements AfterViewInit {
 }
 
 /** Returns a function that prints a certificate and resolves to whether it was printed. */
-export function createCertificatePrinter(print: CertificatePrint = {}) {
+export function createCertificatePrinter(print: CertificatePrintOptions = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>
     printing.open('Fitment certificate', CertificatePaperComponent, { certificate, ...print }, 'width=900,height=1000');

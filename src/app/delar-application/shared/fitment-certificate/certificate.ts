@@ -9,7 +9,7 @@ export interface FittedDevice {
 export const fitmentRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
 /** The sections of a certificate, with their fields by the server's keys. */
-export const certificateParts = {
+export const certificateSections = {
   Vehicle: {
     RegistraionNo: 'Registration number',
     RegistraionDate: 'Registered on',
@@ -60,7 +60,7 @@ export const certificateParts = {
   },
 } as const;
 
-type Parts = typeof certificateParts;
+type Parts = typeof certificateSections;
 export type CertificateKey = { [Part in keyof Parts]: keyof Parts[Part] }[keyof Parts];
 
 /** The certificate as the server composed it. */
@@ -71,7 +71,7 @@ const unprinted: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies 
 
 /** Returns the fields to show in each section of a certificate. */
 export const getCertificateFields = (certificate: FitmentCertificate) =>
-  Object.entries(certificateParts)
+  Object.entries(certificateSections)
     .map(([part, titles]) => ({
       part,
       facts: Object.entries(titles)
@@ -116,5 +116,5 @@ const codeOf =
 
 const vehicleItems = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
 
-export const codeText = codeOf(vehicleItems);
-export const deviceCodeText = codeOf({ VltdSerialNo: 'SerialNo', CertificateActivaton: 'Date', ...vehicleItems });
+export const buildQrCodeText = codeOf(vehicleItems);
+export const buildQrCodeTextWithDevice = codeOf({ VltdSerialNo: 'SerialNo', CertificateActivaton: 'Date', ...vehicleItems });

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { QrCodeComponent } from '@app/blocks/qr-code/qr-code.component';
-import { codeText, getCertificateFields, FitmentCertificate } from './certificate';
+import { buildQrCodeText, getCertificateFields, FitmentCertificate } from './certificate';
 
 /** The content of a certificate, on the screen and in print. */
 @Component({
@@ -28,7 +28,7 @@ import { codeText, getCertificateFields, FitmentCertificate } from './certificat
 export class FitmentCertificateComponent {
   readonly certificate = input.required<FitmentCertificate>();
   /** Returns the text of the QR code. */
-  readonly code = input(codeText);
+  readonly code = input(buildQrCodeText);
 
   protected readonly parts = computed(() => getCertificateFields(this.certificate()));
 }

@@ -36,7 +36,7 @@ export interface InvoiceBalance {
 
 /** The server's paths and texts for one kind of invoice. */
 interface DealerInvoices {
-  list: string;
+  listPath: string;
   balance: string;
   /** Titles of the fields to show in addition to the amounts. */
   shown: Partial<Record<keyof InvoiceBalance, string>>;
@@ -52,7 +52,7 @@ interface DealerInvoices {
 
 export const dealerInvoices = {
   sales: {
-    list: provisionalPaths.salesInvoices,
+    listPath: provisionalPaths.salesInvoices,
     balance: '/esim/getSingleSalesEsimInvoice',
     shown: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
     payments: '/esim/getSalesInvoiceDetails',
@@ -62,7 +62,7 @@ export const dealerInvoices = {
     supplies: true,
   },
   topup: {
-    list: provisionalPaths.topupInvoices,
+    listPath: provisionalPaths.topupInvoices,
     balance: '/esim/getSingleTopupEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getTopupInvoiceDetails',
@@ -73,7 +73,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
-    list: provisionalPaths.renewalInvoices,
+    listPath: provisionalPaths.renewalInvoices,
     balance: '/esim/getSingleRenewalEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getRenewalInvoiceDetails',
@@ -84,7 +84,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
-    list: provisionalPaths.extensionInvoices,
+    listPath: provisionalPaths.extensionInvoices,
     balance: '/esim/getSingleExtendOneYearEsimInvoice',
     shown: { noofunits: 'Units' },
     payments: '/esim/getExtendOneYearInvoiceDetails',
@@ -95,7 +95,7 @@ export const dealerInvoices = {
     devices: { remove: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
-    list: provisionalPaths.certificateInvoices,
+    listPath: provisionalPaths.certificateInvoices,
     balance: '/esim/getSingleCertificateEsimInvoice',
     shown: { imei: 'IMEI' },
     payments: '/esim/getCertificateInvoiceDetails',

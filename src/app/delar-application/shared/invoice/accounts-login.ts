@@ -5,7 +5,7 @@ import { Questions } from '@app/blocks/questions';
 export type Login = Record<'username' | 'password', string>;
 
 /** Returns a function that asks the user for the login. It resolves to `undefined` if the user cancels. */
-export function createAccountsLoginQuestion() {
+export function createAccountsLoginPrompt() {
   const questions = inject(Questions);
   return async (message: string, header: string): Promise<Login | undefined> => {
     const entries = await questions.ask({

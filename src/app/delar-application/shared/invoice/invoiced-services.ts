@@ -1,5 +1,5 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
-import { certificateSaved, extensionSaved, renewalSaved, topupSaved } from '../service-requests/request-lines';
+import { certificateSuccessText, extensionSuccessText, renewalSuccessText, topupSuccessText } from '../service-requests/request-lines';
 import { emptyCells, InvoiceKind, invoiceKinds } from './invoice-kinds';
 
 /** A device in a service request, and the dealer who pays. */
@@ -28,13 +28,13 @@ const empty = { text: '--' };
 /** Returns the number of the device's next renewal. */
 const nextRenewalOf = ({ renewalno }: InvoicedDevice) => (Number(renewalno) || 0) + 1;
 const renewal = {
-  saved: renewalSaved,
+  saved: renewalSuccessText,
   kind: invoiceKinds.renewal,
   empty,
   renewalno: (device: InvoicedDevice) => String(nextRenewalOf(device)),
 };
 const certificates = {
-  saved: certificateSaved,
+  saved: certificateSuccessText,
   kind: invoiceKinds.certificate,
   empty: emptyCells.zeros,
 };
@@ -43,8 +43,8 @@ export const invoicedServices = {
   renewal,
   nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: nextRenewalOf },
   bulkRenewal: { ...renewal, staysWhenLeft: true },
-  topup: { saved: topupSaved, kind: invoiceKinds.topup, empty },
-  extension: { saved: extensionSaved, kind: invoiceKinds.extension, empty },
+  topup: { saved: topupSuccessText, kind: invoiceKinds.topup, empty },
+  extension: { saved: extensionSuccessText, kind: invoiceKinds.extension, empty },
   certificate: { ...certificates, countsInText: true },
   certificates,
 } satisfies Record<string, InvoicedService>;

@@ -12,7 +12,7 @@ import { createApprovalDraft } from './invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
-export const severalDealers = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
+export const differentDealersMessage = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
 
 /** Lets the back office create the invoice right after a service request was saved. */
 @Injectable({ providedIn: 'root' })
@@ -36,7 +36,7 @@ export class Invoicing {
     }
     const message = `${service.saved}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
     const isWanted = await this.questions.ask({ header: 'Message', message });
-    if (!isWanted || !this.checkSameDealer(devices)) return true;
+    if (!isWanted || !this.ensureSameDealer(devices)) return true;
 
     const head = this.buildHeader(service, devices);
     const lines = await this.loadPricedLines(service, head);
@@ -51,9 +51,9 @@ export class Invoicing {
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
-  checkSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
+  ensureSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
-    if (!haveOne) void this.dialogs.showConfirm(severalDealers, 'refusal');
+    if (!haveOne) void this.dialogs.showConfirm(differentDealersMessage, 'refusal');
     return haveOne;
   }
 

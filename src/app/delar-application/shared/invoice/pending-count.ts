@@ -5,7 +5,7 @@ import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
 /** Loads the number of approved invoices. The response calls it `pending` for every status. */
-export function createPendingCount(request: () => Request) {
+export function createInvoiceCountResource(request: () => Request) {
   const server = inject(Server);
   return serverResource(
     () =>

@@ -7,10 +7,10 @@ import { EsimDevice } from '../cards/esim-device';
 export const manufacturerCompanyId = manufacturer.companyId;
 
 /** The server's texts for saved requests. */
-export const renewalSaved = 'Renewal Request Saved Successfully';
-export const topupSaved = 'Topup Request Saved Successfully';
-export const extensionSaved = 'Extend One Year Request Saved Successfully';
-export const certificateSaved = 'Certificate Created Successfully';
+export const renewalSuccessText = 'Renewal Request Saved Successfully';
+export const topupSuccessText = 'Topup Request Saved Successfully';
+export const extensionSuccessText = 'Extend One Year Request Saved Successfully';
+export const certificateSuccessText = 'Certificate Created Successfully';
 
 const pages = {
   renewal: { requests: 'Renewal requests', invoices: 'Invoice renewals' },
@@ -23,7 +23,7 @@ const pages = {
  * Returns where the user can check for a request that got no response. The back office must also create its invoice
  * later, because the question for it is skipped.
  */
-export function getHowToCheckRequest(service: keyof typeof pages) {
+export function getHowToCheckMessage(service: keyof typeof pages) {
   const { requests, invoices } = pages[service];
   const text = `Please check ${requests} to see whether the request was saved.`;
   return inject(DealerSession).isBackOffice ? `${text} If it was, you can create its invoice in ${invoices}.` : text;

@@ -7,16 +7,16 @@ export interface RequestList<R extends object> {
   /** Label of the search field. */
   numberLabel: string;
   /** The field of a request that contains this number. */
-  key: keyof R;
+  numberKey: keyof R;
   /** The data columns. The buttons are the same for all kinds. */
   columns: readonly Column<R>[];
   /** The title of the exported file. */
-  file: string;
-  all: (companyid: string) => Request;
-  search: (companyid: string, requestNo: string) => Request;
-  none: string;
-  devices: (companyid: string, request: R) => Request;
-  remove: (request: R) => Request;
+  exportTitle: string;
+  buildFullListRequest: (companyid: string) => Request;
+  buildSearchRequest: (companyid: string, requestNo: string) => Request;
+  nothingFoundMessage: string;
+  buildDevicesRequest: (companyid: string, request: R) => Request;
+  buildRemovalRequest: (request: R) => Request;
   /** Maps the server's text for a removal to the text for the user. */
-  removed: Record<string, string>;
+  removalSuccessTexts: Record<string, string>;
 }

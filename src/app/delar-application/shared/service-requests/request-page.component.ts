@@ -5,7 +5,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
-import { manufacturerCompanyId, buildRenewalLine, getHowToCheckRequest } from './request-lines';
+import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from './request-lines';
 
 /** Selects a term for cards and requests their renewal. */
 @Component({
@@ -27,7 +27,7 @@ export class RequestPageComponent {
   protected readonly deviceCount = formatDeviceCount;
   /** No message here, because the page shows the outcome. */
   protected readonly accepted = anySuccess('');
-  protected readonly howToCheck = getHowToCheckRequest('renewal');
+  protected readonly howToCheck = getHowToCheckMessage('renewal');
   protected readonly request = (validityperiod: string) =>
     post(
       provisionalPaths.renewalRequest,

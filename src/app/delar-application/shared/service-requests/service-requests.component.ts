@@ -46,9 +46,9 @@ export class ServiceRequestsComponent<R extends object> {
 
   protected readonly requests = searchResource<R, 'requestNo'>({
     fields: { requestNo: { label: () => this.requestList().numberLabel, kind: 'id', required: true } },
-    request: ({ requestNo }) => this.requestList().search(this.companyid, requestNo),
-    fullListRequest: () => this.requestList().all(this.companyid),
-    nothingFoundMessage: () => this.requestList().none,
+    request: ({ requestNo }) => this.requestList().buildSearchRequest(this.companyid, requestNo),
+    fullListRequest: () => this.requestList().buildFullListRequest(this.companyid),
+    nothingFoundMessage: () => this.requestList().nothingFoundMessage,
     clearRowsOn: 'match',
   });
 
@@ -71,18 +71,18 @@ export class ServiceRequestsComponent<R extends object> {
 
   protected readonly table: Table<R> = {
     rows: this.requests,
-    key: request => String(request[this.requestList().key] ?? ''),
+    key: request => String(request[this.requestList().numberKey] ?? ''),
     emptyCells: () => ({ text: this.requests.isSearchResult() ? '----' : '---', alsoEmpty: [0] }),
     columns: this.columns,
-    exports: () => [excelFile<R>(this.requestList().file)],
+    exports: () => [excelFile<R>(this.requestList().exportTitle)],
   };
 
   private devicesOf(request: R) {
-    return this.requestList().devices(this.companyid, request);
+    return this.requestList().buildDevicesRequest(this.companyid, request);
   }
 
   private async remove(request: R) {
-    const expected = { successResponse: this.requestList().removed, ...removalDefaults };
-    if (await this.serverActions.submit(this.requestList().remove(request), expected)) this.requests.showFullList();
+    const expected = { successResponse: this.requestList().removalSuccessTexts, ...removalDefaults };
+    if (await this.serverActions.submit(this.requestList().buildRemovalRequest(request), expected)) this.requests.showFullList();
   }
 }

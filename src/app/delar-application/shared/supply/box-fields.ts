@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
 /** The search fields. These names are also the parameters of the request. */
-export type BoxEntry = 'carequestid' | 'invoiceno' | 'serialno';
+export type BoxSearchKey = 'carequestid' | 'invoiceno' | 'serialno';
 
 const paths = {
   esim: {
@@ -28,7 +28,7 @@ type Provider = keyof typeof paths;
  * Search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step is
  * optional.
  */
-export function createRequestBoxFields(of: Provider): Record<BoxEntry, SearchField<BoxEntry>> {
+export function createRequestBoxFields(of: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
   const server = inject(Server);
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   return {

@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { parseAmount } from '../amount-in';
 
 /** Loads the number that the server assigns to a new box. */
-export function loadBoxNumber(path: string) {
+export function createBoxNumberResource(path: string) {
   const server = inject(Server);
   const { companyId } = inject(DealerSession).dealer;
   return serverResource<string | number>(

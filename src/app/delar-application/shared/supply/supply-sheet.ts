@@ -3,7 +3,7 @@ import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** The sender of a record, and fields that the server fills in. */
-export interface Origin {
+export interface AuditFields {
   createdby: string;
   createddate: string | null;
   updatedby: string | null;
@@ -11,12 +11,12 @@ export interface Origin {
 }
 
 /** Field for the spreadsheet with the cards or devices of an order. It is sent together with the form. */
-export function createSupplyUpload<R extends Origin>({
+export function createSupplyUpload<R extends AuditFields>({
   columns,
   template,
 }: Pick<SheetOptions<R>, 'columns' | 'template'>) {
   const { userId } = inject(DealerSession).dealer;
-  const origin: Origin = { createdby: userId, createddate: null, updatedby: null, updateddate: null };
+  const origin: AuditFields = { createdby: userId, createddate: null, updatedby: null, updateddate: null };
   return sheetUpload<R>({
     columns,
     addedValues: origin as Partial<R>,

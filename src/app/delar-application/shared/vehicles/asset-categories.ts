@@ -1,5 +1,5 @@
 /** The vehicle categories, in the two spellings and orders that the servers use. */
-export const assetCategories = [
+export const upperCaseAssetCategories = [
   'FORKLIFTS',
   'LIGHT TOWERS',
   'WELDING MACHINES',
@@ -26,7 +26,7 @@ export const assetCategories = [
   'SMALL TRUCK',
 ];
 
-export const titledCategories = [
+export const titleCaseAssetCategories = [
   'Car',
   'Bike',
   'Bus',

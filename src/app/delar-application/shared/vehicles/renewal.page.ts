@@ -9,7 +9,7 @@ import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
 /** Identifies the device by its IMEI, or by the company's vehicle that it is in. */
-export interface RenewedDevice {
+export interface DeviceToRenew {
   imeiNo?: string;
   CompanyId?: string;
   Vin?: string;
@@ -32,7 +32,7 @@ export interface RenewedDevice {
 export class RenewalPage {
   private readonly lists = inject(DealerLists);
 
-  readonly value = input<RenewedDevice>({});
+  readonly value = input<DeviceToRenew>({});
 
   /** Loads the vehicles to find the IMEI, because some lists contain only the vehicle. */
   private readonly vehicles = serverResource(() => {
