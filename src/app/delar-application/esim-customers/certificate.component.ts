@@ -38,7 +38,9 @@ export class CertificateComponent {
    */
   readonly leadsToInvoice = input(false);
 
-  protected readonly accepted = computed(() => ({ [certificateSuccessText]: this.leadsToInvoice() ? '' : certificateSuccessText }));
+  protected readonly accepted = computed(() => ({
+    [certificateSuccessText]: this.leadsToInvoice() ? '' : certificateSuccessText,
+  }));
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly request = (validityperiod: string) => {
     const { carequestby: dealerid, imei, vltdsno } = this.value();

@@ -36,7 +36,8 @@ export class EsimCaRequestPage {
     buildFullListRequest: companyid => get(path, { companyid, carequestno: '', srno: '', srdate: '', srstatus: null }),
     buildSearchRequest: (companyid, carequestno) => get(path, { companyid, carequestno }),
     nothingFoundMessage: 'CA request not available',
-    buildDevicesRequest: (companyid, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
+    buildDevicesRequest: (companyid, { carequestid }) =>
+      get('/esim/getEsimDownloadICCIDno', { companyid, carequestid }),
     buildRemovalRequest: ({ carequestid: carequestno }) => get('/esim/deleteEsimCARequest', { carequestno }),
     removalSuccessTexts: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
   };

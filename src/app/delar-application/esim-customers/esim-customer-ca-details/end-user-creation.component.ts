@@ -57,7 +57,8 @@ export class EndUserCreationComponent {
   private freeNumber = '';
 
   private async isFree(contactNo: string) {
-    if (contactNo !== this.freeNumber && !(await this.companies.checkNumberAvailability(contactNo)).accepted) return false;
+    if (contactNo !== this.freeNumber && !(await this.companies.checkNumberAvailability(contactNo)).accepted)
+      return false;
     this.freeNumber = contactNo;
     return true;
   }

@@ -38,7 +38,10 @@ export class DeviceExtendOneYearRequestPage {
     nothingFoundMessage: 'Extend request not available',
     buildDevicesRequest: (companyid, { extendoneyearrequestid: esimextendoneyearrequestid }) =>
       get('/esim//getExtendOneYearDownloadICCIDno', { companyid, esimextendoneyearrequestid }),
-    buildRemovalRequest: ({ extendoneyearrequestid: requestid }) => get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
-    removalSuccessTexts: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+    buildRemovalRequest: ({ extendoneyearrequestid: requestid }) =>
+      get('/esim/deleteEsimExtendOneYearRequest', { requestid }),
+    removalSuccessTexts: {
+      'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully',
+    },
   };
 }

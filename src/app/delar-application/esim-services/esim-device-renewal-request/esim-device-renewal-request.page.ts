@@ -38,7 +38,8 @@ export class EsimDeviceRenewalRequestPage {
     nothingFoundMessage: 'Renewal request not available',
     buildDevicesRequest: (companyid, { renewalrequestid }) =>
       get('/esim/getRenewalDownloadICCIDno', { companyid, renewalrequestid }),
-    buildRemovalRequest: ({ renewalrequestid: renewalrequestno }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
+    buildRemovalRequest: ({ renewalrequestid: renewalrequestno }) =>
+      get('/esim/deleteEsimRenewalRequest', { renewalrequestno }),
     removalSuccessTexts: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
   };
 }

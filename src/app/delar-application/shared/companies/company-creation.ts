@@ -119,7 +119,10 @@ export class CompanyCreation {
   }
 
   /** Asks the server whether a contact number is free, which counts as success. */
-  checkNumberAvailability(contactNo: string, refusalMessages: Record<string, string> = { Available: numberTakenMessage }) {
+  checkNumberAvailability(
+    contactNo: string,
+    refusalMessages: Record<string, string> = { Available: numberTakenMessage },
+  ) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
       successResponse: { 'Not Available': '' },
@@ -205,7 +208,12 @@ export class CompanyCreation {
   }
 
   /** Returns `true` for a new company, `false` for one that exists, and `undefined` if the creation can't continue. */
-  private async addCompany({ query, company, idTakenMessage = companyExistsMessage, onCompanyIdKnown: known }: CompanyRecords) {
+  private async addCompany({
+    query,
+    company,
+    idTakenMessage = companyExistsMessage,
+    onCompanyIdKnown: known,
+  }: CompanyRecords) {
     const { companyID } = company;
     const stage = this.getStage(companyID);
     const isMade = isCompanyCreated(stage);

@@ -44,7 +44,10 @@ export interface CompanyRecords {
 type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
 /** Time zones by the name of the country. */
-export const timeZonesByCountry: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+export const timeZonesByCountry: Record<string, string | undefined> = {
+  India: 'Asia/Kolkata',
+  'Saudi Arabia': 'Asia/Riyadh',
+};
 
 /** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
 export const usesPhoneLogin = () => edition().login === 'phoneCode';

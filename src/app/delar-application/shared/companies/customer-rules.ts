@@ -10,4 +10,5 @@ export function requireTenDigits(contactNo: SchemaPath<string>) {
 }
 
 /** Returns the message for a customer form with invalid entries. */
-export const getCustomerFormError = (contactNo: string) => (contactNo.length === 10 ? 'Fill required field..' : message);
+export const getCustomerFormError = (contactNo: string) =>
+  contactNo.length === 10 ? 'Fill required field..' : message;

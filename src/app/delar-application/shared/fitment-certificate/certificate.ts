@@ -117,4 +117,8 @@ const codeOf =
 const vehicleItems = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
 
 export const buildQrCodeText = codeOf(vehicleItems);
-export const buildQrCodeTextWithDevice = codeOf({ VltdSerialNo: 'SerialNo', CertificateActivaton: 'Date', ...vehicleItems });
+export const buildQrCodeTextWithDevice = codeOf({
+  VltdSerialNo: 'SerialNo',
+  CertificateActivaton: 'Date',
+  ...vehicleItems,
+});

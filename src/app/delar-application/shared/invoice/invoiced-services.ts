@@ -1,5 +1,10 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
-import { certificateSuccessText, extensionSuccessText, renewalSuccessText, topupSuccessText } from '../service-requests/request-lines';
+import {
+  certificateSuccessText,
+  extensionSuccessText,
+  renewalSuccessText,
+  topupSuccessText,
+} from '../service-requests/request-lines';
 import { emptyCells, InvoiceKind, invoiceKinds } from './invoice-kinds';
 
 /** A device in a service request, and the dealer who pays. */

@@ -12,7 +12,8 @@ import { createApprovalDraft } from './invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
-export const differentDealersMessage = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
+export const differentDealersMessage =
+  'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
 
 /** Lets the back office create the invoice right after a service request was saved. */
 @Injectable({ providedIn: 'root' })

@@ -83,6 +83,7 @@ export class ServiceRequestsComponent<R extends object> {
 
   private async remove(request: R) {
     const expected = { successResponse: this.requestList().removalSuccessTexts, ...removalDefaults };
-    if (await this.serverActions.submit(this.requestList().buildRemovalRequest(request), expected)) this.requests.showFullList();
+    if (await this.serverActions.submit(this.requestList().buildRemovalRequest(request), expected))
+      this.requests.showFullList();
   }
 }
