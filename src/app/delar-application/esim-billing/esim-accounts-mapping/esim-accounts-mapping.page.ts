@@ -39,10 +39,10 @@ export class EsimAccountsMappingPage {
       { field: 'imeino', title: 'IMEI No' },
       { field: 'createdby', title: 'Created by' },
     ],
-    actions: [{ label: 'Map SIMs', icon: 'add-outline', primary: true, run: () => void this.add() }],
+    actions: [{ label: 'Map SIMs', icon: 'add-outline', primary: true, run: () => void this.mapSims() }],
   };
 
-  private async add() {
+  private async mapSims() {
     if (await this.popups.open(AccountMappingComponent)) this.sims.reload();
   }
 }

@@ -30,7 +30,10 @@ interface Customer extends ListedCompany {
   userId?: string;
 }
 
-const named = (company: Customer): Customer => ({ ...company, companyName: company.companyName || company.companyId });
+const addMissingName = (company: Customer): Customer => ({
+  ...company,
+  companyName: company.companyName || company.companyId,
+});
 
 /** Assigns a device to the selected customer, and then opens the customer's vehicles. */
 @Component({
@@ -43,11 +46,11 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
         type="search"
         placeholder="Search companies"
         aria-label="Search companies"
-        (input)="text.set(search.value)"
+        (input)="searchText.set(search.value)"
       />
       <app-resource-status [resource]="companies">
         <ul>
-          @for (company of found().slice(0, count()); track company.companyId) {
+          @for (company of matchingCompanies().slice(0, renderedCount()); track company.companyId) {
             <li>
               <button
                 type="button"
@@ -61,7 +64,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
             <li class="none">No company</li>
           }
         </ul>
-        <app-scroll-end [(count)]="count" [total]="found().length" [step]="60" />
+        <app-scroll-end [(count)]="renderedCount" [total]="matchingCompanies().length" [step]="60" />
       </app-resource-status>
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device selected' }}</p>
     </app-popup>
@@ -80,10 +83,12 @@ export class AddImeiCompanyPage {
   readonly imeiDetails = input.required<ImeiDetails>();
 
   protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
-  protected readonly text = signal('');
-  private readonly filter = inject(SearchFilterService);
-  protected readonly found = computed(() => this.filter.transform(this.companies.value().map(named), this.text()));
-  protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
+  protected readonly searchText = signal('');
+  private readonly searchFilter = inject(SearchFilterService);
+  protected readonly matchingCompanies = computed(() =>
+    this.searchFilter.transform(this.companies.value().map(addMissingName), this.searchText()),
+  );
+  protected readonly renderedCount = linkedSignal({ source: this.matchingCompanies, computation: () => 60 });
   protected readonly isSending = signal(false);
 
   protected async assignImeiToCompany(company: Customer) {

@@ -14,8 +14,8 @@ import { StagedDevice } from './card-stages';
   selector: 'app-sim-update',
   imports: [recordParts],
   template: `
-    @let entries = sims.entries;
-    <app-record-form popup heading="SIM numbers" [subject]="value().imei" [record]="sims">
+    @let entries = simForm.entries;
+    <app-record-form popup heading="SIM numbers" [subject]="value().imei" [record]="simForm">
       <app-input label="VLTD No" [formField]="entries.vltdsno" />
       <app-input label="SIM 1" inputmode="numeric" [formField]="entries.sim1" />
       <app-input label="SIM 2" inputmode="numeric" [formField]="entries.sim2" />
@@ -24,7 +24,7 @@ import { StagedDevice } from './card-stages';
 })
 export class SimUpdateComponent {
   private readonly server = inject(Server);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input.required<StagedDevice>();
 
@@ -44,7 +44,7 @@ export class SimUpdateComponent {
     });
   }, undefined);
 
-  protected readonly sims = recordForm({
+  protected readonly simForm = recordForm({
     record: this.device,
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optional: ['sim2'],
@@ -54,7 +54,7 @@ export class SimUpdateComponent {
       required(sim2, { when: () => !!textOrEmpty(this.device.value()?.sim2) });
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
-      get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
+      get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.dealer.userId }),
     successResponse: 'Changed Successfully',
     loader: false,
   });

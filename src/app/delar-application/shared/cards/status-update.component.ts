@@ -12,8 +12,8 @@ import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-s
   selector: 'app-status-update',
   imports: [recordParts],
   template: `
-    @let entries = status.entries;
-    <app-record-form popup heading="Card status" [subject]="statusupdate().imei" [record]="status">
+    @let entries = statusForm.entries;
+    <app-record-form popup heading="Card status" [subject]="statusupdate().imei" [record]="statusForm">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-field label="Card end date">
         <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate ?? ''" />
@@ -29,7 +29,7 @@ export class StatusUpdateComponent {
 
   protected readonly statuses = cardStatuses;
 
-  protected readonly status = recordForm({
+  protected readonly statusForm = recordForm({
     record: this.statusupdate,
     defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
     // Keep the activation date, because another date would restart the term.

@@ -33,7 +33,7 @@ export class CompanyCreation {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  private readonly unfinished = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
+  private readonly stages = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
 
   /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
@@ -41,19 +41,19 @@ export class CompanyCreation {
   }
 
   private getStage(companyId: string) {
-    return this.unfinished()[this.getStorageKey(companyId)] as CreationStage | undefined;
+    return this.stages()[this.buildStageKey(companyId)] as CreationStage | undefined;
   }
 
   /** Stores how far the creation has come, so that it survives a reload. Without a stage, the company is forgotten. */
   private rememberStage(companyId: string, stage?: CreationStage) {
-    this.unfinished.update(others => ({ ...others, [this.getStorageKey(companyId)]: stage }));
-    this.session.remember('unfinishedCompanies', this.unfinished());
+    this.stages.update(others => ({ ...others, [this.buildStageKey(companyId)]: stage }));
+    this.session.remember('unfinishedCompanies', this.stages());
   }
 
   /**
    * Contains the dealer, so that the next dealer who logs in in this tab does not see these companies as unfinished.
    */
-  private getStorageKey(companyId: string) {
+  private buildStageKey(companyId: string) {
     return `${this.session.adminLocalStorage.dealerLoginData?.companyId} ${companyId}`;
   }
 
@@ -69,9 +69,9 @@ export class CompanyCreation {
    */
   async findCompletionStatus(
     companyId: string,
-    { isTyping = false, named }: { isTyping?: boolean; named?: string[] } = {},
+    { isTyping = false, managerNames: named }: { isTyping?: boolean; managerNames?: string[] } = {},
   ) {
-    const managers = named ?? (this.isUnfinished(companyId) ? await this.loadManagers(companyId) : []);
+    const managers = named ?? (this.isUnfinished(companyId) ? await this.loadManagerNames(companyId) : []);
     // Read the stage after loading, because another form may have continued the creation in the meantime.
     const stage = this.getStage(companyId);
     if (!stage) return 'finished';
@@ -101,7 +101,7 @@ export class CompanyCreation {
    * Returns the names of the company's fleet managers. They matter only to dealers: users who sign up themselves own
    * the company that has their phone number.
    */
-  private async loadManagers(companyId: string) {
+  private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
     return this.progress.track(
       this.lists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
@@ -199,7 +199,7 @@ export class CompanyCreation {
     if (!isNew && !(await this.checkCanContinue(company.companyID))) return false;
     if (!(await this.addFleetManager(records))) return false;
     if (!isNew) {
-      const isUpdated = await this.sendChange('company', post('/user/provider/editcompany', company, query));
+      const isUpdated = await this.sendUpdate('company', post('/user/provider/editcompany', company, query));
       if (!isUpdated) return false;
     }
     if (!(await this.addAdministrator(records))) return false;
@@ -218,7 +218,7 @@ export class CompanyCreation {
     const stage = this.getStage(companyID);
     const isMade = isCompanyCreated(stage);
     // The support team may have deleted the unfinished company. Then it is created again.
-    if (isMade && (await this.isListed(company, stage)) !== false) {
+    if (isMade && (await this.isOwnCompanyListed(company, stage)) !== false) {
       known?.(companyID);
       return false;
     }
@@ -234,7 +234,7 @@ export class CompanyCreation {
     if (value?.CompanyID) known?.(value.CompanyID);
     if (text === undefined) return undefined;
     const isTaken = text === companyExistsMessage;
-    const isCreated = accepted || (isTaken && !isMade && (await this.isListed(company, stage)));
+    const isCreated = accepted || (isTaken && !isMade && (await this.isOwnCompanyListed(company, stage)));
     // After a refusal, keep the earlier stage: a request whose response was lost may have created the company.
     this.rememberStage(companyID, isCreated ? 'company' : stage);
     if (isCreated) return accepted;
@@ -249,13 +249,13 @@ export class CompanyCreation {
    * Whether the company that has this id is the one being created; `undefined` if the companies could not be loaded.
    * If the id is the phone number that the user signed up with, it can only be theirs.
    */
-  private async isListed(company: Company, stage?: CreationStage) {
+  private async isOwnCompanyListed(company: Company, stage?: CreationStage) {
     if (company.companyID === company.contactNo) return true;
     return (await this.loadCompanies())?.some(listed => isSameCompany(listed, company, stage));
   }
 
   private async checkCanContinue(companyId: string, named?: string[]) {
-    const standing = await this.findCompletionStatus(companyId, { named });
+    const standing = await this.findCompletionStatus(companyId, { managerNames: named });
     if (!standing) void this.dialogs.presentNoResponse();
     if (standing === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
     return standing === 'begun';
@@ -264,10 +264,10 @@ export class CompanyCreation {
   private async addFleetManager({ company: { companyID }, manager }: CompanyRecords) {
     const stage = this.getStage(companyID);
     if (hasFleetManager(stage)) {
-      const isChanged = await this.changeUser('fleet manager', manager);
+      const isChanged = await this.updateUser('fleet manager', manager);
       // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
       // create one.
-      const isMissing = !isChanged && stage === 'manager' && (await this.loadManagers(companyID))?.length === 0;
+      const isMissing = !isChanged && stage === 'manager' && (await this.loadManagerNames(companyID))?.length === 0;
       if (isMissing) this.rememberStage(companyID, 'maybe manager');
       return isChanged;
     }
@@ -284,7 +284,7 @@ export class CompanyCreation {
     });
     if (text !== undefined) this.rememberStage(companyID, accepted ? 'manager' : stage);
     if (text !== userExistsMessage) return accepted;
-    return (await this.checkCanContinue(companyID, [companyID])) && this.changeUser('fleet manager', manager);
+    return (await this.checkCanContinue(companyID, [companyID])) && this.updateUser('fleet manager', manager);
   }
 
   private async addAdministrator({ company: { companyID }, manager, administrator }: CompanyRecords) {
@@ -303,14 +303,14 @@ export class CompanyCreation {
     if (!accepted && text !== undefined) this.rememberStage(companyID, stage);
     // An earlier request whose response was lost may have created the administrator with older entries. Update them.
     if (!accepted || stage !== 'maybe administrator') return accepted;
-    return this.changeUser('administrator', { ...manager, userName: administrator.userId });
+    return this.updateUser('administrator', { ...manager, userName: administrator.userId });
   }
 
-  private changeUser(who: string, user: NewUser) {
-    return this.sendChange(`company's ${who}`, userChange(user), buildRefusalMessage(who, 'changed'));
+  private updateUser(who: string, user: NewUser) {
+    return this.sendUpdate(`company's ${who}`, userChange(user), buildRefusalMessage(who, 'changed'));
   }
 
-  private sendChange(what: string, request: Request, refusalMessages?: string) {
+  private sendUpdate(what: string, request: Request, refusalMessages?: string) {
     const successResponse = { 'updated successfully': '', 'successfully updated': '' };
     return this.serverActions.submit(request, {
       successResponse,

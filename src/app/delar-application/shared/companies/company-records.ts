@@ -41,7 +41,7 @@ export interface CompanyRecords {
   onCompanyIdKnown?: (companyId: string) => void;
 }
 
-type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
+type CompanyProvider = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
 /** Time zones by the name of the country. */
 export const timeZonesByCountry: Record<string, string | undefined> = {
@@ -62,7 +62,7 @@ export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? com
 export const getInitialPassword = (managerPassword?: string) =>
   (!usesPhoneLogin() && environment.companyPassword) || managerPassword || undefined;
 
-interface ProvidedCompany {
+interface CompanyDetails {
   id: string;
   name: string;
   firstName: string;
@@ -78,7 +78,7 @@ interface ProvidedCompany {
  * Returns the company record that the server stores. `region` is its time zone, omitted for countries without one
  * above.
  */
-export const toCompanyRecord = (company: ProvidedCompany, countryCode?: string) => ({
+export const toCompanyRecord = (company: CompanyDetails, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,
   address: company.address,
@@ -98,7 +98,11 @@ export const toCompanyRecord = (company: ProvidedCompany, countryCode?: string) 
  * Builds the records that create a company. If users log in by phone, the phone number is the id of the company and its
  * users and their password, and the company belongs to the manufacturer; otherwise it belongs to the dealer.
  */
-export function buildCompanyRecords(entry: CompanyFormValue, countryCode?: string, dealer: Dealer = manufacturer) {
+export function buildCompanyRecords(
+  entry: CompanyFormValue,
+  countryCode?: string,
+  dealer: CompanyProvider = manufacturer,
+) {
   const { contactNo, email, address, city } = entry;
   const provider = usesPhoneLogin() ? manufacturer : dealer;
   const isNewAccount = usesPhoneLogin() && !entry.exists;

@@ -25,13 +25,13 @@ export interface CompanyVehicle {
 /** A vehicle from the server, which may write the plate's key in either case. */
 export type ReceivedVehicle = CompanyVehicle & { plateno?: string };
 
-const withPlate = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
+const normalizePlateKey = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
   plateNo: plateNo || plateno,
   ...vehicle,
 });
 
 /** Uses the suffix as the id if there is one, because the id is then only the number of the record. */
-const bySuffix = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
+const useSuffixAsId = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
   ...dealer,
   id: suffix || dealer.id,
 });
@@ -59,7 +59,7 @@ export interface ListedCompany {
 }
 
 /** Removes the password, and converts ids and phone numbers to strings, because some servers send numbers. */
-const withoutPassword = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
+const normalizeCompany = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
   ...company,
   companyId: String(company.companyId ?? ''),
   contact: String(company.contact ?? ''),
@@ -91,7 +91,7 @@ export class DealerLists {
     const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
     return this.server.loadList<SubDealer>(request).pipe(
       map(dealers => {
-        const dealersWithId = dealers?.map(bySuffix).filter(({ id }) => !!id) ?? null;
+        const dealersWithId = dealers?.map(useSuffixAsId).filter(({ id }) => !!id) ?? null;
         return dealersWithId?.length || !dealers?.length ? dealersWithId : null;
       }),
     );
@@ -101,7 +101,7 @@ export class DealerLists {
     const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
     return this.server
       .loadList<ListedCompany>(request)
-      .pipe(map(companies => companies && companies.map(withoutPassword)));
+      .pipe(map(companies => companies && companies.map(normalizeCompany)));
   }
 
   loadCompanyIds() {
@@ -123,6 +123,6 @@ export class DealerLists {
   loadVehicles(companyId: string) {
     return this.server
       .loadList<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
-      .pipe(map(vehicles => vehicles && vehicles.map(withPlate)));
+      .pipe(map(vehicles => vehicles && vehicles.map(normalizePlateKey)));
   }
 }

@@ -12,7 +12,13 @@ import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice, SavedCertificate } from './certificate';
+import {
+  CertificateAnswer,
+  FitmentCertificate,
+  buildCertificateRequest,
+  FittedDevice,
+  SavedCertificate,
+} from './certificate';
 import { createCertificatePrinter } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
@@ -27,8 +33,8 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
         <ion-button foot (click)="print(certificate)">Print</ion-button>
       </app-popup>
     } @else {
-      @let fields = entries.entries;
-      <app-record-form popup heading="Certificate" [subject]="device().imei" [record]="entries">
+      @let fields = certificateForm.entries;
+      <app-record-form popup heading="Certificate" [subject]="device().imei" [record]="certificateForm">
         <app-input label="Plate number" autocapitalize="characters" [formField]="fields.plateno" />
         <app-input label="IMEI" inputmode="numeric" [formField]="fields.imei" />
         <app-input label="Engine number" [formField]="fields.engineno" />
@@ -60,22 +66,22 @@ export class CertificateCreationComponent {
   readonly value = input<CertificateAnswer>();
   readonly device = input.required<FittedDevice>();
 
-  private readonly stored = serverResource(() => {
+  private readonly vehicleData = serverResource(() => {
     const [device, value] = [this.device(), this.value()];
     const known = value
       ? of(value)
-      : this.serverActions.loadForReplacement<CertificateAnswer>(fitmentRequest(device), { isStored: true });
+      : this.serverActions.loadForReplacement<CertificateAnswer>(buildCertificateRequest(device), { isStored: true });
     return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
   }, undefined);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
-  protected readonly entries = recordForm({
-    record: this.stored,
+  protected readonly certificateForm = recordForm({
+    record: this.vehicleData,
     defaults: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     fromRecord: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
     // Only a stored certificate comes with a message.
-    allowStoredGaps: () => !!this.stored.value()?.message,
+    allowStoredGaps: () => !!this.vehicleData.value()?.message,
     rules: ({ imei, panicCount }) => {
       readonly(imei);
       pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });
@@ -95,7 +101,7 @@ export class CertificateCreationComponent {
     howToCheck: 'Please open the certificate again to see whether it was saved.',
     afterSaving: ({ certificatedetails }: CertificateAnswer) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
-      void this.finish();
+      void this.printAndClose();
     },
   });
 
@@ -103,7 +109,7 @@ export class CertificateCreationComponent {
    * Prints the certificate after a second, so that it is rendered. The popup closes with the message, unless printing
    * needs a click.
    */
-  private async finish() {
+  private async printAndClose() {
     const certificate = this.certificate();
     if (this.destroyRef.destroyed) return;
     const { messageClosed } = this.dialogs;

@@ -6,7 +6,7 @@ export interface FittedDevice {
   renewalno?: string;
 }
 
-export const fitmentRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
+export const buildCertificateRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
 /** The sections of a certificate, with their fields by the server's keys. */
 export const certificateSections = {
@@ -67,15 +67,15 @@ export type CertificateKey = { [Part in keyof Parts]: keyof Parts[Part] }[keyof 
 export type FitmentCertificate = Partial<Record<CertificateKey | 'CenterName', string | number>>;
 
 /** Personal data that the server stores but that must not appear on a certificate. */
-const unprinted: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
+const hiddenKeys: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
 
 /** Returns the fields to show in each section of a certificate. */
-export const getCertificateFields = (certificate: FitmentCertificate) =>
+export const getCertificateSections = (certificate: FitmentCertificate) =>
   Object.entries(certificateSections)
     .map(([part, titles]) => ({
       part,
       facts: Object.entries(titles)
-        .filter(([key]) => !unprinted.includes(key))
+        .filter(([key]) => !hiddenKeys.includes(key))
         .map(([key, title]) => ({ title, text: String(certificate[key as CertificateKey] ?? '') }))
         .filter(({ text }) => text),
     }))
@@ -106,7 +106,7 @@ export interface SavedCertificate extends FittedDevice {
 }
 
 /** Builds the text of a certificate's QR code. */
-const codeOf =
+const createQrCodeTextBuilder =
   (items: Partial<Record<CertificateKey, string>>) =>
   (certificate: FitmentCertificate): string =>
     [
@@ -114,11 +114,11 @@ const codeOf =
       ...Object.entries(items).map(([key, title]) => `${title}:${certificate[key as CertificateKey] ?? ''}`),
     ].join(',');
 
-const vehicleItems = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
+const vehicleLabels = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
 
-export const buildQrCodeText = codeOf(vehicleItems);
-export const buildQrCodeTextWithDevice = codeOf({
+export const buildQrCodeText = createQrCodeTextBuilder(vehicleLabels);
+export const buildQrCodeTextWithDevice = createQrCodeTextBuilder({
   VltdSerialNo: 'SerialNo',
   CertificateActivaton: 'Date',
-  ...vehicleItems,
+  ...vehicleLabels,
 });

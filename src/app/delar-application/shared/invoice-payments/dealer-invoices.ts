@@ -35,87 +35,87 @@ export interface InvoiceBalance {
 }
 
 /** The server's paths and texts for one kind of invoice. */
-interface DealerInvoices {
+interface InvoiceKindOptions {
   listPath: string;
-  balance: string;
+  balancePath: string;
   /** Titles of the fields to show in addition to the amounts. */
-  shown: Partial<Record<keyof InvoiceBalance, string>>;
-  payments: string;
-  save: string;
-  saved: string;
-  notSaved: string;
+  extraTotals: Partial<Record<keyof InvoiceBalance, string>>;
+  paymentsPath: string;
+  savePaymentPath: string;
+  successText: string;
+  refusalText: string;
   /** Whether units are supplied with a payment. */
-  supplies: boolean;
+  includesUnits: boolean;
   /** How to remove a device from an invoice. Missing for sales, which are invoiced by units. */
-  devices?: { remove: string; haveRenewals?: boolean };
+  deviceList?: { removalPath: string; haveRenewals?: boolean };
 }
 
-export const dealerInvoices = {
+export const invoiceKindOptions = {
   sales: {
     listPath: provisionalPaths.salesInvoices,
-    balance: '/esim/getSingleSalesEsimInvoice',
-    shown: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
-    payments: '/esim/getSalesInvoiceDetails',
-    save: '/esim/saveEsimSalesInvoiceDetails',
-    saved: 'Sales Invoice Detail Saved Successfully',
-    notSaved: 'Sales Invoice Detail Not Saved Successfully',
-    supplies: true,
+    balancePath: '/esim/getSingleSalesEsimInvoice',
+    extraTotals: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
+    paymentsPath: '/esim/getSalesInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimSalesInvoiceDetails',
+    successText: 'Sales Invoice Detail Saved Successfully',
+    refusalText: 'Sales Invoice Detail Not Saved Successfully',
+    includesUnits: true,
   },
   topup: {
     listPath: provisionalPaths.topupInvoices,
-    balance: '/esim/getSingleTopupEsimInvoice',
-    shown: { noofunits: 'Units' },
-    payments: '/esim/getTopupInvoiceDetails',
-    save: '/esim/saveEsimTopupInvoiceDetails',
-    saved: 'Topup Invoice Detail Saved Successfully',
-    notSaved: 'Topup Invoice Detail Not Saved Successfully',
-    supplies: true,
-    devices: { remove: '/esim/removeTopupInvoiceimei' },
+    balancePath: '/esim/getSingleTopupEsimInvoice',
+    extraTotals: { noofunits: 'Units' },
+    paymentsPath: '/esim/getTopupInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimTopupInvoiceDetails',
+    successText: 'Topup Invoice Detail Saved Successfully',
+    refusalText: 'Topup Invoice Detail Not Saved Successfully',
+    includesUnits: true,
+    deviceList: { removalPath: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
     listPath: provisionalPaths.renewalInvoices,
-    balance: '/esim/getSingleRenewalEsimInvoice',
-    shown: { noofunits: 'Units' },
-    payments: '/esim/getRenewalInvoiceDetails',
-    save: '/esim/saveEsimRenewalInvoiceDetails',
-    saved: 'Renewal Invoice Detail Saved Successfully',
-    notSaved: 'Renewal Invoice Detail Not Saved Successfully',
-    supplies: true,
-    devices: { remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
+    balancePath: '/esim/getSingleRenewalEsimInvoice',
+    extraTotals: { noofunits: 'Units' },
+    paymentsPath: '/esim/getRenewalInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimRenewalInvoiceDetails',
+    successText: 'Renewal Invoice Detail Saved Successfully',
+    refusalText: 'Renewal Invoice Detail Not Saved Successfully',
+    includesUnits: true,
+    deviceList: { removalPath: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
     listPath: provisionalPaths.extensionInvoices,
-    balance: '/esim/getSingleExtendOneYearEsimInvoice',
-    shown: { noofunits: 'Units' },
-    payments: '/esim/getExtendOneYearInvoiceDetails',
-    save: '/esim/saveEsimExtendOneYearInvoiceDetails',
-    saved: 'Extend One Year Invoice Detail Saved Successfully',
-    notSaved: 'Extend One Year Invoice Detail Not Saved Successfully',
-    supplies: true,
-    devices: { remove: '/esim/removeExtendOneYearInvoiceimei' },
+    balancePath: '/esim/getSingleExtendOneYearEsimInvoice',
+    extraTotals: { noofunits: 'Units' },
+    paymentsPath: '/esim/getExtendOneYearInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimExtendOneYearInvoiceDetails',
+    successText: 'Extend One Year Invoice Detail Saved Successfully',
+    refusalText: 'Extend One Year Invoice Detail Not Saved Successfully',
+    includesUnits: true,
+    deviceList: { removalPath: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
     listPath: provisionalPaths.certificateInvoices,
-    balance: '/esim/getSingleCertificateEsimInvoice',
-    shown: { imei: 'IMEI' },
-    payments: '/esim/getCertificateInvoiceDetails',
-    save: '/esim/saveEsimCertificateInvoiceDetails',
-    saved: 'Certificate Invoice Detail Saved Successfully',
-    notSaved: 'Certificate Invoice Detail Not Saved Successfully',
-    supplies: false,
-    devices: { remove: '/esim/removeCertificateInvoiceimei' },
+    balancePath: '/esim/getSingleCertificateEsimInvoice',
+    extraTotals: { imei: 'IMEI' },
+    paymentsPath: '/esim/getCertificateInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimCertificateInvoiceDetails',
+    successText: 'Certificate Invoice Detail Saved Successfully',
+    refusalText: 'Certificate Invoice Detail Not Saved Successfully',
+    includesUnits: false,
+    deviceList: { removalPath: '/esim/removeCertificateInvoiceimei' },
   },
-} satisfies Record<string, DealerInvoices>;
+} satisfies Record<string, InvoiceKindOptions>;
 
 /** Message after no response. The payment may have been saved, and a retry would save it twice. */
 export const howToCheckPayment = 'Please check Details to see whether the payment was saved.';
 
-export type DealerInvoiceKind = keyof typeof dealerInvoices;
+export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
 
-export const getInvoiceKindOptions = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];
+export const getInvoiceKindOptions = (kind: DealerInvoiceKind): InvoiceKindOptions => invoiceKindOptions[kind];
 
 /** Returns the totals of an invoice as pairs of title and value. */
-export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {
+export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: InvoiceKindOptions['extraTotals']) {
   const titles = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',

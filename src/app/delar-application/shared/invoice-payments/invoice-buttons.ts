@@ -24,7 +24,7 @@ export function createInvoiceButtons<I extends SavedInvoice>(
   };
   const devices: ButtonColumn<I> = {
     button: 'IMEI',
-    onClick: value => void openAndReload(ViewImeiComponent, { kind, value, among: invoices }),
+    onClick: value => void openAndReload(ViewImeiComponent, { kind, value, invoices: invoices }),
   };
   return [
     {
@@ -36,7 +36,7 @@ export function createInvoiceButtons<I extends SavedInvoice>(
       button: 'Details',
       onClick: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }),
     },
-    ...(getInvoiceKindOptions(kind).devices ? [devices] : []),
+    ...(getInvoiceKindOptions(kind).deviceList ? [devices] : []),
     { button: 'Invoice', onClick: ({ uploadinvoice }) => documents.open(uploadinvoice) },
   ];
 }

@@ -12,7 +12,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import {
   DealerInvoiceKind,
-  dealerInvoices,
+  invoiceKindOptions,
   InvoiceBalance,
   getInvoiceKindOptions,
   howToCheckPayment,
@@ -31,7 +31,7 @@ import {
       /></app-resource-status>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
-      @if (invoices().supplies) {
+      @if (kindOptions().includesUnits) {
         <app-input label="Supplied units" inputmode="numeric" [formField]="entries.suppliedunits" />
       }
     </app-record-form>
@@ -45,13 +45,13 @@ export class ReceivedDetailsComponent {
   /** The header id of the invoice. */
   readonly value = input.required<number>();
 
-  protected readonly invoices = computed(() => getInvoiceKindOptions(this.kind()));
+  protected readonly kindOptions = computed(() => getInvoiceKindOptions(this.kind()));
 
   protected readonly balance = serverResource<InvoiceBalance | undefined>(
-    () => this.server.loadRecord<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
+    () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.value() })),
     undefined,
   );
-  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.invoices().shown));
+  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
 
   protected readonly payment = recordForm({
     defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),
@@ -59,17 +59,17 @@ export class ReceivedDetailsComponent {
     optional: ['suppliedunits'],
     numberFields: ['receivedamount', 'suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
-      post(this.invoices().save, {
+      post(this.kindOptions().savePaymentPath, {
         createdby: this.createdby,
         headerid: String(this.value()),
         receiveddate: `${receiveddate} 00:00:00`,
         receivedamount,
-        ...(this.invoices().supplies && { suppliedunits }),
+        ...(this.kindOptions().includesUnits && { suppliedunits }),
       }),
     paymentFor: () => this.value(),
-    successResponse: () => exactTexts(this.invoices().saved, this.invoices().notSaved),
+    successResponse: () => exactTexts(this.kindOptions().successText, this.kindOptions().refusalText),
     refusalMessages: {
-      ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
+      ...Object.fromEntries(Object.values(invoiceKindOptions).map(({ refusalText }) => [refusalText, refusalText])),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,

@@ -32,11 +32,11 @@ export class ViewImeiComponent {
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
   /** The list that contains the invoice. */
-  readonly among = input.required<ServerResource<readonly SavedInvoice[]>>();
+  readonly invoices = input.required<ServerResource<readonly SavedInvoice[]>>();
 
-  private readonly of = computed(() => getInvoiceKindOptions(this.kind()).devices!);
+  private readonly deviceListOptions = computed(() => getInvoiceKindOptions(this.kind()).deviceList!);
   private readonly devices = computed((): InvoicedDevice[] => {
-    const invoices = this.among().value();
+    const invoices = this.invoices().value();
     const { imeinos, imei } = invoices.find(({ headerid }) => headerid === this.value().headerid) ?? {};
     return parseDevices(imeinos || imei) ?? [];
   });
@@ -49,20 +49,20 @@ export class ViewImeiComponent {
 
   private readonly columns = computed((): Column<InvoicedDevice>[] => [
     { field: 'imei', title: 'IMEI' },
-    ...(this.of().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
+    ...(this.deviceListOptions().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
     {
       button: 'Remove',
       isDestructive: true,
       confirmation: ({ imei }) => ({
         header: 'Remove',
-        message: `Are you sure you want to remove?${this.warning(imei)}`,
+        message: `Are you sure you want to remove?${this.buildDuplicateWarning(imei)}`,
       }),
       onClick: device => void this.remove(device),
     },
   ]);
 
   /** Warns if the device is listed more than once, because the request identifies it only by its IMEI. */
-  private warning(imei: string) {
+  private buildDuplicateWarning(imei: string) {
     const isTwice = this.devices().filter(device => device.imei === imei).length > 1;
     return isTwice
       ? `\n${imei} is in this list more than once. The server decides which of its renewals is removed.`
@@ -70,7 +70,7 @@ export class ViewImeiComponent {
   }
 
   private async remove({ imei: imeino }: InvoicedDevice) {
-    const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
+    const request = get(this.deviceListOptions().removalPath, { invoiceno: this.value().invoiceno, imeino });
     const expected = { successResponse: removed, howToCheck: removalUnsure, reloadIfRefused: true } as const;
     const { accepted, text, notSent } = await this.serverActions.send(request, expected);
     if (accepted || (text === undefined && !notSent)) await this.popup.close(text);

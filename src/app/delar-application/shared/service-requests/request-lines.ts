@@ -12,7 +12,7 @@ export const topupSuccessText = 'Topup Request Saved Successfully';
 export const extensionSuccessText = 'Extend One Year Request Saved Successfully';
 export const certificateSuccessText = 'Certificate Created Successfully';
 
-const pages = {
+const pagesByService = {
   renewal: { requests: 'Renewal requests', invoices: 'Invoice renewals' },
   topup: { requests: 'Top-up requests', invoices: 'Invoice top-ups' },
   extension: { requests: 'Extension requests', invoices: 'Invoice extensions' },
@@ -23,8 +23,8 @@ const pages = {
  * Returns where the user can check for a request that got no response. The back office must also create its invoice
  * later, because the question for it is skipped.
  */
-export function getHowToCheckMessage(service: keyof typeof pages) {
-  const { requests, invoices } = pages[service];
+export function getHowToCheckMessage(service: keyof typeof pagesByService) {
+  const { requests, invoices } = pagesByService[service];
   const text = `Please check ${requests} to see whether the request was saved.`;
   return inject(DealerSession).isBackOffice ? `${text} If it was, you can create its invoice in ${invoices}.` : text;
 }

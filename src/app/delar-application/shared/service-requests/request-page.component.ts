@@ -14,8 +14,8 @@ import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from '.
   template: `<app-plan
     heading="Renewal Request Validity"
     [about]="deviceCount(value())"
-    [request]="request"
-    [successResponse]="accepted"
+    [request]="buildRequest"
+    [successResponse]="successResponse"
     [howToCheck]="howToCheck"
   />`,
 })
@@ -26,9 +26,9 @@ export class RequestPageComponent {
 
   protected readonly deviceCount = formatDeviceCount;
   /** No message here, because the page shows the outcome. */
-  protected readonly accepted = anySuccess('');
+  protected readonly successResponse = anySuccess('');
   protected readonly howToCheck = getHowToCheckMessage('renewal');
-  protected readonly request = (validityperiod: string) =>
+  protected readonly buildRequest = (validityperiod: string) =>
     post(
       provisionalPaths.renewalRequest,
       this.value().map(line => ({ ...line, validityperiod })),

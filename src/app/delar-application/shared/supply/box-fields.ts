@@ -42,7 +42,7 @@ export function createRequestBoxFields(of: Provider): Record<BoxSearchKey, Searc
       choices: ({ carequestid }) =>
         server.loadChoicesByKey(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
     },
-    serialno: boxesOf(server, paths[of].boxes, companyid),
+    serialno: createBoxField(server, paths[of].boxes, companyid),
   };
 }
 
@@ -59,11 +59,11 @@ export function createInvoiceBoxFields(
       required: true,
       choices: () => server.loadChoicesByKey(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
     },
-    serialno: boxesOf(server, paths[of].boxes, companyid),
+    serialno: createBoxField(server, paths[of].boxes, companyid),
   };
 }
 
-const boxesOf = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
+const createBoxField = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
   label: 'Box',
   dependsOn: 'invoiceno',
   choices: ({ invoiceno }) => server.loadChoicesByKey(get(path, { companyid, invoiceno }), 'serialno'),

@@ -20,8 +20,8 @@ export interface DeviceToRenew {
   selector: 'app-renewal',
   imports: [recordParts],
   template: `
-    @let entries = renewal.entries;
-    <app-record-form popup size="small" heading="Subscription renewal" submitLabel="Submit" [record]="renewal">
+    @let entries = renewalForm.entries;
+    <app-record-form popup size="small" heading="Subscription renewal" submitLabel="Submit" [record]="renewalForm">
       <app-field label="IMEI No" [fieldState]="entries.imeiNo()">
         <input readonly placeholder="IMEI No" [value]="entries.imeiNo().value()" />
       </app-field>
@@ -44,7 +44,7 @@ export class RenewalPage {
     return { imeiNo: imeiNo || this.vehicles.value().find(({ vin }) => vin === Vin)?.imei };
   });
 
-  protected readonly renewal = recordForm({
+  protected readonly renewalForm = recordForm({
     waitFor: this.vehicles,
     prefillFrom: this.device,
     defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
