@@ -30,6 +30,9 @@ interface Customer extends ListedCompany {
   userId?: string;
 }
 
+/** How many more companies are shown each time the user scrolls to the end of the list. */
+const renderStep = 60;
+
 const addMissingName = (company: Customer): Customer => ({
   ...company,
   companyName: company.companyName || company.companyId,
@@ -64,7 +67,7 @@ const addMissingName = (company: Customer): Customer => ({
             <li class="none">No company</li>
           }
         </ul>
-        <app-scroll-end [(count)]="renderedCount" [total]="matchingCompanies().length" [step]="60" />
+        <app-scroll-end [(count)]="renderedCount" [total]="matchingCompanies().length" [step]="renderStep" />
       </app-resource-status>
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device selected' }}</p>
     </app-popup>
@@ -88,34 +91,39 @@ export class AddImeiCompanyPage {
   protected readonly matchingCompanies = computed(() =>
     this.searchFilter.transform(this.companies.value().map(addMissingName), this.searchText()),
   );
-  protected readonly renderedCount = linkedSignal({ source: this.matchingCompanies, computation: () => 60 });
+  protected readonly renderedCount = linkedSignal({ source: this.matchingCompanies, computation: () => renderStep });
+  protected readonly renderStep = renderStep;
   protected readonly isSending = signal(false);
 
   protected async assignImeiToCompany(company: Customer) {
-    const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
     const { companyId } = company;
-    const message = `You want to assign ${imei} to this company ${companyId}`;
+    const message = `You want to assign ${this.imeiDetails().imei} to this company ${companyId}`;
     if (!(await this.questions.ask({ header: 'Are you sure?', message }))) return;
-    const device = { manufacture, provider, imei, checked, simno, modal };
-    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarranty() };
+
     this.isSending.set(true);
-    const isAssigned = await this.serverActions.submit<{ devicestatus?: string }>(
-      put('/api/vts/superadmin/device', [assignment]),
-      {
-        successResponse: {
-          isSuccess: answer => answer.devicestatus === 'persisted',
-          message: 'Your Imei assign successfully',
-        },
-        refusalMessages: 'There was a problem to assign this Imei',
-        howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
-        showMessageAs: 'toast',
-        retryWithoutAsking: true,
-      },
-    );
+    const isAssigned = await this.sendAssignment(companyId);
     this.isSending.set(false);
     if (!isAssigned) return;
+
     this.session.write('selectedCompanyData', { ...company, userId: company.userId || getAdministratorId(companyId) });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
+  }
+
+  private sendAssignment(companyId: string) {
+    const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
+    const device = { manufacture, provider, imei, checked, simno, modal };
+    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarranty() };
+    const request = put('/api/vts/superadmin/device', [assignment]);
+    return this.serverActions.submit<{ devicestatus?: string }>(request, {
+      successResponse: {
+        isSuccess: ({ devicestatus }) => devicestatus === 'persisted',
+        message: 'Your Imei assign successfully',
+      },
+      refusalMessages: 'There was a problem to assign this Imei',
+      howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
+      showMessageAs: 'toast',
+      retryWithoutAsking: true,
+    });
   }
 }

@@ -29,17 +29,20 @@ export class SimUpdateComponent {
   readonly value = input.required<StagedDevice>();
 
   /**
-   * Loads the device again, because both numbers are sent and the list may be out of date. If the search doesn't find
-   * the device, the data of the list is used.
+   * Reloads the device, because both numbers are sent and the list may be out of date. If the search doesn't find the
+   * device, the data of the list is used.
    */
   private readonly device = serverResource<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.value();
-    const search = renewalrequestid
+    const request = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server.loadParsed(search, found => {
-      const [device] = [found].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
-      if (typeof found === 'string' ? found : device?.error) return undefined;
+    return this.server.loadParsed(request, response => {
+      const isErrorText = typeof response === 'string' && response !== '';
+      if (isErrorText) return undefined;
+      // The response is the device, or a list that contains it.
+      const [device] = [response].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
+      if (device?.error) return undefined;
       return device?.imei ? device : this.value();
     });
   }, undefined);

@@ -32,13 +32,13 @@ export class StatusUpdateComponent {
   protected readonly statusForm = recordForm({
     record: this.statusupdate,
     defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
-    // Keep the activation date, because another date would restart the term.
-    fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => ({
-      ...(textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus)
-        ? { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus }
-        : { cardactivationdate: isoDate(), cardstatus: 'Active' }),
-      comment: purcomment ?? '',
-    }),
+    fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => {
+      const comment = purcomment ?? '';
+      const wasActivated = textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus);
+      if (!wasActivated) return { cardactivationdate: isoDate(), cardstatus: 'Active', comment };
+      // Keep the activation date, because another date would restart the term.
+      return { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus, comment };
+    },
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
     request: ({ cardactivationdate, cardstatus, comment }) => {
       const { iccidno1: iccidno, createdby } = this.statusupdate();

@@ -44,7 +44,7 @@ export class DealerlistComponent {
   readonly popup = inject<Popup<'Stock Assigned Successfully'>>(Popup);
   private readonly questions = inject(Questions);
   private readonly stockTransfer = inject(StockTransfer);
-  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+  private readonly ownSuffix = inject(DealerSession).dealer.companySuffix;
 
   readonly imeis = input.required<string[]>();
 
@@ -59,7 +59,7 @@ export class DealerlistComponent {
       ok: 'Confirm',
     });
     if (!isConfirmed) return;
-    const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
+    const transfer = { fromDelar: this.ownSuffix, toDelar: String(id), imeiNo: this.imeis() };
     if (await this.stockTransfer.send([transfer])) await this.popup.close('Stock Assigned Successfully');
   }
 }

@@ -22,6 +22,9 @@ import {
 import { createCertificatePrinter } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
+/** Milliseconds until the certificate is rendered and can be printed. */
+const renderingTime = 1000;
+
 /** Creates a device's fitment certificate, shows it and prints it. */
 @Component({
   selector: 'app-certificate-creation',
@@ -62,16 +65,17 @@ export class CertificateCreationComponent {
   private readonly popup = inject(Popup);
   protected readonly print = createCertificatePrinter();
 
-  /** The server's data of the vehicle that needs a certificate. A stored certificate is loaded here. */
+  /** Data of the vehicle that needs a certificate. Omit it to load and edit the stored certificate. */
   readonly value = input<CertificateAnswer>();
   readonly device = input.required<FittedDevice>();
 
   private readonly vehicleData = serverResource(() => {
-    const [device, value] = [this.device(), this.value()];
-    const known = value
-      ? of(value)
+    const device = this.device();
+    const passedData = this.value();
+    const vehicleData = passedData
+      ? of(passedData)
       : this.serverActions.loadForReplacement<CertificateAnswer>(buildCertificateRequest(device), { isStored: true });
-    return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
+    return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
@@ -88,11 +92,12 @@ export class CertificateCreationComponent {
     },
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
+      const isForRenewal = renewalno !== undefined;
       const certificate: SavedCertificate = {
         ...entries,
-        ...(renewalno !== undefined && { renewalno: String(renewalno ?? '') }),
+        ...(isForRenewal && { renewalno: String(renewalno ?? '') }),
         serviceengineer,
-        panicCount: (renewalno === undefined ? panicCount : Number(panicCount)) || '0',
+        panicCount: (isForRenewal ? Number(panicCount) : panicCount) || '0',
         createdby: this.createdby,
       };
       return post('/global/saveCertificateDetails', certificate);
@@ -105,15 +110,12 @@ export class CertificateCreationComponent {
     },
   });
 
-  /**
-   * Prints the certificate after a second, so that it is rendered. The popup closes with the message, unless printing
-   * needs a click.
-   */
+  /** Prints the certificate. The popup closes with the success message, unless printing needs a click. */
   private async printAndClose() {
     const certificate = this.certificate();
     if (this.destroyRef.destroyed) return;
     const { messageClosed } = this.dialogs;
-    await new Promise(passed => setTimeout(passed, 1000));
+    await new Promise(resolve => setTimeout(resolve, renderingTime));
     const isPrinted = !certificate || (await this.print(certificate));
     await messageClosed;
     if (isPrinted) await this.popup.close();

@@ -8,6 +8,16 @@ import { ExistingCertificateComponent } from './existing-certificate.component';
 
 const certificateExistsText = 'Certificate Already generated';
 
+/**
+ * Whether a response contains a certificate, or data of the vehicle that needs one. `text` is the server's message, or
+ * empty. A response without a message belongs to the device only if it contains an IMEI.
+ */
+function isCertificateResponse({ message, imei }: CertificateAnswer, text: string) {
+  const isAboutDevice = message !== undefined || !!imei;
+  const isRefusal = !!text && text !== certificateExistsText;
+  return isAboutDevice && !isRefusal;
+}
+
 /** Fitment certificates, which confirm who installed a device in which vehicle. */
 @Injectable({ providedIn: 'root' })
 export class Certificates {
@@ -16,24 +26,21 @@ export class Certificates {
 
   /** Shows a device's certificate, or creates it if there is none. */
   async open(device: FittedDevice) {
-    const { value: answer, accepted } = await this.serverActions.send<CertificateAnswer>(
-      buildCertificateRequest(device),
-      {
-        successResponse: {
-          // A response without a message belongs to the device only if it contains an IMEI.
-          isSuccess: ({ message, imei }, text) =>
-            (message !== undefined || !!imei) && (!text || text === certificateExistsText),
-          message: '',
-        },
-        safeToRepeat: true,
-      },
-    );
-    if (!answer || !accepted) return;
-    if (!answer.message) return void this.popups.open(CertificateCreationComponent, { value: answer, device });
-    const certificate = readJson<FitmentCertificate>(answer.certificatedetails);
+    const request = buildCertificateRequest(device);
+    const { value: response, accepted } = await this.serverActions.send<CertificateAnswer>(request, {
+      successResponse: { isSuccess: isCertificateResponse, message: '' },
+      safeToRepeat: true,
+    });
+    if (!response || !accepted) return;
+
+    const hasCertificate = !!response.message;
+    if (!hasCertificate) {
+      void this.popups.open(CertificateCreationComponent, { value: response, device });
+      return;
+    }
     const choice = await this.popups.open(ExistingCertificateComponent, {
       message: certificateExistsText,
-      certificate,
+      certificate: readJson<FitmentCertificate>(response.certificatedetails),
     });
     if (choice === 'edit') await this.popups.open(CertificateCreationComponent, { device });
   }

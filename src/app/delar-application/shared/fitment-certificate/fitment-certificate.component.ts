@@ -9,13 +9,13 @@ import { buildQrCodeText, getCertificateSections, FitmentCertificate } from './c
   template: `
     <div>
       <h2>{{ certificate().CenterName }}</h2>
-      @for (each of sections(); track each.part) {
+      @for (section of sections(); track section.heading) {
         <section>
-          <h3>{{ each.part }}</h3>
+          <h3>{{ section.heading }}</h3>
           <dl>
-            @for (fact of each.facts; track fact.title) {
-              <dt>{{ fact.title }}</dt>
-              <dd>{{ fact.text }}</dd>
+            @for (field of section.fields; track field.title) {
+              <dt>{{ field.title }}</dt>
+              <dd>{{ field.text }}</dd>
             }
           </dl>
         </section>

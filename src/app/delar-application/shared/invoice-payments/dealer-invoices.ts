@@ -42,10 +42,10 @@ interface InvoiceKindOptions {
   extraTotals: Partial<Record<keyof InvoiceBalance, string>>;
   paymentsPath: string;
   savePaymentPath: string;
-  successText: string;
-  refusalText: string;
+  paymentSuccessText: string;
+  paymentRefusalText: string;
   /** Whether units are supplied with a payment. */
-  includesUnits: boolean;
+  hasSuppliedUnits: boolean;
   /** How to remove a device from an invoice. Missing for sales, which are invoiced by units. */
   deviceList?: { removalPath: string; haveRenewals?: boolean };
 }
@@ -57,9 +57,9 @@ export const invoiceKindOptions = {
     extraTotals: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
     paymentsPath: '/esim/getSalesInvoiceDetails',
     savePaymentPath: '/esim/saveEsimSalesInvoiceDetails',
-    successText: 'Sales Invoice Detail Saved Successfully',
-    refusalText: 'Sales Invoice Detail Not Saved Successfully',
-    includesUnits: true,
+    paymentSuccessText: 'Sales Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Sales Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
   },
   topup: {
     listPath: provisionalPaths.topupInvoices,
@@ -67,9 +67,9 @@ export const invoiceKindOptions = {
     extraTotals: { noofunits: 'Units' },
     paymentsPath: '/esim/getTopupInvoiceDetails',
     savePaymentPath: '/esim/saveEsimTopupInvoiceDetails',
-    successText: 'Topup Invoice Detail Saved Successfully',
-    refusalText: 'Topup Invoice Detail Not Saved Successfully',
-    includesUnits: true,
+    paymentSuccessText: 'Topup Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Topup Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
     deviceList: { removalPath: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
@@ -78,9 +78,9 @@ export const invoiceKindOptions = {
     extraTotals: { noofunits: 'Units' },
     paymentsPath: '/esim/getRenewalInvoiceDetails',
     savePaymentPath: '/esim/saveEsimRenewalInvoiceDetails',
-    successText: 'Renewal Invoice Detail Saved Successfully',
-    refusalText: 'Renewal Invoice Detail Not Saved Successfully',
-    includesUnits: true,
+    paymentSuccessText: 'Renewal Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Renewal Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
     deviceList: { removalPath: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
   },
   extension: {
@@ -89,9 +89,9 @@ export const invoiceKindOptions = {
     extraTotals: { noofunits: 'Units' },
     paymentsPath: '/esim/getExtendOneYearInvoiceDetails',
     savePaymentPath: '/esim/saveEsimExtendOneYearInvoiceDetails',
-    successText: 'Extend One Year Invoice Detail Saved Successfully',
-    refusalText: 'Extend One Year Invoice Detail Not Saved Successfully',
-    includesUnits: true,
+    paymentSuccessText: 'Extend One Year Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Extend One Year Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
     deviceList: { removalPath: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
@@ -100,9 +100,9 @@ export const invoiceKindOptions = {
     extraTotals: { imei: 'IMEI' },
     paymentsPath: '/esim/getCertificateInvoiceDetails',
     savePaymentPath: '/esim/saveEsimCertificateInvoiceDetails',
-    successText: 'Certificate Invoice Detail Saved Successfully',
-    refusalText: 'Certificate Invoice Detail Not Saved Successfully',
-    includesUnits: false,
+    paymentSuccessText: 'Certificate Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Certificate Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: false,
     deviceList: { removalPath: '/esim/removeCertificateInvoiceimei' },
   },
 } satisfies Record<string, InvoiceKindOptions>;
@@ -115,31 +115,31 @@ export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
 export const getInvoiceKindOptions = (kind: DealerInvoiceKind): InvoiceKindOptions => invoiceKindOptions[kind];
 
 /** Returns the totals of an invoice as pairs of title and value. */
-export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: InvoiceKindOptions['extraTotals']) {
-  const titles = {
+export function getInvoiceTotals(balance: InvoiceBalance | undefined, extraTotals: InvoiceKindOptions['extraTotals']) {
+  const titlesByKey = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',
     invoiceamount: 'Invoice amount',
     totalamountreceived: 'Received so far',
     balanceamount: 'Balance',
-    ...shown,
+    ...extraTotals,
   };
-  const fields = { ...balance, imei: getFirstImei(balance?.imei) };
-  return Object.fromEntries(
-    Object.entries(titles).map(([key, title]) => {
-      const value = fields[key as keyof InvoiceBalance];
-      return [title, value && key.includes('amount') ? formatAmount(value) : value];
-    }),
-  );
+  const values = { ...balance, imei: getFirstImei(balance?.imei) };
+  const totals = Object.entries(titlesByKey).map(([key, title]) => {
+    const value = values[key as keyof InvoiceBalance];
+    const isAmount = key.includes('amount');
+    return [title, value && isAmount ? formatAmount(value) : value];
+  });
+  return Object.fromEntries(totals);
 }
 
 /** Parses a list of devices. Returns `undefined` if the text is not a JSON list. */
-export function parseDevices(text = '') {
-  const devices = parseJson<{ imei: string; renewalno?: string }[]>(text);
+export function parseDeviceList(json = '') {
+  const devices = parseJson<{ imei: string; renewalno?: string }[]>(json);
   return Array.isArray(devices) ? devices : undefined;
 }
 
-function getFirstImei(text?: string) {
-  const devices = parseDevices(text);
-  return devices ? devices[0]?.imei : text;
+function getFirstImei(imeiOrDeviceList?: string) {
+  const devices = parseDeviceList(imeiOrDeviceList);
+  return devices ? devices[0]?.imei : imeiOrDeviceList;
 }

@@ -19,19 +19,21 @@ import {
   getInvoiceTotals,
 } from './dealer-invoices';
 
+const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
+
 /** Records a payment of a dealer for an invoice. */
 @Component({
   selector: 'app-received-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
   template: `
-    @let entries = payment.entries;
-    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
+    @let entries = paymentForm.entries;
+    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="paymentForm">
       <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
         ><app-record-details [record]="totals()"
       /></app-resource-status>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
-      @if (kindOptions().includesUnits) {
+      @if (kindOptions().hasSuppliedUnits) {
         <app-input label="Supplied units" inputmode="numeric" [formField]="entries.suppliedunits" />
       }
     </app-record-form>
@@ -53,9 +55,9 @@ export class ReceivedDetailsComponent {
   );
   protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
 
-  protected readonly payment = recordForm({
+  protected readonly paymentForm = recordForm({
     defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),
-    rules: payment => upToToday(payment.receiveddate),
+    rules: ({ receiveddate }) => upToToday(receiveddate),
     optional: ['suppliedunits'],
     numberFields: ['receivedamount', 'suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
@@ -64,12 +66,12 @@ export class ReceivedDetailsComponent {
         headerid: String(this.value()),
         receiveddate: `${receiveddate} 00:00:00`,
         receivedamount,
-        ...(this.kindOptions().includesUnits && { suppliedunits }),
+        ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
     paymentFor: () => this.value(),
-    successResponse: () => exactTexts(this.kindOptions().successText, this.kindOptions().refusalText),
+    successResponse: () => exactTexts(this.kindOptions().paymentSuccessText, this.kindOptions().paymentRefusalText),
     refusalMessages: {
-      ...Object.fromEntries(Object.values(invoiceKindOptions).map(({ refusalText }) => [refusalText, refusalText])),
+      ...Object.fromEntries(paymentRefusalTexts.map(text => [text, text])),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,
@@ -79,7 +81,7 @@ export class ReceivedDetailsComponent {
   });
 
   constructor() {
-    // Reload the balance after no response, because the old one would suggest that the payment was not saved.
+    // Reload the balance after a lost response. The stale balance would suggest that the payment was not saved.
     reloadWhenStale(this.balance);
   }
 }

@@ -13,7 +13,7 @@ import { EsimDevice } from '../cards/esim-device';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';
 
-const deviceSheet: [keyof EsimDevice, string][] = [
+const exportedColumns: [field: keyof EsimDevice, title: string][] = [
   ['vltdsno', 'VlTD No'],
   ['imei', 'IMEI'],
   ['iccidno1', 'Iccid No 1'],
@@ -39,7 +39,7 @@ const deviceSheet: [keyof EsimDevice, string][] = [
 export class ServiceRequestsComponent<R extends object> {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly exportDevices = createCardExport<EsimDevice>(deviceSheet);
+  private readonly exportDevices = createCardExport<EsimDevice>(exportedColumns);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly requestList = input.required<RequestList<R>>();
@@ -86,8 +86,9 @@ export class ServiceRequestsComponent<R extends object> {
   }
 
   private async removeRequest(request: R) {
-    const expected = { successResponse: this.requestList().removalSuccessTexts, ...removalDefaults };
-    if (await this.serverActions.submit(this.requestList().buildRemovalRequest(request), expected))
-      this.requests.showFullList();
+    const { buildRemovalRequest, removalSuccessTexts } = this.requestList();
+    const expected = { successResponse: removalSuccessTexts, ...removalDefaults };
+    const isRemoved = await this.serverActions.submit(buildRemovalRequest(request), expected);
+    if (isRemoved) this.requests.showFullList();
   }
 }

@@ -34,14 +34,17 @@ export class RenewalPage {
 
   readonly value = input<DeviceToRenew>({});
 
-  /** Loads the vehicles to find the IMEI, because some lists contain only the vehicle. */
+  /** The vehicles of the company, to find the IMEI. Some lists contain only the vehicle, but not its device. */
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.value();
-    return imeiNo || !CompanyId ? undefined : this.lists.loadVehicles(CompanyId);
+    const needsVehicles = !imeiNo && CompanyId;
+    return needsVehicles ? this.lists.loadVehicles(CompanyId) : undefined;
   }, []);
   private readonly device = computed(() => {
     const { imeiNo, Vin } = this.value();
-    return { imeiNo: imeiNo || this.vehicles.value().find(({ vin }) => vin === Vin)?.imei };
+    if (imeiNo) return { imeiNo };
+    const vehicle = this.vehicles.value().find(({ vin }) => vin === Vin);
+    return { imeiNo: vehicle?.imei };
   });
 
   protected readonly renewalForm = recordForm({
