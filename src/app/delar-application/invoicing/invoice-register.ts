@@ -12,7 +12,7 @@ import { createDeviceUpload } from './invoice-sheet';
 import { InvoiceRegister } from './register-kinds';
 
 /** Creates a page that records invoices which were already sent to dealers. `app-dealer-invoices` shows it. */
-export function createRegisterPage(register: InvoiceRegister): InvoicePageOptions {
+export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePageOptions {
   const createdby = inject(DealerSession).dealer.userId;
   const deviceUpload = createDeviceUpload(register.kind)!;
   const copyButton: ButtonColumn<SavedInvoice> = { button: 'Copy', onClick: invoice => form.copy(invoice) };

@@ -7,7 +7,7 @@ export function createDeviceUpload(kind: DealerInvoiceKind) {
   const { deviceList } = getInvoiceKindOptions(kind);
   if (!deviceList) return undefined;
   const upload = sheetUpload<InvoicedImei>({
-    columns: { imei: 'required', ...(deviceList.haveRenewals && { renewalno: 'required' }) },
+    columns: { imei: 'required', ...(deviceList.hasRenewalNumbers && { renewalno: 'required' }) },
     chooseLabel: 'Choose spreadsheet',
   });
   const validate = async () => {

@@ -102,7 +102,10 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
 };
 
 /** Without `options`, for an unknown kind, the page can't generate these invoices. */
-const createInvoiceKind = (pagename: string, options?: PricedInvoiceOptions): ApprovedKind<ApprovedInvoice> => ({
+const createApprovedInvoiceKind = (
+  pagename: string,
+  options?: PricedInvoiceOptions,
+): ApprovedKind<ApprovedInvoice> => ({
   heading: options?.pendingHeading ?? 'Pending invoices',
   approvalPagePath: options?.pagePath,
   buildCountRequest: status => buildInvoiceCountRequest(pagename, status),
@@ -129,13 +132,15 @@ const billColumns: FieldColumn<ApprovedBill>[] = [
   unitsColumn,
 ];
 
+const billsCountPath = '/sensorise/getSensoriseBillsCount';
+/** For pending bills, the server expects two slashes at the start of the path. */
+const pendingBillsCountPath = '//sensorise/getSensoriseBillsCount';
+
 /** Approved bills from the provider. */
 const providerBills: ApprovedKind<ApprovedBill> = {
   heading: 'Pending provider bills',
   approvalPagePath: '/tabs-login/sensorise-invoice-detail-new',
-  // The server expects two leading slashes in this path, but only for the pending bills.
-  buildCountRequest: status =>
-    get(status === 'Pending' ? '//sensorise/getSensoriseBillsCount' : '/sensorise/getSensoriseBillsCount', { status }),
+  buildCountRequest: status => get(status === 'Pending' ? pendingBillsCountPath : billsCountPath, { status }),
   buildListRequest: status => get('/sensorise/getSensorisePendingBills', { status }),
   columns: billColumns,
   buildDetailsRequest: ({ approvedid: approveid }) => get(provisionalPaths.approvedBill, { approveid }),
@@ -156,6 +161,6 @@ const providerBills: ApprovedKind<ApprovedBill> = {
 /** Returns the kind of approved invoices for the page name in the URL. */
 export function getApprovedKind(pageName: string) {
   const options = Object.values(pricedInvoiceOptions).find(({ lineOptions }) => lineOptions.pagename === pageName);
-  const kind = pageName === 'Sensorise' ? providerBills : createInvoiceKind(pageName, options);
+  const kind = pageName === 'Sensorise' ? providerBills : createApprovedInvoiceKind(pageName, options);
   return kind as unknown as ApprovedKind;
 }

@@ -26,6 +26,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
   const popups = inject(Popups);
   const createdby = inject(DealerSession).dealer.userId;
   const deviceUpload = createDeviceUpload(kind);
+  const isInvoicedByUnits = !deviceUpload;
 
   const reviewDraft = async (draft: InvoiceDraft) => {
     const isSaved = await popups.open(GenerateInvoiceComponent, { draft });
@@ -49,7 +50,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
   const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
     defaults: () => ({
       dealerid: '',
-      ...(!deviceUpload && { serviceprovider: '' }),
+      ...(isInvoicedByUnits && { serviceprovider: '' }),
       invoiceno: '',
       invoicedate: isoDate(),
       invoiceamount: '',

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { DealerInvoicesComponent } from '../dealer-invoices.component';
-import { createRegisterPage } from '../invoice-register';
+import { createInvoiceRegisterPage } from '../invoice-register';
 import { invoiceRegisters } from '../register-kinds';
 
 @Component({
@@ -9,5 +9,5 @@ import { invoiceRegisters } from '../register-kinds';
   template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class DeviceCertificateInvoiceDetailsPage {
-  protected readonly invoices = createRegisterPage(invoiceRegisters.certificate);
+  protected readonly invoices = createInvoiceRegisterPage(invoiceRegisters.certificate);
 }

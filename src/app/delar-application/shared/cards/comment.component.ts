@@ -54,7 +54,8 @@ export class CommentComponent {
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
       const { iccidno1: iccidno, renewalno, createdby } = this.value();
-      return this.nexttab() === activationStage
+      const isActivation = this.nexttab() === activationStage;
+      return isActivation
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
         : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },

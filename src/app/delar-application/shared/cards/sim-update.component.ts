@@ -40,10 +40,11 @@ export class SimUpdateComponent {
     return this.server.loadParsed(request, response => {
       const isErrorText = typeof response === 'string' && response !== '';
       if (isErrorText) return undefined;
-      // The response is the device, or a list that contains it.
-      const [device] = [response].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
+      const firstRecord: unknown = Array.isArray(response) ? response[0] : response;
+      const device = firstRecord as (StagedDevice & { error?: string }) | null | undefined;
       if (device?.error) return undefined;
-      return device?.imei ? device : this.value();
+      const isFound = !!device?.imei;
+      return isFound ? device : this.value();
     });
   }, undefined);
 

@@ -43,7 +43,8 @@ export class StatusUpdateComponent {
     request: ({ cardactivationdate, cardstatus, comment }) => {
       const { iccidno1: iccidno, createdby } = this.statusupdate();
       const status = { iccidno, cardactivationdate, cardenddate: '', cardstatus, comment, createdby };
-      return this.nexttab() === activationStage
+      const isActivation = this.nexttab() === activationStage;
+      return isActivation
         ? post('/esim/saveEsimCAStatus', status)
         : post('/esim/saveEsimRenewalStatus', { renewalno: String(this.nexttab()), ...status });
     },

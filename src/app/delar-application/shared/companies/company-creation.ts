@@ -14,12 +14,16 @@ import { hasFleetManager, isSameCompany, CreationStage, isCompanyCreated } from 
 
 const companyExistsMessage = 'Company already exist.';
 const userExistsMessage = 'User Already Available';
-/** The server's text for a contact number that a company already has. */
+/** The server's texts for a contact number: "Available" means that a company already has it. */
 const numberTakenText = 'Available';
+const numberFreeText = 'Not Available';
 const numberTakenMessage = 'Available: a company has this number';
 
 /** After a refusal the company may exist without its users, so `reloadIfRefused` refreshes the list of companies. */
 const commonOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
+
+/** `exists` means that an earlier attempt has created the company. */
+type CompanyOutcome = 'created' | 'exists' | 'failed';
 
 /**
  * Creates a company with its fleet manager and its administrator. If a step fails, the next attempt continues there,
@@ -83,7 +87,7 @@ export class CompanyCreation {
     if (!managerNames) return undefined;
     if (!managerNames.length) return 'unfinished';
 
-    // The fleet manager created here has the company's id as name.
+    // The app names a company's first fleet manager after the company's id.
     const mayBeOwnManager = managerNames.every(name => name === companyId);
     const wasManagerCreatedHere = hasFleetManager(stage) || (stage === 'maybe manager' && !this.isDealer());
     if (mayBeOwnManager && wasManagerCreatedHere) return 'unfinished';
@@ -136,7 +140,7 @@ export class CompanyCreation {
   ) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
-      successResponse: { 'Not Available': '' },
+      successResponse: { [numberFreeText]: '' },
       refusalMessages,
       loader: false,
       safeToRepeat: true,
@@ -217,7 +221,7 @@ export class CompanyCreation {
     const existedBefore = outcome === 'exists';
 
     if (existedBefore && !(await this.ensureUnfinished(company.companyID))) return false;
-    if (!(await this.addFleetManager(records))) return false;
+    if (!(await this.saveFleetManager(records))) return false;
     if (existedBefore) {
       const isUpdated = await this.sendUpdate('company', post('/user/provider/editcompany', company, query));
       if (!isUpdated) return false;
@@ -228,18 +232,20 @@ export class CompanyCreation {
   }
 
   /** Adds the company, unless an earlier attempt has done so. */
-  private async addCompany(records: CompanyRecords): Promise<'created' | 'exists' | 'failed'> {
-    const { query, company, idTakenMessage = companyExistsMessage, onCompanyIdKnown } = records;
-    const { companyID } = company;
-    const stage = this.getStage(companyID);
-    const wasCreatedBefore = isCompanyCreated(stage);
+  private async addCompany(records: CompanyRecords): Promise<CompanyOutcome> {
+    const { company, onCompanyIdKnown } = records;
+    const stage = this.getStage(company.companyID);
     // The support team may have deleted the unfinished company. Then it is created again.
-    if (wasCreatedBefore && (await this.isOwnCompanyListed(company, stage)) !== false) {
-      onCompanyIdKnown?.(companyID);
-      return 'exists';
-    }
+    const exists = isCompanyCreated(stage) && (await this.isOwnCompanyListed(company, stage)) !== false;
+    if (!exists) return this.sendNewCompany(records, stage);
+    onCompanyIdKnown?.(company.companyID);
+    return 'exists';
+  }
 
-    this.rememberStage(companyID, wasCreatedBefore ? 'maybe manager' : 'maybe company');
+  private async sendNewCompany(records: CompanyRecords, stage?: CreationStage): Promise<CompanyOutcome> {
+    const { query, company, onCompanyIdKnown } = records;
+    const { companyID } = company;
+    this.rememberStage(companyID, isCompanyCreated(stage) ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
       successResponse: { 'Company added successfully.': '' },
@@ -249,21 +255,29 @@ export class CompanyCreation {
       ...commonOptions,
     });
     if (value?.CompanyID) onCompanyIdKnown?.(value.CompanyID);
-    const hasNoResponse = text === undefined;
-    if (hasNoResponse) return 'failed';
-    if (accepted) {
-      this.rememberStage(companyID, 'company');
-      return 'created';
-    }
+    const hasResponse = text !== undefined;
+    if (!hasResponse) return 'failed';
+    if (text === companyExistsMessage) return this.handleTakenId(records, stage);
 
-    const isIdTaken = text === companyExistsMessage;
-    const isOwnCompany = isIdTaken && !wasCreatedBefore && (await this.isOwnCompanyListed(company, stage));
     // After a refusal, keep the earlier stage: a request whose response was lost may have created the company.
+    this.rememberStage(companyID, accepted ? 'company' : stage);
+    return accepted ? 'created' : 'failed';
+  }
+
+  /** Finds out whether the company that has the id is the one being created. If not, a message tells the user. */
+  private async handleTakenId(records: CompanyRecords, stage?: CreationStage): Promise<CompanyOutcome> {
+    const { company, idTakenMessage = companyExistsMessage } = records;
+    const { companyID } = company;
+    if (isCompanyCreated(stage)) {
+      // Don't look for the company in the list, because some servers don't list companies that lack users.
+      this.rememberStage(companyID, stage);
+      return 'exists';
+    }
+    const isOwnCompany = await this.isOwnCompanyListed(company, stage);
     this.rememberStage(companyID, isOwnCompany ? 'company' : stage);
-    // Some servers don't list companies that lack users.
-    if (isOwnCompany || (isIdTaken && wasCreatedBefore)) return 'exists';
+    if (isOwnCompany) return 'exists';
     if (isOwnCompany === undefined) void this.dialogs.presentNoResponse();
-    else if (isIdTaken) void this.dialogs.presentToast(idTakenMessage, 'refusal');
+    else void this.dialogs.presentToast(idTakenMessage, 'refusal');
     return 'failed';
   }
 
@@ -279,26 +293,33 @@ export class CompanyCreation {
   }
 
   /** Returns whether the company still lacks users, so that its creation can continue. If not, a message says why. */
-  private async ensureUnfinished(companyId: string, managerNames?: string[]) {
-    const status = await this.findCompletionStatus(companyId, { managerNames });
+  private async ensureUnfinished(companyId: string, options?: { managerNames: string[] }) {
+    const status = await this.findCompletionStatus(companyId, options);
     if (!status) void this.dialogs.presentNoResponse();
     if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
     return status === 'unfinished';
   }
 
   /** Adds the company's fleet manager, or updates the one that an earlier attempt has created. */
-  private async addFleetManager({ company: { companyID }, manager }: CompanyRecords) {
+  private saveFleetManager({ company: { companyID }, manager }: CompanyRecords) {
     const stage = this.getStage(companyID);
-    if (hasFleetManager(stage)) {
-      const isUpdated = await this.updateUser('fleet manager', manager);
-      // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
-      // create one.
-      const isMissing = !isUpdated && stage === 'manager' && (await this.loadManagerNames(companyID))?.length === 0;
-      if (isMissing) this.rememberStage(companyID, 'maybe manager');
-      return isUpdated;
-    }
+    return hasFleetManager(stage)
+      ? this.updateFleetManager(companyID, manager, stage)
+      : this.addFleetManager(companyID, manager, stage);
+  }
 
-    this.rememberStage(companyID, 'maybe manager');
+  private async updateFleetManager(companyId: string, manager: NewUser, stage?: CreationStage) {
+    const isUpdated = await this.updateUser('fleet manager', manager);
+    if (isUpdated || stage !== 'manager') return isUpdated;
+    // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
+    // create one.
+    const managerNames = await this.loadManagerNames(companyId);
+    if (managerNames?.length === 0) this.rememberStage(companyId, 'maybe manager');
+    return false;
+  }
+
+  private async addFleetManager(companyId: string, manager: NewUser, stage?: CreationStage) {
+    this.rememberStage(companyId, 'maybe manager');
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
       successResponse: {
@@ -309,11 +330,12 @@ export class CompanyCreation {
       noResponseMessage: buildNoResponseMessage("company's fleet manager"),
       ...commonOptions,
     });
-    if (text !== undefined) this.rememberStage(companyID, accepted ? 'manager' : stage);
+    const hasResponse = text !== undefined;
+    if (hasResponse) this.rememberStage(companyId, accepted ? 'manager' : stage);
     if (text !== userExistsMessage) return accepted;
 
-    const canUpdateManager = await this.ensureUnfinished(companyID, [companyID]);
-    return canUpdateManager && this.updateUser('fleet manager', manager);
+    const canContinue = await this.ensureUnfinished(companyId, { managerNames: [companyId] });
+    return canContinue && this.updateUser('fleet manager', manager);
   }
 
   private async addAdministrator({ company: { companyID }, manager, administrator }: CompanyRecords) {

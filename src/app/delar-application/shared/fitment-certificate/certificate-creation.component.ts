@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { pattern, readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
@@ -78,14 +78,16 @@ export class CertificateCreationComponent {
     return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
+  /** Only a stored certificate comes with a message. */
+  private readonly hasStoredCertificate = computed(() => !!this.vehicleData.value()?.message);
+
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
   protected readonly certificateForm = recordForm({
     record: this.vehicleData,
     defaults: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     fromRecord: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
-    // Only a stored certificate comes with a message.
-    allowStoredGaps: () => !!this.vehicleData.value()?.message,
+    allowStoredGaps: () => this.hasStoredCertificate(),
     rules: ({ imei, panicCount }) => {
       readonly(imei);
       pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });

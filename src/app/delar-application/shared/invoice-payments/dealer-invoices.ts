@@ -47,7 +47,7 @@ interface InvoiceKindOptions {
   /** Whether units are supplied with a payment. */
   hasSuppliedUnits: boolean;
   /** How to remove a device from an invoice. Missing for sales, which are invoiced by units. */
-  deviceList?: { removalPath: string; haveRenewals?: boolean };
+  deviceList?: { removalPath: string; hasRenewalNumbers?: boolean };
 }
 
 export const invoiceKindOptions = {
@@ -81,7 +81,7 @@ export const invoiceKindOptions = {
     paymentSuccessText: 'Renewal Invoice Detail Saved Successfully',
     paymentRefusalText: 'Renewal Invoice Detail Not Saved Successfully',
     hasSuppliedUnits: true,
-    deviceList: { removalPath: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
+    deviceList: { removalPath: '/esim/removeRenewalInvoiceIMEI', hasRenewalNumbers: true },
   },
   extension: {
     listPath: provisionalPaths.extensionInvoices,

@@ -46,7 +46,7 @@ export class ViewImeiComponent {
 
   private readonly columns = computed((): Column<InvoicedDevice>[] => [
     { field: 'imei', title: 'IMEI' },
-    ...(this.deviceListOptions().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
+    ...(this.deviceListOptions().hasRenewalNumbers ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
     {
       button: 'Remove',
       isDestructive: true,

@@ -31,7 +31,8 @@ export class Invoicing {
    * list.
    */
   async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
-    if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
+    const canInvoice = this.dealerSession.isBackOffice && this.isInvoicingEnabled();
+    if (!canInvoice) {
       void this.dialogs.showConfirm(service.successText, 'success');
       return true;
     }
@@ -49,7 +50,8 @@ export class Invoicing {
     const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
     if (isInvoiced) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
-    return !!isInvoiced || !service.skipsReloadIfCancelled;
+    const shouldReloadList = !!isInvoiced || !service.skipsReloadIfCancelled;
+    return shouldReloadList;
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
