@@ -14,8 +14,8 @@ const paymentColumns: FieldColumn<SavedInvoice>[] = [
 ];
 
 /**
- * Loads the saved invoices of one kind, and creates the table that is shown below the form. `formButton` starts the form
- * with an invoice.
+ * Loads the saved invoices of one kind, and creates the table that is shown below the form. `formButton` edits or copies
+ * an invoice in that form.
  */
 export function createInvoiceList(
   kind: DealerInvoiceKind,
@@ -24,7 +24,7 @@ export function createInvoiceList(
 ) {
   const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).listPath));
   const buttons = createInvoiceButtons(kind, invoices, formButton);
-  // Some servers omit the payments from the list of invoices.
+  // Some servers omit the payments from the list of invoices. Then the table has no columns for them.
   const hasPayments = computed(() =>
     invoices.value().some(invoice => paymentColumns.some(({ field }) => hasValue(invoice[field]))),
   );

@@ -101,7 +101,7 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
   text: ({ noofunits }) => (noofunits === '0.0' ? '0' : String(noofunits)),
 };
 
-/** Without `options`, for an unknown kind, the page can't generate these invoices. */
+/** For an unknown kind, `options` is missing, and the page can't generate the invoices. */
 const createApprovedInvoiceKind = (
   pagename: string,
   options?: PricedInvoiceOptions,

@@ -6,7 +6,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { AccountMappingComponent } from './account-mapping.component';
 
-/** A SIM card and the account at its provider that it is billed to. */
+/** A SIM card, and the provider's account that it is billed to. */
 export interface MappedSim {
   provider: string;
   accountno: string;

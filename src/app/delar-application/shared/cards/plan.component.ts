@@ -41,7 +41,7 @@ export class PlanComponent {
   readonly choices = input(validityPeriods);
   readonly request = input.required<(validity: string) => Request>();
   readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
-  /** Where the user can check whether the request was saved, after no response. */
+  /** Message after no response: where the user can check whether the request was saved. */
   readonly howToCheck = input.required<string>();
 
   protected readonly planForm = recordForm({

@@ -37,7 +37,7 @@ export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatu
   comment: purcomment ?? '',
 });
 
-/** The end date is not sent, because the server calculates it. */
+/** Returns the fields to send. The end date is empty, because the server calculates it. */
 export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
   cardenddate: '',

@@ -87,7 +87,7 @@ export class CompanyCreation {
     if (!managerNames) return undefined;
     if (!managerNames.length) return 'unfinished';
 
-    // The app names a company's first fleet manager after the company's id.
+    // The fleet manager that this app creates for a company has the company's id as user name.
     const mayBeOwnManager = managerNames.every(name => name === companyId);
     const wasManagerCreatedHere = hasFleetManager(stage) || (stage === 'maybe manager' && !this.isDealer());
     if (mayBeOwnManager && wasManagerCreatedHere) return 'unfinished';

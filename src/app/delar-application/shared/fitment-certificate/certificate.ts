@@ -8,7 +8,7 @@ export interface FittedDevice {
 
 export const buildCertificateRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
-/** The sections of a certificate, with their fields by the server's keys. */
+/** The sections of a certificate, with the titles of their fields by the server's keys. */
 export const certificateSections = {
   Vehicle: {
     RegistraionNo: 'Registration number',

@@ -18,7 +18,7 @@ function isCertificateResponse({ message, imei }: CertificateAnswer, text: strin
   return isAboutDevice && !isRefusal;
 }
 
-/** Fitment certificates, which confirm who installed a device in which vehicle. */
+/** Shows and creates fitment certificates, which confirm who installed a device in which vehicle. */
 @Injectable({ providedIn: 'root' })
 export class Certificates {
   private readonly serverActions = inject(ServerActions);

@@ -2,7 +2,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 
-/** An invoice in the lists of all kinds. */
+/** An invoice of any kind, as the lists of invoices contain it. */
 export interface SavedInvoice {
   headerid: number;
   dealerid: string;
@@ -14,9 +14,9 @@ export interface SavedInvoice {
   balanceamount?: string;
   uploadinvoice: string | null;
   serviceprovider?: string;
-  /** JSON text of a list of objects with an `imei`, for renewals with a `renewalno` too. */
+  /** JSON text of the invoiced devices: a list of objects with an `imei`, and for renewals also a `renewalno`. */
   imeinos?: string;
-  /** The same for certificates, whose devices the server may send in this field instead. */
+  /** For certificates, the server may send the devices in this field instead of `imeinos`. */
   imei?: string;
 }
 
@@ -38,15 +38,15 @@ export interface InvoiceBalance {
 interface InvoiceKindOptions {
   listPath: string;
   balancePath: string;
-  /** Titles of the fields to show in addition to the amounts. */
+  /** Titles of the totals that are shown in addition to the amounts. */
   extraTotals: Partial<Record<keyof InvoiceBalance, string>>;
   paymentsPath: string;
   savePaymentPath: string;
   paymentSuccessText: string;
   paymentRefusalText: string;
-  /** Whether units are supplied with a payment. */
+  /** Whether users also enter how many units they supply when they record a payment. */
   hasSuppliedUnits: boolean;
-  /** How to remove a device from an invoice. Missing for sales, which are invoiced by units. */
+  /** Options for the list of invoiced devices. Missing for sales, which are invoiced by units. */
   deviceList?: { removalPath: string; hasRenewalNumbers?: boolean };
 }
 

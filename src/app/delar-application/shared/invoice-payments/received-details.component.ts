@@ -76,7 +76,7 @@ export class ReceivedDetailsComponent {
     },
     howToCheck: howToCheckPayment,
     loader: false,
-    // The refusal may be due to a payment that another user has recorded.
+    // Another user may have recorded a payment in the meantime, so that this one exceeds the balance.
     afterRefusal: () => this.balance.reload(),
   });
 

@@ -28,7 +28,7 @@ export class ViewImeiComponent {
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
-  /** The list that contains the invoice. Its current version is shown, even if the list reloads. */
+  /** The list that contains the invoice. When the list reloads, the popup shows the new data of the invoice. */
   readonly invoices = input.required<ServerResource<readonly SavedInvoice[]>>();
 
   private readonly deviceListOptions = computed(() => getInvoiceKindOptions(this.kind()).deviceList!);

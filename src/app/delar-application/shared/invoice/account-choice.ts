@@ -67,7 +67,7 @@ export function createAccountChoice<T extends object>(
   };
 }
 
-/** Identifies a price, because an item may have one for each validity. Ignores fractions, which saved lines lack. */
+/** Returns an id for each price of an item, because prices depend on the validity. Saved lines contain whole rates. */
 const buildPriceId = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
   [itemid, validityperiod, parseWholeNumber(rate)].join(', ');
 

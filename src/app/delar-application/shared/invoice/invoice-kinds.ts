@@ -2,7 +2,7 @@ import { formatAmount, EmptyCells, FieldColumn } from '@app/blocks/data-grid/col
 import { toNumberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
 
-/** The dealer, and what the invoice is for. The server returns priced lines for it. */
+/** An invoice without its lines. The server returns the priced lines for such a header. */
 export interface InvoiceHeader {
   /** Empty for a new invoice. */
   headerid: string;
@@ -40,7 +40,7 @@ export interface InvoiceLine {
   validityperiod?: string;
 }
 
-/** A product of the accounting system that a dealer can be billed for the SIM cards of one provider. */
+/** A product in the accounting system, with the price that a dealer pays for it. */
 export interface DealerProduct {
   itemid: string;
   itemname: string;
@@ -140,7 +140,7 @@ export const invoiceLineOptions = {
         field: 'totalrate',
         title: 'Total Rate',
         kind: 'amount',
-        // The total is not sent with new lines, so pending invoices may lack it.
+        // Pending invoices may lack the total, because it is not sent with new lines.
         emptyText: ({ rate, noofunits }) => formatAmount(Number(toNumberText(rate)) * Number(toNumberText(noofunits))),
       },
     ],
