@@ -68,13 +68,13 @@ export interface InvoicePageOptions {
   `,
 })
 export class DealerInvoicesComponent {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
 
   readonly invoicePage = input.required<InvoicePageOptions>();
 
-  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
-  protected readonly providers = serverResource(
-    () => (this.invoicePage().deviceUpload ? undefined : this.lists.loadSimProviders()),
-    [],
-  );
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
+  protected readonly providers = serverResource(() => {
+    const isInvoicedByUnits = !this.invoicePage().deviceUpload;
+    return isInvoicedByUnits ? this.dealerLists.loadSimProviders() : undefined;
+  }, []);
 }

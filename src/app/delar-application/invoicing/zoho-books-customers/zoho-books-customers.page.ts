@@ -45,10 +45,10 @@ type MappingFormValue = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   `,
 })
 export class ZohoBooksCustomersPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
   protected readonly customerChoice = createAccountChoice(
     listResource<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],

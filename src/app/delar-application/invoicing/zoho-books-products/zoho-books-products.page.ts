@@ -82,13 +82,13 @@ const validityPeriods = ['1 Year', '2 Year', '3 Year', ...months];
 export class ZohoBooksProductsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly cardStatuses = cardStatuses;
   protected readonly validityPeriods = validityPeriods;
-  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
-  protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
+  protected readonly providers = serverResource(() => this.dealerLists.loadSimProviders(), []);
   private readonly mappings = listResource<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
 
   protected readonly mappingForm: RecordForm<ProductMapping, MappingFormValue> = recordForm({

@@ -77,7 +77,7 @@ const addMissingName = (company: Customer): Customer => ({
 export class AddImeiCompanyPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   readonly popup = inject<Popup<'assigned'>>(Popup);
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
@@ -85,7 +85,7 @@ export class AddImeiCompanyPage {
 
   readonly imeiDetails = input.required<ImeiDetails>();
 
-  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
+  protected readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
   protected readonly searchText = signal('');
   private readonly searchFilter = inject(SearchFilterService);
   protected readonly matchingCompanies = computed(() =>

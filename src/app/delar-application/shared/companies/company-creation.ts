@@ -33,7 +33,7 @@ type CompanyOutcome = 'created' | 'exists' | 'failed';
 export class CompanyCreation {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
   private readonly session = inject(Session);
@@ -121,7 +121,7 @@ export class CompanyCreation {
   private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
     return this.progress.track(
-      this.lists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
+      this.dealerLists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
     );
   }
 
@@ -201,7 +201,7 @@ export class CompanyCreation {
   }
 
   private loadCompanies() {
-    return this.progress.track(this.lists.loadCompanies());
+    return this.progress.track(this.dealerLists.loadCompanies());
   }
 
   /** Returns whether everything was created. If not, the user has seen the reason. */

@@ -69,7 +69,7 @@ const normalizeCompany = ({ password: _, ...company }: ListedCompany & { passwor
 @Injectable({ providedIn: 'root' })
 export class DealerLists {
   private readonly server = inject(Server);
-  private readonly session = inject(DealerSession);
+  private readonly dealerSession = inject(DealerSession);
 
   /** The ids of all dealers except the manufacturer. */
   loadEsimDealers() {
@@ -88,7 +88,7 @@ export class DealerLists {
 
   /** The dealers below this one. Omits dealers without an id. If all of them lack it, loading fails (`null`). */
   loadSubDealers() {
-    const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
+    const request = get('/global/getdealerlist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server.loadList<SubDealer>(request).pipe(
       map(dealers => {
         if (!dealers) return null;
@@ -100,14 +100,14 @@ export class DealerLists {
   }
 
   loadCompanies() {
-    const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
+    const request = get('/global/getcompanylist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server
       .loadList<ListedCompany>(request)
       .pipe(map(companies => companies && companies.map(normalizeCompany)));
   }
 
   loadCompanyIds() {
-    const request = get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix });
+    const request = get('/global/getdealercompanylist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server.loadChoicesByKey(request, 'companyid');
   }
 

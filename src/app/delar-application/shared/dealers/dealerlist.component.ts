@@ -40,7 +40,7 @@ import { StockTransfer } from './stock-transfer';
   styleUrl: './pick-list.css',
 })
 export class DealerlistComponent {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   readonly popup = inject<Popup<'Stock Assigned Successfully'>>(Popup);
   private readonly questions = inject(Questions);
   private readonly stockTransfer = inject(StockTransfer);
@@ -49,7 +49,7 @@ export class DealerlistComponent {
   readonly imeis = input.required<string[]>();
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  protected readonly dealers = serverResource(() => this.lists.loadSubDealers(), []);
+  protected readonly dealers = serverResource(() => this.dealerLists.loadSubDealers(), []);
   protected readonly searchText = signal('');
 
   protected async assignDevices({ id, name }: SubDealer) {

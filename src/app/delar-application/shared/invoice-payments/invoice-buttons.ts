@@ -14,7 +14,7 @@ export function createInvoiceButtons<I extends SavedInvoice>(
   invoices: ServerResource<readonly I[]>,
   formButton: ButtonColumn<I>,
 ): ButtonColumn<I>[] {
-  const documents = inject(StoredDocuments);
+  const storedDocuments = inject(StoredDocuments);
   const popups = inject(Popups);
 
   /** Reloads the list after every popup, because the server may have saved a change without responding. */
@@ -37,6 +37,6 @@ export function createInvoiceButtons<I extends SavedInvoice>(
       onClick: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }),
     },
     ...(getInvoiceKindOptions(kind).deviceList ? [devicesButton] : []),
-    { button: 'Invoice', onClick: ({ uploadinvoice }) => documents.open(uploadinvoice) },
+    { button: 'Invoice', onClick: ({ uploadinvoice }) => storedDocuments.open(uploadinvoice) },
   ];
 }

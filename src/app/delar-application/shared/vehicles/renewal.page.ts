@@ -30,7 +30,7 @@ export interface DeviceToRenew {
   `,
 })
 export class RenewalPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
 
   readonly value = input<DeviceToRenew>({});
 
@@ -38,7 +38,7 @@ export class RenewalPage {
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.value();
     const needsVehicles = !imeiNo && CompanyId;
-    return needsVehicles ? this.lists.loadVehicles(CompanyId) : undefined;
+    return needsVehicles ? this.dealerLists.loadVehicles(CompanyId) : undefined;
   }, []);
   private readonly device = computed(() => {
     const { imeiNo, Vin } = this.value();
