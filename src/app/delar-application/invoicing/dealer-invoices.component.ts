@@ -11,35 +11,40 @@ import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { InvoiceHeader } from '../shared/invoice/invoice-kinds';
 import { PendingButtonComponent } from '../shared/invoice/pending-button.component';
 
-export type InvoiceEntries = Record<'dealerid' | 'invoiceno' | 'invoicedate' | 'invoiceamount' | 'noofunits', string> &
-  Pick<InvoiceHeader, 'serviceprovider'>;
+export interface InvoiceFormValue extends Pick<InvoiceHeader, 'serviceprovider'> {
+  dealerid: string;
+  invoiceno: string;
+  invoicedate: string;
+  invoiceamount: string;
+  noofunits: string;
+}
 
-/** Options of a page that shows a form for invoices to dealers, and the saved invoices below it. */
-export interface InvoicePage {
+/** The form, the table and the texts of one page of dealer invoices. */
+export interface InvoicePageOptions {
   heading: string;
-  /** Label of the submit button. */
-  verb: string;
-  invoice: RecordForm<SavedInvoice, InvoiceEntries>;
+  submitLabel: string;
+  form: RecordForm<SavedInvoice, InvoiceFormValue>;
   /** Upload for the invoiced devices. Missing if the invoice only contains a number of units. */
-  sheet?: SheetUpload;
+  deviceUpload?: SheetUpload;
   hasDocument?: boolean;
   table: Table<SavedInvoice>;
   /** Link to the approved invoices that have not been generated yet, and how many there are. */
-  pending?: { pageName: string; count: ServerResource<string> };
+  pendingInvoices?: { pageName: string; count: ServerResource<string> };
 }
 
+/** A form for invoices to dealers, with the saved invoices below it. */
 @Component({
   selector: 'app-dealer-invoices',
   imports: [ListPage, PendingButtonComponent, recordParts, SheetRowsComponent],
   template: `
     @let page = invoicePage();
-    @let entries = page.invoice.entries;
+    @let entries = page.form.entries;
     <app-list-page [heading]="page.heading" [table]="page.table">
       <app-record-form
         noun="invoice"
-        [subject]="page.invoice.editedRecord()?.invoiceno"
-        [submitLabel]="page.verb"
-        [record]="page.invoice"
+        [subject]="page.form.editedRecord()?.invoiceno"
+        [submitLabel]="page.submitLabel"
+        [record]="page.form"
       >
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealerid" />
         @if (entries.serviceprovider; as provider) {
@@ -50,26 +55,26 @@ export interface InvoicePage {
         <app-input label="Amount" inputmode="decimal" [formField]="entries.invoiceamount" />
         <app-input label="Units" inputmode="numeric" [formField]="entries.noofunits" />
         @if (page.hasDocument) {
-          <app-document-field label="Invoice document" [(value)]="page.invoice.document" />
+          <app-document-field label="Invoice document" [(value)]="page.form.document" />
         }
-        @if (page.sheet; as sheet) {
-          <app-sheet-rows [upload]="sheet" />
+        @if (page.deviceUpload; as upload) {
+          <app-sheet-rows [upload]="upload" />
         }
       </app-record-form>
-      @if (page.pending; as pending) {
+      @if (page.pendingInvoices; as pending) {
         <app-pending-button search [pageName]="pending.pageName" [count]="pending.count.value()" />
       }
     </app-list-page>
   `,
 })
 export class DealerInvoicesComponent {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
 
-  readonly invoicePage = input.required<InvoicePage>();
+  readonly invoicePage = input.required<InvoicePageOptions>();
 
-  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
-  protected readonly providers = serverResource(
-    () => (this.invoicePage().sheet ? undefined : this.lists.loadSimProviders()),
-    [],
-  );
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
+  protected readonly providers = serverResource(() => {
+    const isInvoicedByUnits = !this.invoicePage().deviceUpload;
+    return isInvoicedByUnits ? this.dealerLists.loadSimProviders() : undefined;
+  }, []);
 }

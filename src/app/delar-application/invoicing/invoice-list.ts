@@ -8,18 +8,25 @@ import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, getInvoiceKindOptions, SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { createInvoiceButtons } from '../shared/invoice-payments/invoice-buttons';
 
-const payments: FieldColumn<SavedInvoice>[] = [
+const paymentColumns: FieldColumn<SavedInvoice>[] = [
   { field: 'totalamountreceived', title: 'Received', kind: 'amount' },
   { field: 'balanceamount', title: 'Balance', kind: 'amount' },
 ];
 
-/** Creates the table of the saved invoices of one kind, which is shown below the form. */
-export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonColumn<SavedInvoice>) {
+/**
+ * Loads the saved invoices of one kind, and creates the table that is shown below the form. `formButton` edits or copies
+ * an invoice in that form.
+ */
+export function createInvoiceList(
+  kind: DealerInvoiceKind,
+  exportTitle: string,
+  formButton: ButtonColumn<SavedInvoice>,
+) {
   const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).listPath));
-  const buttons = createInvoiceButtons(kind, invoices, edit);
-  /** Whether to show the columns for payments. Some servers omit the payments from the list of invoices. */
-  const tellsPayments = computed(() =>
-    invoices.value().some(invoice => payments.some(({ field }) => hasValue(invoice[field]))),
+  const buttons = createInvoiceButtons(kind, invoices, formButton);
+  // Some servers omit the payments from the list of invoices. Then the table has no columns for them.
+  const hasPayments = computed(() =>
+    invoices.value().some(invoice => paymentColumns.some(({ field }) => hasValue(invoice[field]))),
   );
   const columns = computed((): Column<SavedInvoice>[] => [
     { field: 'dealerid', title: 'Dealer' },
@@ -27,7 +34,7 @@ export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonC
     { field: 'invoicedate', title: 'Invoice Date', kind: 'day' },
     { field: 'noofunits', title: 'No Of Units', kind: 'number' },
     { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
-    ...(tellsPayments() ? payments : []),
+    ...(hasPayments() ? paymentColumns : []),
     ...buttons,
   ]);
 
@@ -36,7 +43,7 @@ export function invoiceList(kind: DealerInvoiceKind, file: string, edit: ButtonC
     key: 'headerid',
     emptyMessage: 'No invoices',
     columns,
-    exports: [excelFile(file)],
+    exports: [excelFile(exportTitle)],
   };
   return { invoices, table };
 }

@@ -1,33 +1,34 @@
 import { inject } from '@angular/core';
+import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
-import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
-import { invoiceList } from './invoice-list';
-import { invoiceSheet } from './invoice-sheet';
-import { RegisterKind } from './register-kinds';
+import { InvoiceFormValue, InvoicePageOptions } from './dealer-invoices.component';
+import { createInvoiceList } from './invoice-list';
+import { createDeviceUpload } from './invoice-sheet';
+import { InvoiceRegister } from './register-kinds';
 
 /** Creates a page that records invoices which were already sent to dealers. `app-dealer-invoices` shows it. */
-export function invoiceRegister({ heading, invoices: kind, save, saved, file }: RegisterKind): InvoicePage {
+export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePageOptions {
   const createdby = inject(DealerSession).dealer.userId;
-  const sheet = invoiceSheet(kind)!;
-  const { table } = invoiceList(kind, file, { button: 'Copy', onClick: saved => invoice.copy(saved) });
+  const deviceUpload = createDeviceUpload(register.kind)!;
+  const copyButton: ButtonColumn<SavedInvoice> = { button: 'Copy', onClick: invoice => form.copy(invoice) };
+  const { table } = createInvoiceList(register.kind, register.exportTitle, copyButton);
 
-  const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries>({
+  const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue>({
     defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: isoDate(), invoiceamount: '', noofunits: '' }),
     numberFields: ['invoiceamount', 'noofunits'],
-    validate: (_, isValid) => isValid && sheet.validate(),
-    sheet,
-    request: (entries, _, document) =>
-      post(
-        save,
-        documentBody({ InvoiceDocument: document }, { headerid: '', ...entries, imeinos: sheet.records(), createdby }),
-      ),
-    successResponse: saved,
+    validate: (_, isValid) => isValid && deviceUpload.validate(),
+    sheet: deviceUpload,
+    request: (entries, _, document) => {
+      const header = { headerid: '', ...entries, imeinos: deviceUpload.records(), createdby };
+      return post(register.savePath, documentBody({ InvoiceDocument: document }, header));
+    },
+    successResponse: register.successText,
   });
 
-  return { heading, verb: 'Save', invoice, sheet, table, hasDocument: true };
+  return { heading: register.heading, submitLabel: 'Save', form, deviceUpload, table, hasDocument: true };
 }

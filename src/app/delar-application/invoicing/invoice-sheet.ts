@@ -2,19 +2,19 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { getInvoiceKindOptions, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { InvoicedImei } from '../shared/invoice/invoice-kinds';
 
-/** Creates the upload for the invoiced devices. Returns `undefined` for sales, which only contain a number of units. */
-export function invoiceSheet(kind: DealerInvoiceKind) {
-  const { devices } = getInvoiceKindOptions(kind);
-  if (!devices) return undefined;
+/** Creates the upload for the invoiced devices. Returns `undefined` for sales, which are invoiced by units. */
+export function createDeviceUpload(kind: DealerInvoiceKind) {
+  const { deviceList } = getInvoiceKindOptions(kind);
+  if (!deviceList) return undefined;
   const upload = sheetUpload<InvoicedImei>({
-    columns: { imei: 'required', ...(devices.haveRenewals && { renewalno: 'required' }) },
+    columns: { imei: 'required', ...(deviceList.hasRenewalNumbers && { renewalno: 'required' }) },
     chooseLabel: 'Choose spreadsheet',
   });
   const validate = async () => {
     if (!upload.file()) return 'IMEI Excel not Upload';
-    const problem = await upload.validate();
-    if (problem) upload.clear();
-    return problem;
+    const errorMessage = await upload.validate();
+    if (errorMessage) upload.clear();
+    return errorMessage;
   };
   return { ...upload, validate };
 }

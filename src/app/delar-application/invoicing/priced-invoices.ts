@@ -1,4 +1,5 @@
 import { DestroyRef, inject } from '@angular/core';
+import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { upToToday } from '@app/blocks/form/days';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -7,73 +8,85 @@ import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
-import { GenerateInvoiceComponent, invoiceSaved } from '../shared/invoice/generate-invoice.component';
+import { GenerateInvoiceComponent, invoiceSuccessText } from '../shared/invoice/generate-invoice.component';
 import { createApprovalDraft, createCorrectionDraft, InvoiceDraft } from '../shared/invoice/invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice-kinds';
-import { invoiceList } from './invoice-list';
-import { invoiceSheet } from './invoice-sheet';
-import { InvoiceEntries, InvoicePage } from './dealer-invoices.component';
+import { createInvoiceList } from './invoice-list';
+import { createDeviceUpload } from './invoice-sheet';
+import { InvoiceFormValue, InvoicePageOptions } from './dealer-invoices.component';
 import { createInvoiceCountResource } from '../shared/invoice/pending-count';
-import { countOf } from './pending-kinds';
-import { PricedKind } from './priced-kinds';
+import { buildInvoiceCountRequest } from './pending-kinds';
+import { PricedInvoiceOptions } from './priced-kinds';
 
 /** Creates a page for invoices that the accounting system prices before approval. `app-dealer-invoices` shows it. */
-export function pricedInvoices({ heading, invoices: kind, lines, empty, file }: PricedKind): InvoicePage {
+export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoicePageOptions {
+  const { kind, lineOptions } = options;
   const dialogs = inject(Dialogs);
-  const place = inject(DestroyRef);
+  const destroyRef = inject(DestroyRef);
   const popups = inject(Popups);
   const createdby = inject(DealerSession).dealer.userId;
-  const sheet = invoiceSheet(kind);
+  const deviceUpload = createDeviceUpload(kind);
+  const isInvoicedByUnits = !deviceUpload;
 
-  const open = async (draft: InvoiceDraft) => {
+  const reviewDraft = async (draft: InvoiceDraft) => {
     const isSaved = await popups.open(GenerateInvoiceComponent, { draft });
     invoices.reload();
-    pending.reload();
-    if (isSaved) void dialogs.showConfirm(invoiceSaved, 'success');
+    pendingCount.reload();
+    if (isSaved) void dialogs.showConfirm(invoiceSuccessText, 'success');
   };
 
-  const { invoices, table } = invoiceList(kind, file, {
+  const editButton: ButtonColumn<SavedInvoice> = {
     button: 'Edit',
     edits: true,
-    onClick: saved =>
-      lines.repricing ? invoice.edit(saved) : void open(createCorrectionDraft(lines, saved, createdby)),
-  });
-  const pending = createInvoiceCountResource(() => countOf(lines.pagename, 'Pending'));
+    onClick: invoice => {
+      const mustBePricedAgain = !!lineOptions.repricingPath;
+      if (mustBePricedAgain) return form.edit(invoice);
+      return void reviewDraft(createCorrectionDraft(lineOptions, invoice, createdby));
+    },
+  };
+  const { invoices, table } = createInvoiceList(kind, options.exportTitle, editButton);
+  const pendingCount = createInvoiceCountResource(() => buildInvoiceCountRequest(lineOptions.pagename, 'Pending'));
 
-  const invoice: InvoicePage['invoice'] = recordForm<SavedInvoice, InvoiceEntries, InvoiceLine[]>({
+  const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
     defaults: () => ({
       dealerid: '',
-      ...(!sheet && { serviceprovider: '' }),
+      ...(isInvoicedByUnits && { serviceprovider: '' }),
       invoiceno: '',
       invoicedate: isoDate(),
       invoiceamount: '',
       noofunits: '',
     }),
     optional: ['invoiceno', 'invoicedate', 'invoiceamount'],
-    rules: header => upToToday(header.invoicedate),
+    rules: ({ invoicedate }) => upToToday(invoicedate),
     numberFields: ['invoiceamount', 'noofunits'],
     disableUntilValid: true,
-    sheet,
-    request: (entries, edited) => {
+    sheet: deviceUpload,
+    request: (entries, editedInvoice) => {
       const header: InvoiceHeader = {
-        headerid: String(edited?.headerid ?? ''),
+        headerid: String(editedInvoice?.headerid ?? ''),
         ...entries,
-        ...(sheet && { imeinos: sheet.records() }),
+        ...(deviceUpload && { imeinos: deviceUpload.records() }),
         createdby,
       };
-      return post(edited ? lines.repricing! : lines.pricing, header);
+      return post(editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath, header);
     },
     successResponse: { isSuccess: isPricedLineList, message: '' },
     safeToRepeat: true,
-    afterSaving: (priced, entries, edited) => {
-      if (place.destroyed) return;
-      void open(
-        edited
-          ? createCorrectionDraft(lines, { ...entries, headerid: edited.headerid }, createdby, priced)
-          : createApprovalDraft(lines, entries, priced, empty),
-      );
+    afterSaving: (pricedLines, entries, editedInvoice) => {
+      if (destroyRef.destroyed) return;
+      const draft = editedInvoice
+        ? createCorrectionDraft(lineOptions, { ...entries, headerid: editedInvoice.headerid }, createdby, pricedLines)
+        : createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells);
+      void reviewDraft(draft);
     },
   });
 
-  return { heading, verb: 'Get prices', invoice, sheet, table, pending: { pageName: lines.pagename, count: pending } };
+  return {
+    heading: options.heading,
+    submitLabel: 'Get prices',
+    form,
+    deviceUpload,
+    table,
+    pendingInvoices: { pageName: lineOptions.pagename, count: pendingCount },
+  };
 }

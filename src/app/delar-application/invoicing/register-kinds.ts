@@ -1,42 +1,42 @@
 import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 
 /** Options for one kind of invoices that are recorded after they have been sent to dealers. */
-export interface RegisterKind {
+export interface InvoiceRegister {
   heading: string;
-  invoices: DealerInvoiceKind;
-  save: string;
-  saved: string;
+  kind: DealerInvoiceKind;
+  savePath: string;
+  successText: string;
   /** Title of the exported file. */
-  file: string;
+  exportTitle: string;
 }
 
-export const registerKinds = {
+export const invoiceRegisters = {
   extension: {
     heading: 'Extension register',
-    invoices: 'extension',
-    save: '/esim/saveEsimExtendOneYearInvoiceHeader',
-    saved: 'Extend One Year Invoice Saved Successfully',
-    file: 'Device Extend One Year Invoice Details',
+    kind: 'extension',
+    savePath: '/esim/saveEsimExtendOneYearInvoiceHeader',
+    successText: 'Extend One Year Invoice Saved Successfully',
+    exportTitle: 'Device Extend One Year Invoice Details',
   },
   renewal: {
     heading: 'Renewal register',
-    invoices: 'renewal',
-    save: '/esim/saveEsimRenewalInvoiceHeader',
-    saved: 'Renewal Invoice Saved Successfully',
-    file: 'Device Renewal Invoice Details',
+    kind: 'renewal',
+    savePath: '/esim/saveEsimRenewalInvoiceHeader',
+    successText: 'Renewal Invoice Saved Successfully',
+    exportTitle: 'Device Renewal Invoice Details',
   },
   topup: {
     heading: 'Top-up register',
-    invoices: 'topup',
-    save: '/esim/saveEsimTopupInvoiceHeader',
-    saved: 'Topup Invoice Saved Successfully',
-    file: 'Device Topup Invoice Details',
+    kind: 'topup',
+    savePath: '/esim/saveEsimTopupInvoiceHeader',
+    successText: 'Topup Invoice Saved Successfully',
+    exportTitle: 'Device Topup Invoice Details',
   },
   certificate: {
     heading: 'BSNL certificate register',
-    invoices: 'certificate',
-    save: '/esim/saveEsimCertificateInvoiceHeader',
-    saved: 'Certificate Invoice Saved Successfully',
-    file: 'BSNL Certificate Invoice Register',
+    kind: 'certificate',
+    savePath: '/esim/saveEsimCertificateInvoiceHeader',
+    successText: 'Certificate Invoice Saved Successfully',
+    exportTitle: 'BSNL Certificate Invoice Register',
   },
-} satisfies Record<string, RegisterKind>;
+} satisfies Record<string, InvoiceRegister>;

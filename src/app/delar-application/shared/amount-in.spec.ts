@@ -12,6 +12,6 @@ it.each([
   [null, '0'],
   ['', '0'],
   [{ purpose: 'cards 2', balanceamount: null }, '0'],
-])('finds in %j the balance %s', (answer, balance) => {
-  expect(parseBalance(answer)).toBe(balance);
+])('reads from the response %j the balance %s', (response, balance) => {
+  expect(parseBalance(response)).toBe(balance);
 });

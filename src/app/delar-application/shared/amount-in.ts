@@ -1,12 +1,14 @@
 import { looksLikeError } from '@app/services/server/response-meaning';
 
 /** Returns an amount as a string, or `undefined` for a text, which is an error message even if it contains a number. */
-export const parseAmount = (answer: unknown) =>
-  typeof answer !== 'object' && /\d/.test(String(answer)) && !looksLikeError(answer) ? String(answer) : undefined;
+export function parseAmount(response: unknown) {
+  const isAmount = typeof response !== 'object' && /\d/.test(String(response)) && !looksLikeError(response);
+  return isAmount ? String(response) : undefined;
+}
 
 /** Returns the balance from a response, which is either the amount or a record with it. An empty balance means 0. */
-export function parseBalance(answer: unknown) {
-  const field = Object.entries(answer ?? {}).find(([name]) => /balance|^amount$/i.test(name));
-  const balance: unknown = field ? field[1] : answer;
+export function parseBalance(response: unknown) {
+  const balanceEntry = Object.entries(response ?? {}).find(([key]) => /balance|^amount$/i.test(key));
+  const balance: unknown = balanceEntry ? balanceEntry[1] : response;
   return balance === null || balance === '' ? '0' : parseAmount(balance);
 }

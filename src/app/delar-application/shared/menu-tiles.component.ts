@@ -12,7 +12,7 @@ import { getMenuLabel, menu } from '@app/menu';
       @for (name of names(); track name) {
         <a class="panel" [routerLink]="menu[name].route">
           <ion-icon class="tinted" [name]="menu[name].icon" aria-hidden="true" />
-          {{ labelOf(name) }}
+          {{ getMenuLabel(name) }}
         </a>
       }
     </nav>
@@ -63,5 +63,5 @@ export class MenuTilesComponent {
   readonly names = input.required<readonly string[]>();
 
   protected readonly menu = menu;
-  protected readonly labelOf = getMenuLabel;
+  protected readonly getMenuLabel = getMenuLabel;
 }

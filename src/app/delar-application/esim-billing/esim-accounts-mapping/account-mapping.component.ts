@@ -6,33 +6,33 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { cardSellers } from '../card-sellers';
+import { createCardSellersLoader } from '../card-sellers';
 
 /** Assigns the SIM cards in a spreadsheet to the account that they are billed to. */
 @Component({
   selector: 'app-account-mapping',
   imports: [recordParts, SheetRowsComponent],
   template: `
-    @let entries = mapping.entries;
-    <app-record-form popup heading="Map SIMs to an account" submitLabel="Submit" [record]="mapping">
+    @let entries = mappingForm.entries;
+    <app-record-form popup heading="Map SIMs to an account" submitLabel="Submit" [record]="mappingForm">
       <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
       <app-input label="Account number" [formField]="entries.accountno" />
-      <app-sheet-rows [upload]="sheet" />
+      <app-sheet-rows [upload]="simUpload" />
     </app-record-form>
   `,
 })
 export class AccountMappingComponent {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly providers = serverResource(cardSellers(), []);
-  protected readonly sheet = sheetUpload<{ simno: string }>({ columns: { simno: 'required' } });
-  protected readonly mapping = recordForm({
+  protected readonly providers = serverResource(createCardSellersLoader(), []);
+  protected readonly simUpload = sheetUpload<{ simno: string }>({ columns: { simno: 'required' } });
+  protected readonly mappingForm = recordForm({
     defaults: () => ({ provider: '', accountno: '' }),
-    sheet: this.sheet,
+    sheet: this.simUpload,
     request: ({ provider, accountno }) =>
       post(
         '/esim/saveEsimAccountMapping',
-        this.sheet.records().map(({ simno }) => ({ provider, accountno, simno, createdby: this.createdby })),
+        this.simUpload.records().map(({ simno }) => ({ provider, accountno, simno, createdby: this.createdby })),
       ),
     successResponse: 'Esim Account Mapping Saved Successfully',
   });

@@ -6,7 +6,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { AccountMappingComponent } from './account-mapping.component';
 
-/** A SIM card and the account at its provider that it is billed to. */
+/** A SIM card, and the provider's account that it is billed to. */
 export interface MappedSim {
   provider: string;
   accountno: string;
@@ -39,10 +39,10 @@ export class EsimAccountsMappingPage {
       { field: 'imeino', title: 'IMEI No' },
       { field: 'createdby', title: 'Created by' },
     ],
-    actions: [{ label: 'Map SIMs', icon: 'add-outline', primary: true, run: () => void this.add() }],
+    actions: [{ label: 'Map SIMs', icon: 'add-outline', primary: true, run: () => void this.mapSims() }],
   };
 
-  private async add() {
+  private async mapSims() {
     if (await this.popups.open(AccountMappingComponent)) this.sims.reload();
   }
 }

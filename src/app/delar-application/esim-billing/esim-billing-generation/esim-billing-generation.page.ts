@@ -10,7 +10,7 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { parseBalance } from '../../shared/amount-in';
-import { cardSellers } from '../card-sellers';
+import { createCardSellersLoader } from '../card-sellers';
 
 /** What a provider charges for one card in a period. */
 export interface SimBill {
@@ -33,9 +33,9 @@ export interface SimBill {
       <ng-container ngProjectAs="[search]">
         <app-search [resource]="bills" />
         @if (bills.loaded()) {
-          <app-resource-status [resource]="total" failureMessage="The total could not be loaded.">
+          <app-resource-status [resource]="totalAmount" failureMessage="The total could not be loaded.">
             <span>
-              Total amount <b>{{ total.value() }}</b>
+              Total amount <b>{{ totalAmount.value() }}</b>
             </span>
           </app-resource-status>
         }
@@ -49,7 +49,7 @@ export class EsimBillingGenerationPage {
 
   protected readonly bills = searchResource<SimBill, 'provider' | 'planname' | 'accountno' | 'fromdate' | 'todate'>({
     fields: {
-      provider: { label: 'SIM provider', required: true, choices: cardSellers() },
+      provider: { label: 'SIM provider', required: true, choices: createCardSellersLoader() },
       planname: {
         label: 'Plan',
         required: true,
@@ -71,9 +71,9 @@ export class EsimBillingGenerationPage {
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),
     clearRowsOn: 'start',
   });
-  protected readonly total = serverResource(() => {
-    const sent = this.bills.sentEntries();
-    return sent && this.server.loadParsed(get('/esim/getTotalBillAmount', sent), parseBalance);
+  protected readonly totalAmount = serverResource(() => {
+    const searchEntries = this.bills.sentEntries();
+    return searchEntries && this.server.loadParsed(get('/esim/getTotalBillAmount', searchEntries), parseBalance);
   }, '');
 
   protected readonly table: Table<SimBill> = {

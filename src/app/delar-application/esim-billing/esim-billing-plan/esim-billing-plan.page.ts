@@ -7,7 +7,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { cardSellers } from '../card-sellers';
+import { createCardSellersLoader } from '../card-sellers';
 
 export interface BillingPlan {
   planid: string | number;
@@ -22,9 +22,9 @@ export interface BillingPlan {
   selector: 'app-esim-billing-plan',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = plan.entries;
+    @let entries = planForm.entries;
     <app-list-page heading="SIM billing plans" [table]="table">
-      <app-record-form noun="billing plan" [subject]="plan.editedRecord()?.planname" [record]="plan">
+      <app-record-form noun="billing plan" [subject]="planForm.editedRecord()?.planname" [record]="planForm">
         <app-choice-field label="SIM provider" [choices]="providers" [formField]="entries.provider" />
         <app-input label="Plan name" [formField]="entries.planname" />
         <app-input label="Plan amount" inputmode="decimal" [formField]="entries.planamount" />
@@ -36,7 +36,7 @@ export class EsimBillingPlanPage {
   private readonly serverActions = inject(ServerActions);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly providers = serverResource(cardSellers(), []);
+  protected readonly providers = serverResource(createCardSellersLoader(), []);
   private readonly plans = listResource<BillingPlan>(() => get('/esim/getEsimBillingPlan'));
 
   protected readonly table: Table<BillingPlan> = {
@@ -49,32 +49,32 @@ export class EsimBillingPlanPage {
       { field: 'planname', title: 'Plan Name', rowHeader: true },
       { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: plan => this.plan.edit(plan) },
+      { button: 'Edit', edits: true, onClick: plan => this.planForm.edit(plan) },
       {
         button: 'Delete',
         isDestructive: true,
         confirmation: { header: ' Delete', message: 'Are you sure you want to delete?' },
-        onClick: plan => void this.remove(plan),
+        onClick: plan => void this.deletePlan(plan),
       },
     ],
   };
 
-  protected readonly plan = recordForm({
+  protected readonly planForm = recordForm({
     defaults: () => ({ provider: '', planname: '', planamount: '' }),
     allowStoredGaps: true,
     numberFields: ['planamount'],
-    request: ({ planname, provider, planamount }, edited?: BillingPlan) => {
-      const planid = String(edited?.planid ?? '');
+    request: ({ planname, provider, planamount }, editedPlan?: BillingPlan) => {
+      const planid = String(editedPlan?.planid ?? '');
       return post('/esim/saveEsimBillingPlan', { planid, planname, provider, planamount, createdby: this.createdby });
     },
     successResponse: 'Esim Billing Plan Saved Successfully',
   });
 
-  private async remove({ planid, provider, planname, planamount }: BillingPlan) {
+  private async deletePlan({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
     const expected = { successResponse: 'Esim Billing Plan Deleted Successfully', ...removalDefaults };
-    const isGone = await this.serverActions.submit(request, expected);
-    if (isGone && this.plan.editedRecord()?.planid === planid) this.plan.clear();
+    const isDeleted = await this.serverActions.submit(request, expected);
+    if (isDeleted && this.planForm.editedRecord()?.planid === planid) this.planForm.clear();
     this.plans.reload();
   }
 }

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { DealerInvoicesComponent } from '../dealer-invoices.component';
-import { pricedInvoices } from '../priced-invoices';
-import { pricedKinds } from '../priced-kinds';
+import { createPricedInvoicePage } from '../priced-invoices';
+import { pricedInvoiceOptions } from '../priced-kinds';
 
 @Component({
   selector: 'app-certificate-invoice-details',
@@ -9,5 +9,5 @@ import { pricedKinds } from '../priced-kinds';
   template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class CertificateInvoiceDetailsPage {
-  protected readonly invoices = pricedInvoices(pricedKinds.certificate);
+  protected readonly invoices = createPricedInvoicePage(pricedInvoiceOptions.certificate);
 }

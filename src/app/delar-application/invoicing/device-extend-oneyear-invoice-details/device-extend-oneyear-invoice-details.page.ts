@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { DealerInvoicesComponent } from '../dealer-invoices.component';
-import { invoiceRegister } from '../invoice-register';
-import { registerKinds } from '../register-kinds';
+import { createInvoiceRegisterPage } from '../invoice-register';
+import { invoiceRegisters } from '../register-kinds';
 
 @Component({
   selector: 'app-device-extend-oneyear-invoice-details',
@@ -9,5 +9,5 @@ import { registerKinds } from '../register-kinds';
   template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class DeviceExtendOneyearInvoiceDetailsPage {
-  protected readonly invoices = invoiceRegister(registerKinds.extension);
+  protected readonly invoices = createInvoiceRegisterPage(invoiceRegisters.extension);
 }

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { DealerInvoicesComponent } from '../dealer-invoices.component';
-import { pricedInvoices } from '../priced-invoices';
-import { pricedKinds } from '../priced-kinds';
+import { createPricedInvoicePage } from '../priced-invoices';
+import { pricedInvoiceOptions } from '../priced-kinds';
 
 @Component({
   selector: 'app-extend-oneyear-invoice-details',
@@ -9,5 +9,5 @@ import { pricedKinds } from '../priced-kinds';
   template: '<app-dealer-invoices [invoicePage]="invoices" />',
 })
 export class ExtendOneyearInvoiceDetailsPage {
-  protected readonly invoices = pricedInvoices(pricedKinds.extension);
+  protected readonly invoices = createPricedInvoicePage(pricedInvoiceOptions.extension);
 }

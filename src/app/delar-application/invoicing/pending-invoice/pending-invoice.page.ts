@@ -7,23 +7,21 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { listResource } from '@app/services/server-resource';
-import { Query, remove, Request } from '@app/services/server/request';
+import { remove, Request } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
-import { GenerateInvoiceComponent, invoiceSaved } from '../../shared/invoice/generate-invoice.component';
+import { GenerateInvoiceComponent, invoiceSuccessText } from '../../shared/invoice/generate-invoice.component';
 import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
-import { pendingKind, PendingKind, Status, statuses } from '../pending-kinds';
+import { ApprovalStatus, approvalStatuses, ApprovedRecord, getApprovedKind } from '../pending-kinds';
 import { ViewDetailsComponent } from './view-details.component';
-
-type Approved = Parameters<PendingKind['details']>[0];
 
 /** Shows the approved invoices of one kind. The user can generate, delete and restore them. */
 @Component({
   selector: 'app-pending-invoice',
   imports: [ListPage, ModeSwitchComponent],
   template: `
-    <app-list-page [heading]="kind().heading" [back]="kind().page" [table]="table">
-      <app-mode-switch search label="Status" [modes]="statuses" [counts]="shownCounts()" [(mode)]="status" />
+    <app-list-page [heading]="kind().heading" [back]="kind().approvalPagePath" [table]="table">
+      <app-mode-switch search label="Status" [modes]="statuses" [counts]="countsByStatus()" [(mode)]="status" />
     </app-list-page>
   `,
 })
@@ -37,42 +35,44 @@ export class PendingInvoicePage {
   /** The server's name for the kind of invoices, from the URL. */
   readonly pageName = input('');
 
-  protected readonly kind = computed(() => pendingKind(this.pageName()));
-  protected readonly statuses = statuses;
-  protected readonly status = signal<Status>('Pending');
+  protected readonly kind = computed(() => getApprovedKind(this.pageName()));
+  protected readonly statuses = approvalStatuses;
+  protected readonly status = signal<ApprovalStatus>('Pending');
 
-  private readonly counts = statuses.map(status => createInvoiceCountResource(() => this.kind().count(status)));
-  protected readonly shownCounts = computed(() =>
-    Object.fromEntries(statuses.map((status, i) => [status, this.counts[i].value()])),
+  private readonly counts = approvalStatuses.map(status =>
+    createInvoiceCountResource(() => this.kind().buildCountRequest(status)),
   );
-  private readonly approved = listResource<Approved>(() => this.kind().list(this.status()));
+  protected readonly countsByStatus = computed(() =>
+    Object.fromEntries(approvalStatuses.map((status, i) => [status, this.counts[i].value()])),
+  );
+  private readonly approvedRecords = listResource<ApprovedRecord>(() => this.kind().buildListRequest(this.status()));
 
-  protected readonly table: Table<Approved> = {
-    rows: this.approved,
+  protected readonly table: Table<ApprovedRecord> = {
+    rows: this.approvedRecords,
     key: 'approvedid',
     emptyMessage: 'No invoices',
     emptyCells: { text: '--' },
     columns: () => this.columns(),
   };
 
-  private readonly columns = computed((): Column<Approved>[] => {
-    const { columns, draft, generate } = this.kind();
-    const isReady = this.status() === 'Pending' && (draft || generate);
+  private readonly columns = computed((): Column<ApprovedRecord>[] => {
+    const { columns, createDraft, generation } = this.kind();
+    const canGenerate = this.status() === 'Pending' && (createDraft || generation);
     return [
       ...columns,
-      { button: 'View', onClick: approved => this.view(approved) },
-      ...(isReady ? [this.making] : []),
-      ...this.buttons[this.status()],
+      { button: 'View', onClick: approved => this.showDetails(approved) },
+      ...(canGenerate ? [this.generateButton] : []),
+      ...this.buttonsByStatus[this.status()],
     ];
   });
 
-  private readonly making: Column<Approved> = {
+  private readonly generateButton: Column<ApprovedRecord> = {
     button: 'Generate invoice',
     requiresUnchangedRows: true,
-    onClick: approved => this.generate(approved),
+    onClick: approved => this.generateInvoice(approved),
   };
 
-  private readonly buttons: Record<Status, Column<Approved>[]> = {
+  private readonly buttonsByStatus: Record<ApprovalStatus, Column<ApprovedRecord>[]> = {
     Pending: [
       {
         button: 'Delete',
@@ -88,50 +88,52 @@ export class PendingInvoicePage {
         button: 'Restore',
         requiresUnchangedRows: true,
         confirmation: { header: 'Restore', message: 'Are you sure you want to Restore?' },
-        onClick: ({ approvedid: approveid }) => this.carryOn('restore', { approveid }),
+        onClick: approved => this.restore(approved),
       },
     ],
   };
 
-  private view(approved: Approved) {
-    const { details, detailColumns: columns } = this.kind();
-    void this.popups.open(ViewDetailsComponent, { value: details(approved), columns });
+  private showDetails(approved: ApprovedRecord) {
+    const { buildDetailsRequest, detailColumns } = this.kind();
+    void this.popups.open(ViewDetailsComponent, { value: buildDetailsRequest(approved), columns: detailColumns });
   }
 
-  private async generate(approved: Approved) {
-    const { draft, generate } = this.kind();
-    if (draft) {
-      const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft: draft(approved, this.createdby) });
+  private async generateInvoice(approved: ApprovedRecord) {
+    const { createDraft, generation } = this.kind();
+    if (createDraft) {
+      const draft = createDraft(approved, this.createdby);
+      const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft });
       this.reload(!!isSaved);
-      if (isSaved) void this.dialogs.showConfirm(invoiceSaved, 'success');
-    } else if (generate) {
-      const login = await this.askLogin(
-        `The invoice for bill ${this.nameOf(approved)} will be generated.`,
-        'Generate invoice',
-      );
-      if (login) await this.send(generate.request(approved, login), generate.done);
+      if (isSaved) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
+    } else if (generation) {
+      const question = `The invoice for bill ${this.getRecordName(approved)} will be generated.`;
+      const login = await this.askLogin(question, 'Generate invoice');
+      if (login) await this.sendChange(generation.buildRequest(approved, login), generation.successText);
     }
   }
 
-  private async delete(approved: Approved) {
-    const login = await this.askLogin(`Approval ${this.nameOf(approved)} will be deleted.`, 'Confirmation Delete');
-    if (login) await this.carryOn('remove', { approveid: approved.approvedid, ...login });
+  private async delete(approved: ApprovedRecord) {
+    const question = `Approval ${this.getRecordName(approved)} will be deleted.`;
+    const login = await this.askLogin(question, 'Confirmation Delete');
+    if (!login) return;
+    const { path, successText } = this.kind().deletion;
+    await this.sendChange(remove(path, { approveid: approved.approvedid, ...login }), successText);
   }
 
-  private nameOf(approved: Approved) {
+  private restore(approved: ApprovedRecord) {
+    const { path, successText } = this.kind().restoration;
+    return this.sendChange(remove(path, { approveid: approved.approvedid }), successText);
+  }
+
+  private getRecordName(approved: ApprovedRecord) {
     return rowName(approved, this.kind().columns, dashes);
-  }
-
-  private carryOn(step: 'remove' | 'restore', query: Query) {
-    const { path, done } = this.kind()[step];
-    return this.send(remove(path, query), done);
   }
 
   /**
    * Sends a change and reloads the list. Without a response the server may still have made the change, so the message
    * asks the user to check the list.
    */
-  private async send(request: Request, successResponse: string) {
+  private async sendChange(request: Request, successResponse: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
     this.reload(await this.serverActions.submit(request, { successResponse, howToCheck }));
   }
@@ -140,6 +142,6 @@ export class PendingInvoicePage {
   private reload(isChanged: boolean) {
     this.counts.forEach(count => count.reload());
     if (isChanged && this.status() !== 'Pending') this.status.set('Pending');
-    else this.approved.reload();
+    else this.approvedRecords.reload();
   }
 }

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
-import { Detail } from '../pending-kinds';
+import { DetailRow } from '../pending-kinds';
 
 /** Shows the lines of an approved invoice or bill. */
 @Component({
@@ -15,10 +15,10 @@ import { Detail } from '../pending-kinds';
 export class ViewDetailsComponent {
   /** Request that loads the lines. */
   readonly value = input.required<Request>();
-  readonly columns = input.required<readonly FieldColumn<Detail>[]>();
+  readonly columns = input.required<readonly FieldColumn<DetailRow>[]>();
 
-  protected readonly details: Table<Detail> = {
-    rows: listResource<Detail>(() => this.value()),
+  protected readonly details: Table<DetailRow> = {
+    rows: listResource<DetailRow>(() => this.value()),
     emptyCells: { text: '0' },
     columns: () => this.columns(),
   };

@@ -24,20 +24,20 @@ export interface AccountCustomer {
   customername: string;
 }
 
-type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
+type MappingFormValue = Pick<CustomerMapping, 'dealername' | 'customerid'>;
 
 @Component({
   selector: 'app-zoho-books-customers',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = mapping.entries;
+    @let entries = mappingForm.entries;
     <app-list-page heading="Account customers" [table]="table">
-      <app-record-form noun="mapping" [subject]="mapping.editedRecord()?.dealername" [record]="mapping">
+      <app-record-form noun="mapping" [subject]="mappingForm.editedRecord()?.dealername" [record]="mappingForm">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field
           label="Customer"
-          [choices]="customers.ids"
-          [textOf]="customers.textOf"
+          [choices]="customerChoice.ids"
+          [textOf]="customerChoice.textOf"
           [formField]="entries.customerid"
         />
       </app-record-form>
@@ -45,30 +45,34 @@ type Entries = Pick<CustomerMapping, 'dealername' | 'customerid'>;
   `,
 })
 export class ZohoBooksCustomersPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
-  protected readonly customers = createAccountChoice(
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
+  protected readonly customerChoice = createAccountChoice(
     listResource<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],
     () => {
-      const edited = this.mapping.editedRecord();
-      return edited && toAccountReference(edited.customerid, edited.customername);
+      const mapping = this.mappingForm.editedRecord();
+      return mapping && toAccountReference(mapping.customerid, mapping.customername);
     },
   );
   private readonly mappings = listResource<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
 
-  protected readonly mapping: RecordForm<CustomerMapping, Entries> = recordForm({
+  protected readonly mappingForm: RecordForm<CustomerMapping, MappingFormValue> = recordForm({
     defaults: () => ({ dealername: '', customerid: '' }),
     fromRecord: ({ customerid, customername }) => ({ customerid: toAccountReference(customerid, customername).id }),
-    disableUntilValid: this.customers.isWaiting,
+    disableUntilValid: this.customerChoice.isUnavailable,
     validate: ({ customerid }, isValid) =>
-      isValid && !this.customers.find(customerid) && 'Please choose a customer from the list',
-    request: ({ dealername, customerid }, edited) => {
-      const { customername, customerId } = this.customers.find(customerid)!;
-      const id = String(edited?.id ?? '');
-      const mapping = { id, dealername, customername, customerid: customerId };
+      isValid && !this.customerChoice.findRecord(customerid) && 'Please choose a customer from the list',
+    request: ({ dealername, customerid }, editedMapping) => {
+      const customer = this.customerChoice.findRecord(customerid)!;
+      const mapping = {
+        id: String(editedMapping?.id ?? ''),
+        dealername,
+        customername: customer.customername,
+        customerid: customer.customerId,
+      };
       return post('/esim/saveZohoBooksCustomers', mapping, { createdby: this.createdby });
     },
     successResponse: 'Zoho Book Customer Details Saved Successfully',
@@ -84,7 +88,7 @@ export class ZohoBooksCustomersPage {
       { field: 'customerid', title: 'Customer ID' },
       { field: 'customername', title: 'Customer Name' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', edits: true, onClick: mapping => this.mapping.edit(mapping) },
+      { button: 'Edit', edits: true, onClick: mapping => this.mappingForm.edit(mapping) },
     ],
     exports: [excelFile('Zoho Customers')],
   };

@@ -19,8 +19,8 @@ import { createAccountChoice, toAccountReference } from '../../shared/invoice/ac
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
 /**
- * Assigns a product in the accounting system to a provider's cards. It sets what a dealer pays for cards with this
- * status and validity.
+ * Assigns a product in the accounting system to a provider's cards, and sets the price that a dealer pays for cards with
+ * this status and validity.
  */
 export interface ProductMapping {
   id: number | string;
@@ -37,36 +37,36 @@ export interface ProductMapping {
 }
 
 export type AccountProduct = Omit<DealerProduct, 'validityperiod'>;
-type SheetMapping = Omit<ProductMapping, 'id' | 'dealername' | 'createdby'>;
-type Entries = Omit<ProductMapping, 'id' | 'productname' | 'createdby'>;
+type UploadedMapping = Omit<ProductMapping, 'id' | 'dealername' | 'createdby'>;
+type MappingFormValue = Omit<ProductMapping, 'id' | 'productname' | 'createdby'>;
 
-const saved = 'Zoho Book Product Details Saved Successfully';
+const successText = 'Zoho Book Product Details Saved Successfully';
 
 const months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
-const validities = ['1 Year', '2 Year', '3 Year', ...months];
+const validityPeriods = ['1 Year', '2 Year', '3 Year', ...months];
 
 @Component({
   selector: 'app-zoho-books-products',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = mapping.entries;
+    @let entries = mappingForm.entries;
     <app-list-page heading="Account products" [table]="table">
-      <app-record-form noun="mapping" [subject]="mapping.editedRecord()?.productname" [record]="mapping">
+      <app-record-form noun="mapping" [subject]="mappingForm.editedRecord()?.productname" [record]="mappingForm">
         <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
         <app-choice-field label="Service provider" [choices]="providers" [formField]="entries.serviceprovider" />
         <app-choice-field label="Card status" [choices]="cardStatuses" [formField]="entries.cardstatus" />
         <app-choice-field
           label="Product"
-          [choices]="products.ids"
-          [textOf]="products.textOf"
+          [choices]="productChoice.ids"
+          [textOf]="productChoice.textOf"
           [dependsOn]="entries.serviceprovider"
           [formField]="entries.productid"
-          (valueChange)="takeRates($event)"
+          (valueChange)="prefillFromProduct($event)"
         />
         <app-input label="Purchase rate" inputmode="decimal" [formField]="entries.purchaserate" />
         <app-input label="Rate" inputmode="decimal" [formField]="entries.rate" />
         <app-input label="Description" [formField]="entries.description" />
-        <app-choice-field label="Validity" [choices]="validities" [formField]="entries.validityperiod" />
+        <app-choice-field label="Validity" [choices]="validityPeriods" [formField]="entries.validityperiod" />
       </app-record-form>
       <app-choice-field
         search
@@ -82,16 +82,16 @@ const validities = ['1 Year', '2 Year', '3 Year', ...months];
 export class ZohoBooksProductsPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly cardStatuses = cardStatuses;
-  protected readonly validities = validities;
-  protected readonly dealers = serverResource(() => this.lists.loadEsimBuyers(), []);
-  protected readonly providers = serverResource(() => this.lists.loadSimProviders(), []);
+  protected readonly validityPeriods = validityPeriods;
+  protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
+  protected readonly providers = serverResource(() => this.dealerLists.loadSimProviders(), []);
   private readonly mappings = listResource<ProductMapping>(() => get('/esim/getZohoBooksProductsDetails'));
 
-  protected readonly mapping: RecordForm<ProductMapping, Entries> = recordForm({
+  protected readonly mappingForm: RecordForm<ProductMapping, MappingFormValue> = recordForm({
     defaults: () => ({
       serviceprovider: '',
       cardstatus: '',
@@ -108,18 +108,18 @@ export class ZohoBooksProductsPage {
     numberFields: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
-    disableUntilValid: () => this.products.isWaiting(),
+    disableUntilValid: () => this.productChoice.isUnavailable(),
     validate: ({ productid }, isValid) =>
-      isValid && !this.products.find(productid) && 'Please choose a product from the list',
-    request: ({ productid, ...entries }, edited) => {
-      const { itemid, itemname } = this.products.find(productid)!;
+      isValid && !this.productChoice.findRecord(productid) && 'Please choose a product from the list',
+    request: ({ productid, ...entries }, editedMapping) => {
+      const product = this.productChoice.findRecord(productid)!;
       const mapping = {
-        id: String(edited?.id ?? ''),
+        id: String(editedMapping?.id ?? ''),
         dealername: entries.dealername,
         serviceprovider: entries.serviceprovider,
         cardstatus: entries.cardstatus,
-        productname: itemname,
-        productid: itemid,
+        productname: product.itemname,
+        productid: product.itemid,
         description: entries.description,
         purchaserate: entries.purchaserate,
         rate: entries.rate,
@@ -127,24 +127,24 @@ export class ZohoBooksProductsPage {
       };
       return post('/esim/saveZohoBooksProducts', mapping, { createdby: this.createdby });
     },
-    successResponse: saved,
+    successResponse: successText,
     loader: false,
   });
 
-  protected readonly products = createAccountChoice(
+  protected readonly productChoice = createAccountChoice(
     listResource<AccountProduct>(() => {
-      const serviceprovider = this.mapping.entries.serviceprovider().value();
+      const serviceprovider = this.mappingForm.entries.serviceprovider().value();
       return serviceprovider ? get('/esim/getZohoBooksProducts', { serviceprovider }) : undefined;
     }),
     ['itemid', 'itemname'],
     () => {
-      const edited = this.mapping.editedRecord();
-      return edited && toAccountReference(edited.productid, edited.productname);
+      const mapping = this.mappingForm.editedRecord();
+      return mapping && toAccountReference(mapping.productid, mapping.productname);
     },
   );
 
   protected readonly sheetDealer = signal('');
-  private readonly upload = sheetUpload<SheetMapping>(
+  private readonly upload = sheetUpload<UploadedMapping>(
     {
       columns: {
         serviceprovider: 'required',
@@ -158,12 +158,12 @@ export class ZohoBooksProductsPage {
       },
       chooseLabel: 'Choose spreadsheet',
       submitLabel: 'Save',
-      formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validities },
+      formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validityPeriods },
       findRecordError: ({ productname, validityperiod }) =>
-        !validities.includes(validityperiod) &&
+        !validityPeriods.includes(validityperiod) &&
         `${productname} has the validity “${validityperiod}”. Please use a value such as “1 Year” or “6 Month”.`,
     },
-    records => this.saveAll(records),
+    mappings => this.saveUploadedMappings(mappings),
   );
 
   protected readonly table: Table<ProductMapping> = {
@@ -181,38 +181,44 @@ export class ZohoBooksProductsPage {
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'validityperiod', title: 'Validity Period' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', edits: true, onClick: mapping => this.mapping.edit(mapping) },
+      { button: 'Edit', edits: true, onClick: mapping => this.mappingForm.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
     exports: [excelFile('Zoho Products')],
   };
 
   /** Fills in the rates and the description that the accounting system has for the selected product. */
-  protected takeRates(productid = '') {
-    const product = this.products.find(productid);
+  protected prefillFromProduct(productid = '') {
+    const product = this.productChoice.findRecord(productid);
     if (!product) return;
-    const { purchaserate, rate, description } = this.mapping.entries;
+    const { purchaserate, rate, description } = this.mappingForm.entries;
     purchaserate().value.set(toNumberText(product.purchaserate));
     rate().value.set(toNumberText(product.rate));
     description().value.set(product.description ?? '');
   }
 
-  private async saveAll(records: SheetMapping[]) {
+  private async saveUploadedMappings(uploadedMappings: UploadedMapping[]) {
     const dealername = this.sheetDealer();
     if (!dealername) {
       await this.dialogs.showConfirm('Please Select the Dealer');
       return false;
     }
-    // Use the spelling of the provider's name from the other lists, because prices are looked up by this name.
-    const nameOf = (written: string) =>
-      this.providers.value().find(name => normalizeName(name) === normalizeName(written)) ?? written;
-    const mappings = records.map(mapping => ({ ...mapping, serviceprovider: nameOf(mapping.serviceprovider) }));
+    const mappings = uploadedMappings.map(mapping => ({
+      ...mapping,
+      serviceprovider: this.correctProviderName(mapping.serviceprovider),
+    }));
     const request = post('/esim/saveZohoBooksBulkProducts', mappings, { createdby: this.createdby, dealername });
-    const isSaved = await this.serverActions.submit(request, { successResponse: saved });
+    const isSaved = await this.serverActions.submit(request, { successResponse: successText });
     if (isSaved) {
       this.sheetDealer.set('');
       this.mappings.reload();
     }
     return isSaved;
+  }
+
+  /** Returns the provider's name as the other lists spell it, because prices are looked up by this name. */
+  private correctProviderName(uploadedName: string) {
+    const normalizedName = normalizeName(uploadedName);
+    return this.providers.value().find(name => normalizeName(name) === normalizedName) ?? uploadedName;
   }
 }

@@ -30,7 +30,13 @@ interface Customer extends ListedCompany {
   userId?: string;
 }
 
-const named = (company: Customer): Customer => ({ ...company, companyName: company.companyName || company.companyId });
+/** How many more companies are shown each time the user scrolls to the end of the list. */
+const renderStep = 60;
+
+const addMissingName = (company: Customer): Customer => ({
+  ...company,
+  companyName: company.companyName || company.companyId,
+});
 
 /** Assigns a device to the selected customer, and then opens the customer's vehicles. */
 @Component({
@@ -43,11 +49,11 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
         type="search"
         placeholder="Search companies"
         aria-label="Search companies"
-        (input)="text.set(search.value)"
+        (input)="searchText.set(search.value)"
       />
       <app-resource-status [resource]="companies">
         <ul>
-          @for (company of found().slice(0, count()); track company.companyId) {
+          @for (company of matchingCompanies().slice(0, renderedCount()); track company.companyId) {
             <li>
               <button
                 type="button"
@@ -61,7 +67,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
             <li class="none">No company</li>
           }
         </ul>
-        <app-scroll-end [(count)]="count" [total]="found().length" [step]="60" />
+        <app-scroll-end [(count)]="renderedCount" [total]="matchingCompanies().length" [step]="renderStep" />
       </app-resource-status>
       <p foot="start">{{ imeiDetails().imei ? 'IMEI ' + imeiDetails().imei : 'No device selected' }}</p>
     </app-popup>
@@ -71,7 +77,7 @@ const named = (company: Customer): Customer => ({ ...company, companyName: compa
 export class AddImeiCompanyPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   readonly popup = inject<Popup<'assigned'>>(Popup);
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
@@ -79,38 +85,45 @@ export class AddImeiCompanyPage {
 
   readonly imeiDetails = input.required<ImeiDetails>();
 
-  protected readonly companies = serverResource(() => this.lists.loadCompanies(), []);
-  protected readonly text = signal('');
-  private readonly filter = inject(SearchFilterService);
-  protected readonly found = computed(() => this.filter.transform(this.companies.value().map(named), this.text()));
-  protected readonly count = linkedSignal({ source: this.found, computation: () => 60 });
+  protected readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
+  protected readonly searchText = signal('');
+  private readonly searchFilter = inject(SearchFilterService);
+  protected readonly matchingCompanies = computed(() =>
+    this.searchFilter.transform(this.companies.value().map(addMissingName), this.searchText()),
+  );
+  protected readonly renderedCount = linkedSignal({ source: this.matchingCompanies, computation: () => renderStep });
+  protected readonly renderStep = renderStep;
   protected readonly isSending = signal(false);
 
   protected async assignImeiToCompany(company: Customer) {
-    const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
     const { companyId } = company;
-    const message = `You want to assign ${imei} to this company ${companyId}`;
+    const message = `You want to assign ${this.imeiDetails().imei} to this company ${companyId}`;
     if (!(await this.questions.ask({ header: 'Are you sure?', message }))) return;
-    const device = { manufacture, provider, imei, checked, simno, modal };
-    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarranty() };
+
     this.isSending.set(true);
-    const isAssigned = await this.serverActions.submit<{ devicestatus?: string }>(
-      put('/api/vts/superadmin/device', [assignment]),
-      {
-        successResponse: {
-          isSuccess: answer => answer.devicestatus === 'persisted',
-          message: 'Your Imei assign successfully',
-        },
-        refusalMessages: 'There was a problem to assign this Imei',
-        howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
-        showMessageAs: 'toast',
-        retryWithoutAsking: true,
-      },
-    );
+    const isAssigned = await this.sendAssignment(companyId);
     this.isSending.set(false);
     if (!isAssigned) return;
+
     this.session.write('selectedCompanyData', { ...company, userId: company.userId || getAdministratorId(companyId) });
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
+  }
+
+  private sendAssignment(companyId: string) {
+    const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
+    const device = { manufacture, provider, imei, checked, simno, modal };
+    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarranty() };
+    const request = put('/api/vts/superadmin/device', [assignment]);
+    return this.serverActions.submit<{ devicestatus?: string }>(request, {
+      successResponse: {
+        isSuccess: ({ devicestatus }) => devicestatus === 'persisted',
+        message: 'Your Imei assign successfully',
+      },
+      refusalMessages: 'There was a problem to assign this Imei',
+      howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
+      showMessageAs: 'toast',
+      retryWithoutAsking: true,
+    });
   }
 }

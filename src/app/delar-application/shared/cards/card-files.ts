@@ -7,18 +7,18 @@ import { isRecordList } from '@app/services/server/server';
 /** Returns a function that exports the cards of a request or batch as a spreadsheet for the providers. */
 export function createCardExport<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
   const serverActions = inject(ServerActions);
-  const excel = inject(ExportExcelService);
+  const exportExcelService = inject(ExportExcelService);
   return async (request: Request) => {
-    const { accepted, value } = await serverActions.send<T[]>(request, {
-      // The first row may be a refusal.
-      successResponse: { isSuccess: (cards, text) => isRecordList(cards) && !text, message: '' },
+    const { accepted, value: cards } = await serverActions.send<T[]>(request, {
+      // A refusal may be a list too, with its text in the first row.
+      successResponse: { isSuccess: (response, refusalText) => isRecordList(response) && !refusalText, message: '' },
       loader: false,
       safeToRepeat: true,
     });
     if (!accepted) return;
-    await excel.generateExcel({
+    await exportExcelService.generateExcel({
       headers: columns.map(([, title]) => title),
-      data: value!.map(card => columns.map(([field]) => card[field])),
+      data: cards!.map(card => columns.map(([field]) => card[field])),
     });
   };
 }

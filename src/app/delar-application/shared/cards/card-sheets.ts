@@ -17,33 +17,48 @@ export interface StatusRow {
 
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
-/** Uploads the statuses of many cards at one stage. */
+/** Creates the upload for the statuses of many cards at one stage. */
 export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'chooseLabel'>) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
-  const known = {
+  const statusOptions = {
     formats: { cardstatus: cardStatuses },
     dates: { cardactivationdate: 'upToToday', cardenddate: { notBefore: 'cardactivationdate' } },
     chooseLabel: 'Status sheet',
   } as const;
-  return sheetUpload<StatusRow>({ ...options, ...known }, rows =>
-    stage === activationStage
-      ? serverActions.submit(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
-          successResponse: 'Esim CA Status Saved Successfully',
-          retryWithoutAsking: true,
-        })
-      : serverActions.submit(post(provisionalPaths.renewalStatuses, rows, { renewalno: stage, createdby }), {
-          successResponse: anySuccess('Esim Renewal Status Saved Successfully'),
-          retryWithoutAsking: true,
-        }),
-  );
+  return sheetUpload<StatusRow>({ ...options, ...statusOptions }, rows => {
+    const isActivation = stage === activationStage;
+    const request = isActivation
+      ? post('/esim/saveEsimCAStatusUpdate', rows, { createdby })
+      : post(provisionalPaths.renewalStatuses, rows, { renewalno: stage, createdby });
+    const successResponse = isActivation
+      ? 'Esim CA Status Saved Successfully'
+      : anySuccess('Esim Renewal Status Saved Successfully');
+    return serverActions.submit(request, { successResponse, retryWithoutAsking: true });
+  });
 }
 
-/** The spreadsheets with statuses and comments of many cards at one stage. */
-export function createCardUploads(stage: CardStage) {
+/** Creates the upload for the comments on many cards at one stage. */
+function createCommentUpload(stage: CardStage) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
-  const statuses = createStatusUpload(stage, {
+  const options: SheetOptions<CommentRow> = {
+    chooseLabel: 'Comment sheet',
+    columns: { imeino: 'required', comment: 'required' },
+  };
+  return sheetUpload<CommentRow>(options, rows => {
+    const isActivation = stage === activationStage;
+    const request = isActivation
+      ? post(provisionalPaths.activationComments, rows, { createdby })
+      : post(provisionalPaths.renewalComments, rows, { renewalno: stage, createdby });
+    const successText = isActivation ? 'Esim CA Comment Saved Successfully' : 'Esim Renewal Comment Saved Successfully';
+    return serverActions.submit(request, { successResponse: anySuccess(successText) });
+  });
+}
+
+/** Creates the uploads for the statuses and the comments of many cards at one stage. */
+export function createCardUploads(stage: CardStage) {
+  const statusUpload = createStatusUpload(stage, {
     columns: {
       imeino: 'required',
       cardactivationdate: 'required',
@@ -52,16 +67,5 @@ export function createCardUploads(stage: CardStage) {
       comment: 'required',
     },
   });
-  const comments = sheetUpload<CommentRow>(
-    { chooseLabel: 'Comment sheet', columns: { imeino: 'required', comment: 'required' } },
-    rows =>
-      stage === activationStage
-        ? serverActions.submit(post(provisionalPaths.activationComments, rows, { createdby }), {
-            successResponse: anySuccess('Esim CA Comment Saved Successfully'),
-          })
-        : serverActions.submit(post(provisionalPaths.renewalComments, rows, { renewalno: stage, createdby }), {
-            successResponse: anySuccess('Esim Renewal Comment Saved Successfully'),
-          }),
-  );
-  return [statuses, comments];
+  return [statusUpload, createCommentUpload(stage)];
 }

@@ -21,8 +21,8 @@ interface Comment {
   template: `
     <app-list-page popup [heading]="value().imei ? 'Comments on ' + value().imei : heading()" [table]="table">
       @if (nexttab()) {
-        <app-record-form noun="comment" [record]="entry">
-          <app-input label="Comment" [lines]="2" [formField]="entry.entries.comment" />
+        <app-record-form noun="comment" [record]="commentForm">
+          <app-input label="Comment" [lines]="2" [formField]="commentForm.entries.comment" />
         </app-record-form>
       }
     </app-list-page>
@@ -50,11 +50,12 @@ export class CommentComponent {
     columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), multiline: true }],
   };
 
-  protected readonly entry = recordForm({
+  protected readonly commentForm = recordForm({
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
       const { iccidno1: iccidno, renewalno, createdby } = this.value();
-      return this.nexttab() === activationStage
+      const isActivation = this.nexttab() === activationStage;
+      return isActivation
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
         : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },

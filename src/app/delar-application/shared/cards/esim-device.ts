@@ -50,14 +50,15 @@ export interface EsimDevice {
 }
 
 /**
- * Checks whether the SIM numbers are complete before a new card status is saved. Returns a refusal, a question for the
- * user, or neither. The question is asked if the second number is missing, because many devices have only one SIM, and
- * the list may not show how many there are.
+ * Returns what to tell the user before a new card status is saved: a `refusal` if there is no SIM number, a question if
+ * the second number is missing, or nothing. Many devices have only one SIM, and some lists don't show how many there are.
  */
 export function validateSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
-  const { sim1, sim2, provider2 = 'untold' } = device;
   const message = 'Update Sim No before updating Card Status';
-  if (!textOrEmpty(sim1)) return { refusal: message };
-  if (textOrEmpty(sim2) || !textOrEmpty(provider2)) return {};
+  if (!textOrEmpty(device.sim1)) return { refusal: message };
+
+  // Lists without the column `provider2` don't show whether there is a second SIM.
+  const hasOnlyOneSim = device.provider2 !== undefined && !textOrEmpty(device.provider2);
+  if (textOrEmpty(device.sim2) || hasOnlyOneSim) return {};
   return { confirmation: { header: 'Message', message, ok: 'It has only one SIM' } };
 }

@@ -15,12 +15,19 @@ export const validityPeriods = ['1 Year', '2 Year', '3 Year'];
   selector: 'app-plan',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" submitLabel="Submit" [heading]="heading()" [subject]="about()" [record]="plan">
+    <app-record-form
+      popup
+      size="small"
+      submitLabel="Submit"
+      [heading]="heading()"
+      [subject]="about()"
+      [record]="planForm"
+    >
       <app-choice-field
         label="Select the Plan"
         placeholder="Select the Plan Validity"
         [choices]="choices()"
-        [formField]="plan.entries.validity"
+        [formField]="planForm.entries.validity"
       />
     </app-record-form>
   `,
@@ -34,10 +41,10 @@ export class PlanComponent {
   readonly choices = input(validityPeriods);
   readonly request = input.required<(validity: string) => Request>();
   readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
-  /** Where the user can check whether the request was saved, after no response. */
+  /** Message after no response: where the user can check whether the request was saved. */
   readonly howToCheck = input.required<string>();
 
-  protected readonly plan = recordForm({
+  protected readonly planForm = recordForm({
     defaults: () => ({ validity: '' }),
     disableUntilValid: true,
     request: ({ validity }) => this.request()(validity),

@@ -14,8 +14,8 @@ import { StagedDevice } from './card-stages';
   selector: 'app-sim-update',
   imports: [recordParts],
   template: `
-    @let entries = sims.entries;
-    <app-record-form popup heading="SIM numbers" [subject]="value().imei" [record]="sims">
+    @let entries = simForm.entries;
+    <app-record-form popup heading="SIM numbers" [subject]="value().imei" [record]="simForm">
       <app-input label="VLTD No" [formField]="entries.vltdsno" />
       <app-input label="SIM 1" inputmode="numeric" [formField]="entries.sim1" />
       <app-input label="SIM 2" inputmode="numeric" [formField]="entries.sim2" />
@@ -24,27 +24,31 @@ import { StagedDevice } from './card-stages';
 })
 export class SimUpdateComponent {
   private readonly server = inject(Server);
-  private readonly user = inject(DealerSession).dealer;
+  private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input.required<StagedDevice>();
 
   /**
-   * Loads the device again, because both numbers are sent and the list may be out of date. If the search doesn't find
-   * the device, the data of the list is used.
+   * Reloads the device, because both numbers are sent and the list may be out of date. If the search doesn't find the
+   * device, the data of the list is used.
    */
   private readonly device = serverResource<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.value();
-    const search = renewalrequestid
+    const request = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
-    return this.server.loadParsed(search, found => {
-      const [device] = [found].flat() as ((StagedDevice & { error?: string }) | null | undefined)[];
-      if (typeof found === 'string' ? found : device?.error) return undefined;
-      return device?.imei ? device : this.value();
+    return this.server.loadParsed(request, response => {
+      const isErrorText = typeof response === 'string' && response !== '';
+      if (isErrorText) return undefined;
+      const firstRecord: unknown = Array.isArray(response) ? response[0] : response;
+      const device = firstRecord as (StagedDevice & { error?: string }) | null | undefined;
+      if (device?.error) return undefined;
+      const isFound = !!device?.imei;
+      return isFound ? device : this.value();
     });
   }, undefined);
 
-  protected readonly sims = recordForm({
+  protected readonly simForm = recordForm({
     record: this.device,
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optional: ['sim2'],
@@ -54,7 +58,7 @@ export class SimUpdateComponent {
       required(sim2, { when: () => !!textOrEmpty(this.device.value()?.sim2) });
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
-      get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.user.userId }),
+      get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.dealer.userId }),
     successResponse: 'Changed Successfully',
     loader: false,
   });

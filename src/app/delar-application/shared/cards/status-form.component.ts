@@ -14,8 +14,8 @@ interface CardStatus {
   comment: string;
 }
 
-/** Form options for the status of one or many cards. The date may be up to `days` days ago. */
-export const buildStatusFormOptions = (days: number) => ({
+/** Returns the form options for the status of one or many cards. The activation date may be `maxDaysAgo` days ago. */
+export const buildStatusFormOptions = (maxDaysAgo: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: isoDate(),
     cardenddate: isoDate(),
@@ -24,7 +24,7 @@ export const buildStatusFormOptions = (days: number) => ({
   }),
   optional: ['cardenddate' as const],
   rules: ({ cardactivationdate, cardenddate }: SchemaPathTree<CardStatus>) => {
-    upToDaysAgo(cardactivationdate, days);
+    upToDaysAgo(cardactivationdate, maxDaysAgo);
     readonly(cardenddate);
   },
 });
@@ -37,7 +37,7 @@ export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatu
   comment: purcomment ?? '',
 });
 
-/** The end date is not sent, because the server calculates it. */
+/** Returns the fields to send. The end date is empty, because the server calculates it. */
 export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
   cardenddate: '',

@@ -12,8 +12,8 @@ import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-s
   selector: 'app-status-update',
   imports: [recordParts],
   template: `
-    @let entries = status.entries;
-    <app-record-form popup heading="Card status" [subject]="statusupdate().imei" [record]="status">
+    @let entries = statusForm.entries;
+    <app-record-form popup heading="Card status" [subject]="statusupdate().imei" [record]="statusForm">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-field label="Card end date">
         <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate ?? ''" />
@@ -29,21 +29,22 @@ export class StatusUpdateComponent {
 
   protected readonly statuses = cardStatuses;
 
-  protected readonly status = recordForm({
+  protected readonly statusForm = recordForm({
     record: this.statusupdate,
     defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
-    // Keep the activation date, because another date would restart the term.
-    fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => ({
-      ...(textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus)
-        ? { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus }
-        : { cardactivationdate: isoDate(), cardstatus: 'Active' }),
-      comment: purcomment ?? '',
-    }),
+    fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => {
+      const comment = purcomment ?? '';
+      const wasActivated = textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus);
+      if (!wasActivated) return { cardactivationdate: isoDate(), cardstatus: 'Active', comment };
+      // Keep the activation date, because another date would restart the term.
+      return { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus, comment };
+    },
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
     request: ({ cardactivationdate, cardstatus, comment }) => {
       const { iccidno1: iccidno, createdby } = this.statusupdate();
       const status = { iccidno, cardactivationdate, cardenddate: '', cardstatus, comment, createdby };
-      return this.nexttab() === activationStage
+      const isActivation = this.nexttab() === activationStage;
+      return isActivation
         ? post('/esim/saveEsimCAStatus', status)
         : post('/esim/saveEsimRenewalStatus', { renewalno: String(this.nexttab()), ...status });
     },

@@ -76,24 +76,26 @@ export const whitelistPaths = {
   orders: '/whitelisting/activewhitelisting',
 };
 
+type LoadOptions<T> = Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noResponseMessage'>;
+
 /**
  * Returns functions that load a SIM's whitelists and orders from its provider. If there are no rows, a message shows
  * the reason.
  */
 export function createWhitelistLoaders() {
   const serverActions = inject(ServerActions);
-  const ask =
+  const createLoader =
     <T>(path: string) =>
-    (simno: string, shown?: Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noResponseMessage'>) =>
+    (simno: string, options?: LoadOptions<T>) =>
       serverActions.send<T[]>(get(path, { simno }), {
-        successResponse: { isSuccess: (rows, refusal) => isRecordList(rows) && !refusal, message: '' },
+        successResponse: { isSuccess: (rows, refusalText) => isRecordList(rows) && !refusalText, message: '' },
         refusalMessages: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
-        ...shown,
+        ...options,
         safeToRepeat: true,
       });
   return {
-    sms: ask<SmsWhitelist>(whitelistPaths.sms),
-    data: ask<DataWhitelist>(whitelistPaths.data),
-    orders: ask<SimOrder>(whitelistPaths.orders),
+    sms: createLoader<SmsWhitelist>(whitelistPaths.sms),
+    data: createLoader<DataWhitelist>(whitelistPaths.data),
+    orders: createLoader<SimOrder>(whitelistPaths.orders),
   };
 }

@@ -14,10 +14,16 @@ import { hasFleetManager, isSameCompany, CreationStage, isCompanyCreated } from 
 
 const companyExistsMessage = 'Company already exist.';
 const userExistsMessage = 'User Already Available';
+/** The server's texts for a contact number: "Available" means that a company already has it. */
+const numberTakenText = 'Available';
+const numberFreeText = 'Not Available';
 const numberTakenMessage = 'Available: a company has this number';
 
 /** After a refusal the company may exist without its users, so `reloadIfRefused` refreshes the list of companies. */
 const commonOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
+
+/** `exists` means that an earlier attempt has created the company. */
+type CompanyOutcome = 'created' | 'exists' | 'failed';
 
 /**
  * Creates a company with its fleet manager and its administrator. If a step fails, the next attempt continues there,
@@ -27,13 +33,13 @@ const commonOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused
 export class CompanyCreation {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  private readonly unfinished = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
+  private readonly stages = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
 
   /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
@@ -41,19 +47,24 @@ export class CompanyCreation {
   }
 
   private getStage(companyId: string) {
-    return this.unfinished()[this.getStorageKey(companyId)] as CreationStage | undefined;
+    return this.stages()[this.buildStageKey(companyId)] as CreationStage | undefined;
   }
 
-  /** Stores how far the creation has come, so that it survives a reload. Without a stage, the company is forgotten. */
-  private rememberStage(companyId: string, stage?: CreationStage) {
-    this.unfinished.update(others => ({ ...others, [this.getStorageKey(companyId)]: stage }));
-    this.session.remember('unfinishedCompanies', this.unfinished());
+  /** Stores how far the creation has come, so that it survives a reload. */
+  private rememberStage(companyId: string, stage: CreationStage | undefined) {
+    this.stages.update(stages => ({ ...stages, [this.buildStageKey(companyId)]: stage }));
+    this.session.remember('unfinishedCompanies', this.stages());
+  }
+
+  private forgetStage(companyId: string) {
+    this.rememberStage(companyId, undefined);
   }
 
   /**
-   * Contains the dealer, so that the next dealer who logs in in this tab does not see these companies as unfinished.
+   * The key contains the dealer, so that the next dealer who logs in in this tab does not see these companies as
+   * unfinished.
    */
-  private getStorageKey(companyId: string) {
+  private buildStageKey(companyId: string) {
     return `${this.session.adminLocalStorage.dealerLoginData?.companyId} ${companyId}`;
   }
 
@@ -61,36 +72,42 @@ export class CompanyCreation {
    * Finds out whether a company whose creation was started in this tab still lacks users:
    *
    * - `'finished'`: no. A fleet manager who was not created here shows that the company was finished elsewhere.
-   * - `'begun'`: yes.
+   * - `'unfinished'`: yes.
    * - `'unsure'`: a lost response leaves it open, and the user was typing or did not answer the question about it.
    * - `undefined`: the fleet managers could not be loaded.
    *
-   * Pass the names of the fleet managers as `named` if they are known, so that they are not loaded again.
+   * Pass `managerNames` if the fleet managers are known, so that they are not loaded again.
    */
-  async findCompletionStatus(
-    companyId: string,
-    { isTyping = false, named }: { isTyping?: boolean; named?: string[] } = {},
-  ) {
-    const managers = named ?? (this.isUnfinished(companyId) ? await this.loadManagers(companyId) : []);
+  async findCompletionStatus(companyId: string, options: { isTyping?: boolean; managerNames?: string[] } = {}) {
+    if (!this.isUnfinished(companyId)) return 'finished';
+    const managerNames = options.managerNames ?? (await this.loadManagerNames(companyId));
     // Read the stage after loading, because another form may have continued the creation in the meantime.
     const stage = this.getStage(companyId);
     if (!stage) return 'finished';
-    if (!managers) return undefined;
-    const mayBeOwn = managers.every(name => name === companyId);
-    const wasMadeHere = hasFleetManager(stage) || (stage === 'maybe manager' && !this.isDealer());
-    if (!managers.length || (mayBeOwn && wasMadeHere)) return 'begun';
-    if (mayBeOwn && stage === 'maybe manager') {
-      const [finished, begun] = ['Yes, leave it as it is', 'No, finish it now'];
-      const question = `${companyId} now has a fleet manager. Has it been finished elsewhere?`;
-      const choice = isTyping ? undefined : await this.questions.choose(question, [finished, begun]);
-      if (!choice) return 'unsure';
-      if (choice === begun) {
-        this.rememberStage(companyId, 'manager');
-        return 'begun';
-      }
+    if (!managerNames) return undefined;
+    if (!managerNames.length) return 'unfinished';
+
+    // The fleet manager that this app creates for a company has the company's id as user name.
+    const mayBeOwnManager = managerNames.every(name => name === companyId);
+    const wasManagerCreatedHere = hasFleetManager(stage) || (stage === 'maybe manager' && !this.isDealer());
+    if (mayBeOwnManager && wasManagerCreatedHere) return 'unfinished';
+
+    if (mayBeOwnManager && stage === 'maybe manager') {
+      const status = options.isTyping ? 'unsure' : await this.askWhetherFinishedElsewhere(companyId);
+      if (status === 'unfinished') this.rememberStage(companyId, 'manager');
+      if (status !== 'finished') return status;
     }
-    this.rememberStage(companyId);
+    this.forgetStage(companyId);
     return 'finished';
+  }
+
+  private async askWhetherFinishedElsewhere(companyId: string) {
+    const yes = 'Yes, leave it as it is';
+    const no = 'No, finish it now';
+    const question = `${companyId} now has a fleet manager. Has it been finished elsewhere?`;
+    const answer = await this.questions.choose(question, [yes, no]);
+    if (!answer) return 'unsure';
+    return answer === yes ? 'finished' : 'unfinished';
   }
 
   private isDealer() {
@@ -101,28 +118,29 @@ export class CompanyCreation {
    * Returns the names of the company's fleet managers. They matter only to dealers: users who sign up themselves own
    * the company that has their phone number.
    */
-  private async loadManagers(companyId: string) {
+  private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
     return this.progress.track(
-      this.lists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
+      this.dealerLists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
     );
   }
 
-  /**
-   * Creates the company unless another one has its contact number. The server's text "Available" means that the number
-   * is in use. Returns whether everything was created.
-   */
+  /** Creates the company unless another one has its contact number. Returns whether everything was created. */
   async createWithUniqueNumber(records: CompanyRecords) {
-    const { accepted, text } = await this.checkNumberAvailability(records.company.contactNo, { Available: '' });
-    if (accepted || (text === 'Available' && (await this.checkNumberOwnership(records)))) return this.create(records);
-    return false;
+    const refusalMessages = { [numberTakenText]: '' };
+    const { accepted, text } = await this.checkNumberAvailability(records.company.contactNo, refusalMessages);
+    const canCreate = accepted || (text === numberTakenText && (await this.ensureOwnNumber(records.company)));
+    return canCreate ? this.create(records) : false;
   }
 
   /** Asks the server whether a contact number is free, which counts as success. */
-  checkNumberAvailability(contactNo: string, refusalMessages: Record<string, string> = { Available: numberTakenMessage }) {
+  checkNumberAvailability(
+    contactNo: string,
+    refusalMessages: Record<string, string> = { [numberTakenText]: numberTakenMessage },
+  ) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
-      successResponse: { 'Not Available': '' },
+      successResponse: { [numberFreeText]: '' },
       refusalMessages,
       loader: false,
       safeToRepeat: true,
@@ -130,35 +148,38 @@ export class CompanyCreation {
   }
 
   /**
-   * Whether the contact number in use belongs to this company, which an earlier attempt may have created. Otherwise a
-   * message tells the user why the company can't be created.
+   * Returns whether the contact number in use belongs to this company, which an earlier attempt may have created. If
+   * not, a message tells the user why the company can't be created.
    */
-  private async checkNumberOwnership({ company }: CompanyRecords) {
+  private async ensureOwnNumber(company: Company) {
     const { companyID, contactNo } = company;
-    if (companyID === contactNo) {
-      const request = get(`/login/checkcompany${pathSegments(contactNo)}`);
-      const expected = {
+    const isSignUpByPhone = companyID === contactNo;
+    if (isSignUpByPhone) {
+      return this.serverActions.submit(get(`/login/checkcompany${pathSegments(contactNo)}`), {
         successResponse: { Unchanged: '' },
         refusalMessages: numberTakenMessage,
         loader: false,
         safeToRepeat: true,
-      };
-      return this.serverActions.submit(request, expected);
+      });
     }
+
     const companies = await this.loadCompanies();
-    const companiesWithNumber = companies?.filter(({ contact }) => contact === contactNo);
+    if (!companies) {
+      void this.dialogs.presentNoResponse();
+      return false;
+    }
+    const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
     const stage = this.getStage(companyID);
-    const own = companies?.find(listed => isSameCompany(listed, company, stage));
+    const ownCompany = companies.find(listed => isSameCompany(listed, company, stage));
     // Some servers don't list companies that lack users, or omit their number. If no other company has the number, it
     // belongs to this one.
-    const isOwnNumber = own?.contact
-      ? own.contact === contactNo
-      : isCompanyCreated(stage) && companiesWithNumber?.length === 0;
+    const isOwnNumber = ownCompany?.contact
+      ? ownCompany.contact === contactNo
+      : isCompanyCreated(stage) && !companiesWithNumber.length;
     if (isOwnNumber) return true;
-    if (companiesWithNumber) {
-      const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
-      void this.dialogs.showConfirm(message, 'refusal');
-    } else void this.dialogs.presentNoResponse();
+
+    const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
+    void this.dialogs.showConfirm(message, 'refusal');
     return false;
   }
 
@@ -167,22 +188,26 @@ export class CompanyCreation {
    * id; `undefined` if there is none.
    */
   private async findUnfinishedMessage(companiesWithNumber: ListedCompany[]) {
-    const { companyId } = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId)) ?? {};
-    const standing = companyId && (await this.findCompletionStatus(companyId));
-    if (!standing || standing === 'finished') return undefined;
-    const lacks = hasFleetManager(this.getStage(companyId))
+    const company = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId));
+    if (!company) return undefined;
+    const { companyId } = company;
+    const status = await this.findCompletionStatus(companyId);
+    if (!status || status === 'finished') return undefined;
+
+    const missingUsers = hasFleetManager(this.getStage(companyId))
       ? 'an administrator'
       : 'a fleet manager and an administrator';
-    return `Available: ${companyId} has this number but still needs ${lacks}. Please create it again to finish it.`;
+    return `Available: ${companyId} has this number but still needs ${missingUsers}. Please create it again to finish it.`;
   }
 
   private loadCompanies() {
-    return this.progress.track(this.lists.loadCompanies());
+    return this.progress.track(this.dealerLists.loadCompanies());
   }
 
   /** Returns whether everything was created. If not, the user has seen the reason. */
   async create(records: CompanyRecords) {
-    return !!(await this.saving.runExclusively(records.query, () => this.runCreationSteps(records)));
+    const isCreated = await this.saving.runExclusively(records.query, () => this.runCreationSteps(records));
+    return !!isCreated;
   }
 
   /**
@@ -191,30 +216,36 @@ export class CompanyCreation {
    */
   private async runCreationSteps(records: CompanyRecords) {
     const { company, query } = records;
-    const isNew = await this.addCompany(records);
-    if (isNew === undefined) return false;
-    if (!isNew && !(await this.checkCanContinue(company.companyID))) return false;
-    if (!(await this.addFleetManager(records))) return false;
-    if (!isNew) {
-      const isUpdated = await this.sendChange('company', post('/user/provider/editcompany', company, query));
+    const outcome = await this.addCompany(records);
+    if (outcome === 'failed') return false;
+    const existedBefore = outcome === 'exists';
+
+    if (existedBefore && !(await this.ensureUnfinished(company.companyID))) return false;
+    if (!(await this.saveFleetManager(records))) return false;
+    if (existedBefore) {
+      const isUpdated = await this.sendUpdate('company', post('/user/provider/editcompany', company, query));
       if (!isUpdated) return false;
     }
     if (!(await this.addAdministrator(records))) return false;
-    this.rememberStage(company.companyID);
+    this.forgetStage(company.companyID);
     return true;
   }
 
-  /** Returns `true` for a new company, `false` for one that exists, and `undefined` if the creation can't continue. */
-  private async addCompany({ query, company, idTakenMessage = companyExistsMessage, onCompanyIdKnown: known }: CompanyRecords) {
-    const { companyID } = company;
-    const stage = this.getStage(companyID);
-    const isMade = isCompanyCreated(stage);
+  /** Adds the company, unless an earlier attempt has done so. */
+  private async addCompany(records: CompanyRecords): Promise<CompanyOutcome> {
+    const { company, onCompanyIdKnown } = records;
+    const stage = this.getStage(company.companyID);
     // The support team may have deleted the unfinished company. Then it is created again.
-    if (isMade && (await this.isListed(company, stage)) !== false) {
-      known?.(companyID);
-      return false;
-    }
-    this.rememberStage(companyID, isMade ? 'maybe manager' : 'maybe company');
+    const exists = isCompanyCreated(stage) && (await this.isOwnCompanyListed(company, stage)) !== false;
+    if (!exists) return this.sendNewCompany(records, stage);
+    onCompanyIdKnown?.(company.companyID);
+    return 'exists';
+  }
+
+  private async sendNewCompany(records: CompanyRecords, stage?: CreationStage): Promise<CompanyOutcome> {
+    const { query, company, onCompanyIdKnown } = records;
+    const { companyID } = company;
+    this.rememberStage(companyID, isCompanyCreated(stage) ? 'maybe manager' : 'maybe company');
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
       successResponse: { 'Company added successfully.': '' },
@@ -223,47 +254,72 @@ export class CompanyCreation {
       showMessageAs: 'toast',
       ...commonOptions,
     });
-    if (value?.CompanyID) known?.(value.CompanyID);
-    if (text === undefined) return undefined;
-    const isTaken = text === companyExistsMessage;
-    const isCreated = accepted || (isTaken && !isMade && (await this.isListed(company, stage)));
+    if (value?.CompanyID) onCompanyIdKnown?.(value.CompanyID);
+    const hasResponse = text !== undefined;
+    if (!hasResponse) return 'failed';
+    if (text === companyExistsMessage) return this.handleTakenId(records, stage);
+
     // After a refusal, keep the earlier stage: a request whose response was lost may have created the company.
-    this.rememberStage(companyID, isCreated ? 'company' : stage);
-    if (isCreated) return accepted;
-    // Some servers don't list companies that lack users.
-    if (isTaken && isMade) return false;
-    if (isCreated === undefined) void this.dialogs.presentNoResponse();
-    else if (isTaken) void this.dialogs.presentToast(idTakenMessage, 'refusal');
-    return undefined;
+    this.rememberStage(companyID, accepted ? 'company' : stage);
+    return accepted ? 'created' : 'failed';
+  }
+
+  /** Finds out whether the company that has the id is the one being created. If not, a message tells the user. */
+  private async handleTakenId(records: CompanyRecords, stage?: CreationStage): Promise<CompanyOutcome> {
+    const { company, idTakenMessage = companyExistsMessage } = records;
+    const { companyID } = company;
+    if (isCompanyCreated(stage)) {
+      // Don't look for the company in the list, because some servers don't list companies that lack users.
+      this.rememberStage(companyID, stage);
+      return 'exists';
+    }
+    const isOwnCompany = await this.isOwnCompanyListed(company, stage);
+    this.rememberStage(companyID, isOwnCompany ? 'company' : stage);
+    if (isOwnCompany) return 'exists';
+    if (isOwnCompany === undefined) void this.dialogs.presentNoResponse();
+    else void this.dialogs.presentToast(idTakenMessage, 'refusal');
+    return 'failed';
   }
 
   /**
    * Whether the company that has this id is the one being created; `undefined` if the companies could not be loaded.
    * If the id is the phone number that the user signed up with, it can only be theirs.
    */
-  private async isListed(company: Company, stage?: CreationStage) {
-    if (company.companyID === company.contactNo) return true;
-    return (await this.loadCompanies())?.some(listed => isSameCompany(listed, company, stage));
+  private async isOwnCompanyListed(company: Company, stage?: CreationStage) {
+    const isSignUpByPhone = company.companyID === company.contactNo;
+    if (isSignUpByPhone) return true;
+    const companies = await this.loadCompanies();
+    return companies?.some(listed => isSameCompany(listed, company, stage));
   }
 
-  private async checkCanContinue(companyId: string, named?: string[]) {
-    const standing = await this.findCompletionStatus(companyId, { named });
-    if (!standing) void this.dialogs.presentNoResponse();
-    if (standing === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
-    return standing === 'begun';
+  /** Returns whether the company still lacks users, so that its creation can continue. If not, a message says why. */
+  private async ensureUnfinished(companyId: string, options?: { managerNames: string[] }) {
+    const status = await this.findCompletionStatus(companyId, options);
+    if (!status) void this.dialogs.presentNoResponse();
+    if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
+    return status === 'unfinished';
   }
 
-  private async addFleetManager({ company: { companyID }, manager }: CompanyRecords) {
+  /** Adds the company's fleet manager, or updates the one that an earlier attempt has created. */
+  private saveFleetManager({ company: { companyID }, manager }: CompanyRecords) {
     const stage = this.getStage(companyID);
-    if (hasFleetManager(stage)) {
-      const isChanged = await this.changeUser('fleet manager', manager);
-      // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
-      // create one.
-      const isMissing = !isChanged && stage === 'manager' && (await this.loadManagers(companyID))?.length === 0;
-      if (isMissing) this.rememberStage(companyID, 'maybe manager');
-      return isChanged;
-    }
-    this.rememberStage(companyID, 'maybe manager');
+    return hasFleetManager(stage)
+      ? this.updateFleetManager(companyID, manager, stage)
+      : this.addFleetManager(companyID, manager, stage);
+  }
+
+  private async updateFleetManager(companyId: string, manager: NewUser, stage?: CreationStage) {
+    const isUpdated = await this.updateUser('fleet manager', manager);
+    if (isUpdated || stage !== 'manager') return isUpdated;
+    // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
+    // create one.
+    const managerNames = await this.loadManagerNames(companyId);
+    if (managerNames?.length === 0) this.rememberStage(companyId, 'maybe manager');
+    return false;
+  }
+
+  private async addFleetManager(companyId: string, manager: NewUser, stage?: CreationStage) {
+    this.rememberStage(companyId, 'maybe manager');
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
       successResponse: {
@@ -274,9 +330,12 @@ export class CompanyCreation {
       noResponseMessage: buildNoResponseMessage("company's fleet manager"),
       ...commonOptions,
     });
-    if (text !== undefined) this.rememberStage(companyID, accepted ? 'manager' : stage);
+    const hasResponse = text !== undefined;
+    if (hasResponse) this.rememberStage(companyId, accepted ? 'manager' : stage);
     if (text !== userExistsMessage) return accepted;
-    return (await this.checkCanContinue(companyID, [companyID])) && this.changeUser('fleet manager', manager);
+
+    const canContinue = await this.ensureUnfinished(companyId, { managerNames: [companyId] });
+    return canContinue && this.updateUser('fleet manager', manager);
   }
 
   private async addAdministrator({ company: { companyID }, manager, administrator }: CompanyRecords) {
@@ -292,28 +351,31 @@ export class CompanyCreation {
       noResponseMessage: buildNoResponseMessage("company's administrator"),
       ...commonOptions,
     });
-    if (!accepted && text !== undefined) this.rememberStage(companyID, stage);
-    // An earlier request whose response was lost may have created the administrator with older entries. Update them.
-    if (!accepted || stage !== 'maybe administrator') return accepted;
-    return this.changeUser('administrator', { ...manager, userName: administrator.userId });
+    const isRefused = !accepted && text !== undefined;
+    if (isRefused) this.rememberStage(companyID, stage);
+    if (!accepted) return false;
+
+    // An earlier request whose response was lost may have created the administrator with older entries.
+    const mayHaveOldEntries = stage === 'maybe administrator';
+    if (!mayHaveOldEntries) return true;
+    return this.updateUser('administrator', { ...manager, userName: administrator.userId });
   }
 
-  private changeUser(who: string, user: NewUser) {
-    return this.sendChange(`company's ${who}`, userChange(user), buildRefusalMessage(who, 'changed'));
+  private updateUser(role: 'fleet manager' | 'administrator', user: NewUser) {
+    return this.sendUpdate(`company's ${role}`, userChange(user), buildRefusalMessage(role, 'changed'));
   }
 
-  private sendChange(what: string, request: Request, refusalMessages?: string) {
-    const successResponse = { 'updated successfully': '', 'successfully updated': '' };
+  private sendUpdate(recordName: string, request: Request, refusalMessages?: string) {
     return this.serverActions.submit(request, {
-      successResponse,
+      successResponse: { 'updated successfully': '', 'successfully updated': '' },
       refusalMessages,
-      noResponseMessage: buildNoResponseMessage(what, 'changed'),
+      noResponseMessage: buildNoResponseMessage(recordName, 'changed'),
       ...commonOptions,
     });
   }
 }
 
-const buildRefusalMessage = (who: string, done = 'created') =>
-  `The company's ${who} was not ${done}. Please Contact Support Team`;
-const buildNoResponseMessage = (what: string, done = 'created') =>
-  `The ${what} may not have been ${done}: the server did not answer. Please try again.`;
+const buildRefusalMessage = (role: string, change: 'created' | 'changed' = 'created') =>
+  `The company's ${role} was not ${change}. Please Contact Support Team`;
+const buildNoResponseMessage = (recordName: string, change: 'created' | 'changed' = 'created') =>
+  `The ${recordName} may not have been ${change}: the server did not answer. Please try again.`;

@@ -41,10 +41,13 @@ export interface CompanyRecords {
   onCompanyIdKnown?: (companyId: string) => void;
 }
 
-type Dealer = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
+type CompanyProvider = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
 /** Time zones by the name of the country. */
-export const timeZonesByCountry: Record<string, string | undefined> = { India: 'Asia/Kolkata', 'Saudi Arabia': 'Asia/Riyadh' };
+export const timeZonesByCountry: Record<string, string | undefined> = {
+  India: 'Asia/Kolkata',
+  'Saudi Arabia': 'Asia/Riyadh',
+};
 
 /** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
 export const usesPhoneLogin = () => edition().login === 'phoneCode';
@@ -53,13 +56,15 @@ export const usesPhoneLogin = () => edition().login === 'phoneCode';
 export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? companyId : `${companyId}-ca`);
 
 /**
- * The first password of a new company: the one in the deployment's settings, or the fleet manager's if there is none or
- * users log in with a code.
+ * Returns the first password of a new company: the one in the deployment's settings, if there is one and users don't log
+ * in by phone; otherwise the fleet manager's password.
  */
-export const getInitialPassword = (managerPassword?: string) =>
-  (!usesPhoneLogin() && environment.companyPassword) || managerPassword || undefined;
+export function getInitialPassword(managerPassword?: string) {
+  const configuredPassword = usesPhoneLogin() ? undefined : environment.companyPassword;
+  return configuredPassword || managerPassword || undefined;
+}
 
-interface ProvidedCompany {
+interface CompanyDetails {
   id: string;
   name: string;
   firstName: string;
@@ -71,11 +76,8 @@ interface ProvidedCompany {
   country: string;
 }
 
-/**
- * Returns the company record that the server stores. `region` is its time zone, omitted for countries without one
- * above.
- */
-export const toCompanyRecord = (company: ProvidedCompany, countryCode?: string) => ({
+/** Returns the company record that the server stores. `region` is the time zone, if it is known for the country. */
+export const toCompanyRecord = (company: CompanyDetails, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,
   address: company.address,
@@ -92,17 +94,29 @@ export const toCompanyRecord = (company: ProvidedCompany, countryCode?: string) 
 });
 
 /**
- * Builds the records that create a company. If users log in by phone, the phone number is the id of the company and its
- * users and their password, and the company belongs to the manufacturer; otherwise it belongs to the dealer.
+ * Returns how the company and its fleet manager log in. If users log in by phone, the phone number of a new company is
+ * its id and name, and the id is the password.
  */
-export function buildCompanyRecords(entry: CompanyFormValue, countryCode?: string, dealer: Dealer = manufacturer) {
-  const { contactNo, email, address, city } = entry;
+function getAccount({ exists, companyName, loginId, password, firstName, contactNo }: CompanyFormValue) {
+  if (!usesPhoneLogin()) return { id: loginId, name: companyName, firstName: companyName, password };
+  const id = exists ? loginId : contactNo;
+  const name = exists ? companyName : contactNo;
+  return { id, name, firstName, password: id };
+}
+
+/**
+ * Builds the records that create a company. If users log in by phone, the company belongs to the manufacturer; otherwise
+ * it belongs to the dealer.
+ */
+export function buildCompanyRecords(
+  formValue: CompanyFormValue,
+  countryCode?: string,
+  dealer: CompanyProvider = manufacturer,
+) {
+  const { contactNo, email, address, city } = formValue;
+  const { id, name, firstName, password } = getAccount(formValue);
   const provider = usesPhoneLogin() ? manufacturer : dealer;
-  const isNewAccount = usesPhoneLogin() && !entry.exists;
-  const id = isNewAccount ? contactNo : entry.loginId;
-  const name = isNewAccount ? contactNo : entry.companyName;
-  const firstName = usesPhoneLogin() ? entry.firstName : entry.companyName;
-  const password = usesPhoneLogin() ? id : entry.password;
+  const company = { ...formValue, id, name, firstName, password: getInitialPassword(password) };
   const manager = {
     userName: id,
     password,
@@ -120,24 +134,25 @@ export function buildCompanyRecords(entry: CompanyFormValue, countryCode?: strin
     branchID: id,
     applicationType: 'false',
   };
+  const administrator = {
+    companyname: firstName,
+    companyId: id,
+    userId: getAdministratorId(id),
+    fmid: id,
+    email,
+    contact: contactNo,
+    password,
+    suffix: provider.companySuffix,
+  };
   return {
     query: { providerName: provider.companyId, companyid: id },
-    company: toCompanyRecord({ ...entry, id, name, firstName, password: getInitialPassword(password) }, countryCode),
+    company: toCompanyRecord(company, countryCode),
     manager,
-    administrator: {
-      companyname: firstName,
-      companyId: id,
-      userId: getAdministratorId(id),
-      fmid: id,
-      email,
-      contact: contactNo,
-      password,
-      suffix: provider.companySuffix,
-    },
+    administrator,
   } satisfies CompanyRecords;
 }
 
-/** Returns the last day of a year that starts today, without leading zeros, as the server expects it. */
+/** Returns the last day of a year that starts today. The server expects the date without leading zeros. */
 export function getUserExpiryDate(today = new Date()) {
   const lastDay = lastDayOfTerm(today);
   return [lastDay.getFullYear(), lastDay.getMonth() + 1, lastDay.getDate()].join('-');

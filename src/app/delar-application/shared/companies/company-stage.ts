@@ -16,7 +16,9 @@ export const hasFleetManager = (stage?: CreationStage) => stage === 'manager' ||
  */
 export function isSameCompany(listed: ListedCompany, company: Company, stage?: CreationStage) {
   if (listed.companyId !== company.companyID) return false;
-  const [hasName, hasNumber] = [listed.companyName === company.companyName, listed.contact === company.contactNo];
-  if (!stage) return hasName && hasNumber;
-  return isCompanyCreated(stage) || hasName || hasNumber;
+  const hasSameName = listed.companyName === company.companyName;
+  const hasSameNumber = listed.contact === company.contactNo;
+  const wasStartedHere = !!stage;
+  if (!wasStartedHere) return hasSameName && hasSameNumber;
+  return isCompanyCreated(stage) || hasSameName || hasSameNumber;
 }

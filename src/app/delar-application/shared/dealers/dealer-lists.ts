@@ -22,16 +22,16 @@ export interface CompanyVehicle {
   warrantyExpiryDate?: string;
 }
 
-/** A vehicle from the server, which may write the plate's key in either case. */
+/** A vehicle as the server sends it, with the plate number in `plateNo` or `plateno`. */
 export type ReceivedVehicle = CompanyVehicle & { plateno?: string };
 
-const withPlate = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
-  plateNo: plateNo || plateno,
+const normalizePlateKey = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
   ...vehicle,
+  plateNo: plateNo || plateno,
 });
 
-/** Uses the suffix as the id if there is one, because the id is then only the number of the record. */
-const bySuffix = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
+/** If a dealer has a suffix, the suffix identifies the dealer, and the id is only the number of the record. */
+const useSuffixAsId = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
   ...dealer,
   id: suffix || dealer.id,
 });
@@ -59,7 +59,7 @@ export interface ListedCompany {
 }
 
 /** Removes the password, and converts ids and phone numbers to strings, because some servers send numbers. */
-const withoutPassword = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
+const normalizeCompany = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
   ...company,
   companyId: String(company.companyId ?? ''),
   contact: String(company.contact ?? ''),
@@ -69,7 +69,7 @@ const withoutPassword = ({ password: _, ...company }: ListedCompany & { password
 @Injectable({ providedIn: 'root' })
 export class DealerLists {
   private readonly server = inject(Server);
-  private readonly session = inject(DealerSession);
+  private readonly dealerSession = inject(DealerSession);
 
   /** The ids of all dealers except the manufacturer. */
   loadEsimDealers() {
@@ -86,26 +86,28 @@ export class DealerLists {
     return this.server.loadChoices(get('/esim/getServiceProvider'));
   }
 
-  /** The dealers below this one. Omits those without an id, and fails (`null`) if none has one. */
+  /** The dealers below this one. Omits dealers without an id. If all of them lack it, loading fails (`null`). */
   loadSubDealers() {
-    const request = get('/global/getdealerlist', { suffix: this.session.dealer.companySuffix });
+    const request = get('/global/getdealerlist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server.loadList<SubDealer>(request).pipe(
       map(dealers => {
-        const dealersWithId = dealers?.map(bySuffix).filter(({ id }) => !!id) ?? null;
-        return dealersWithId?.length || !dealers?.length ? dealersWithId : null;
+        if (!dealers) return null;
+        const dealersWithId = dealers.map(useSuffixAsId).filter(({ id }) => !!id);
+        const lacksAllIds = dealers.length > 0 && dealersWithId.length === 0;
+        return lacksAllIds ? null : dealersWithId;
       }),
     );
   }
 
   loadCompanies() {
-    const request = get('/global/getcompanylist', { suffix: this.session.dealer.companySuffix });
+    const request = get('/global/getcompanylist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server
       .loadList<ListedCompany>(request)
-      .pipe(map(companies => companies && companies.map(withoutPassword)));
+      .pipe(map(companies => companies && companies.map(normalizeCompany)));
   }
 
   loadCompanyIds() {
-    const request = get('/global/getdealercompanylist', { suffix: this.session.dealer.companySuffix });
+    const request = get('/global/getdealercompanylist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server.loadChoicesByKey(request, 'companyid');
   }
 
@@ -113,16 +115,16 @@ export class DealerLists {
     return this.server.loadRecordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
-  /** The names of a company's fleet managers. A response without names returns `none`. */
-  loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, none?: string[]) {
+  /** The names of a company's fleet managers. Without `fallback`, a response that contains no names counts as failed. */
+  loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, fallback?: string[]) {
     const segment = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     const request = get(`/api/vts/company/fleetmanager${segment}`);
-    return this.server.loadParsed(request, response => readChoices(response, byKey('fleetManager')) ?? none);
+    return this.server.loadParsed(request, response => readChoices(response, byKey('fleetManager')) ?? fallback);
   }
 
   loadVehicles(companyId: string) {
     return this.server
       .loadList<ReceivedVehicle>(get('/global/getlistofvehiclesinfo', { companyId }))
-      .pipe(map(vehicles => vehicles && vehicles.map(withPlate)));
+      .pipe(map(vehicles => vehicles && vehicles.map(normalizePlateKey)));
   }
 }

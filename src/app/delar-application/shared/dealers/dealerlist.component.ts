@@ -21,45 +21,45 @@ import { StockTransfer } from './stock-transfer';
         type="search"
         placeholder="Search dealers"
         aria-label="Search dealers"
-        (input)="text.set(search.value)"
+        (input)="searchText.set(search.value)"
       />
       <app-resource-status [resource]="dealers">
         <ul>
-          @for (dealer of dealers.value() | assigndealer: text(); track dealer.id) {
+          @for (dealer of dealers.value() | assigndealer: searchText(); track dealer.id) {
             <li>
-              <button type="button" (click)="assign(dealer)">{{ dealer.name }}</button>
+              <button type="button" (click)="assignDevices(dealer)">{{ dealer.name }}</button>
             </li>
           } @empty {
             <li class="none">No dealer</li>
           }
         </ul>
       </app-resource-status>
-      <p foot="start">{{ deviceCount(imeis()) }}</p>
+      <p foot="start">{{ formatDeviceCount(imeis()) }}</p>
     </app-popup>
   `,
   styleUrl: './pick-list.css',
 })
 export class DealerlistComponent {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
   readonly popup = inject<Popup<'Stock Assigned Successfully'>>(Popup);
   private readonly questions = inject(Questions);
-  private readonly stock = inject(StockTransfer);
-  private readonly suffix = inject(DealerSession).dealer.companySuffix;
+  private readonly stockTransfer = inject(StockTransfer);
+  private readonly ownSuffix = inject(DealerSession).dealer.companySuffix;
 
   readonly imeis = input.required<string[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
-  protected readonly dealers = serverResource(() => this.lists.loadSubDealers(), []);
-  protected readonly text = signal('');
+  protected readonly formatDeviceCount = formatDeviceCount;
+  protected readonly dealers = serverResource(() => this.dealerLists.loadSubDealers(), []);
+  protected readonly searchText = signal('');
 
-  protected async assign({ id, name }: SubDealer) {
+  protected async assignDevices({ id, name }: SubDealer) {
     const isConfirmed = await this.questions.ask({
       header: 'Assign Stock',
       message: `Are you sure? You want to add this stock to this company ${name}`,
       ok: 'Confirm',
     });
     if (!isConfirmed) return;
-    const transfer = { fromDelar: this.suffix, toDelar: String(id), imeiNo: this.imeis() };
-    if (await this.stock.send([transfer])) await this.popup.close('Stock Assigned Successfully');
+    const transfer = { fromDelar: this.ownSuffix, toDelar: String(id), imeiNo: this.imeis() };
+    if (await this.stockTransfer.send([transfer])) await this.popup.close('Stock Assigned Successfully');
   }
 }

@@ -10,34 +10,30 @@ export interface Transfer {
   imeiNo: readonly string[];
 }
 
-/** Moves devices between dealers, for all screens. */
+/** Moves devices from one dealer to another. */
 @Injectable({ providedIn: 'root' })
 export class StockTransfer {
   private readonly serverActions = inject(ServerActions);
 
-  /**
-   * Returns whether at least one transfer succeeded. Converts all values to strings, as some servers list them as
-   * numbers.
-   */
+  /** Returns whether at least one transfer succeeded. */
   async send(
     transfers: Transfer[],
-    refusal: Pick<SubmitOptions<unknown>, 'refusalMessages' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
+    refusalOptions: Pick<SubmitOptions<unknown>, 'refusalMessages' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
   ) {
-    const outcomes = await this.serverActions.sendAll(
-      transfers.map(({ fromDelar, toDelar, imeiNo }) =>
-        post('/simcard/update/asset/manager', {
-          fromDelar: String(fromDelar),
-          toDelar: String(toDelar),
-          imeiNo: imeiNo.map(String),
-        }),
-      ),
-      {
-        successResponse: { updated: 'Updated Successfully' },
-        howToCheck: 'Please check Stocks to see whether it is still there.',
-        showMessageAs: 'toast',
-        ...refusal,
-      },
+    // Some servers list suffixes and IMEIs as numbers, but expect strings.
+    const requests = transfers.map(({ fromDelar, toDelar, imeiNo }) =>
+      post('/simcard/update/asset/manager', {
+        fromDelar: String(fromDelar),
+        toDelar: String(toDelar),
+        imeiNo: imeiNo.map(String),
+      }),
     );
+    const outcomes = await this.serverActions.sendAll(requests, {
+      successResponse: { updated: 'Updated Successfully' },
+      howToCheck: 'Please check Stocks to see whether it is still there.',
+      showMessageAs: 'toast',
+      ...refusalOptions,
+    });
     return outcomes.some(({ accepted }) => accepted);
   }
 }

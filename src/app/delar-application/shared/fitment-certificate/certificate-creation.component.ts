@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, input, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { pattern, readonly } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
@@ -12,9 +12,18 @@ import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice, SavedCertificate } from './certificate';
+import {
+  CertificateAnswer,
+  FitmentCertificate,
+  buildCertificateRequest,
+  FittedDevice,
+  SavedCertificate,
+} from './certificate';
 import { createCertificatePrinter } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
+
+/** Milliseconds until the certificate is rendered and can be printed. */
+const renderingTime = 1000;
 
 /** Creates a device's fitment certificate, shows it and prints it. */
 @Component({
@@ -27,8 +36,8 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
         <ion-button foot (click)="print(certificate)">Print</ion-button>
       </app-popup>
     } @else {
-      @let fields = entries.entries;
-      <app-record-form popup heading="Certificate" [subject]="device().imei" [record]="entries">
+      @let fields = certificateForm.entries;
+      <app-record-form popup heading="Certificate" [subject]="device().imei" [record]="certificateForm">
         <app-input label="Plate number" autocapitalize="characters" [formField]="fields.plateno" />
         <app-input label="IMEI" inputmode="numeric" [formField]="fields.imei" />
         <app-input label="Engine number" [formField]="fields.engineno" />
@@ -56,37 +65,41 @@ export class CertificateCreationComponent {
   private readonly popup = inject(Popup);
   protected readonly print = createCertificatePrinter();
 
-  /** The server's data of the vehicle that needs a certificate. A stored certificate is loaded here. */
+  /** Data of the vehicle that needs a certificate. Omit it to load and edit the stored certificate. */
   readonly value = input<CertificateAnswer>();
   readonly device = input.required<FittedDevice>();
 
-  private readonly stored = serverResource(() => {
-    const [device, value] = [this.device(), this.value()];
-    const known = value
-      ? of(value)
-      : this.serverActions.loadForReplacement<CertificateAnswer>(fitmentRequest(device), { mustExist: true });
-    return known.pipe(map(answer => answer && { ...answer, imei: device.imei }));
+  private readonly vehicleData = serverResource(() => {
+    const device = this.device();
+    const passedData = this.value();
+    const vehicleData = passedData
+      ? of(passedData)
+      : this.serverActions.loadForReplacement<CertificateAnswer>(buildCertificateRequest(device), { mustExist: true });
+    return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
+  /** Only a stored certificate comes with a message. */
+  private readonly hasStoredCertificate = computed(() => !!this.vehicleData.value()?.message);
+
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
-  protected readonly entries = recordForm({
-    record: this.stored,
+  protected readonly certificateForm = recordForm({
+    record: this.vehicleData,
     defaults: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     fromRecord: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optional: ['panicCount'],
-    // Only a stored certificate comes with a message.
-    allowStoredGaps: () => !!this.stored.value()?.message,
+    allowStoredGaps: () => this.hasStoredCertificate(),
     rules: ({ imei, panicCount }) => {
       readonly(imei);
       pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });
     },
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
+      const isForRenewal = renewalno !== undefined;
       const certificate: SavedCertificate = {
         ...entries,
-        ...(renewalno !== undefined && { renewalno: String(renewalno ?? '') }),
+        ...(isForRenewal && { renewalno: String(renewalno ?? '') }),
         serviceengineer,
-        panicCount: (renewalno === undefined ? panicCount : Number(panicCount)) || '0',
+        panicCount: (isForRenewal ? Number(panicCount) : panicCount) || '0',
         createdby: this.createdby,
       };
       return post('/global/saveCertificateDetails', certificate);
@@ -95,19 +108,16 @@ export class CertificateCreationComponent {
     howToCheck: 'Please open the certificate again to see whether it was saved.',
     afterSaving: ({ certificatedetails }: CertificateAnswer) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
-      void this.finish();
+      void this.printAndClose();
     },
   });
 
-  /**
-   * Prints the certificate after a second, so that it is rendered. The popup closes with the message, unless printing
-   * needs a click.
-   */
-  private async finish() {
+  /** Prints the certificate. The popup closes with the success message, unless printing needs a click. */
+  private async printAndClose() {
     const certificate = this.certificate();
     if (this.destroyRef.destroyed) return;
     const { messageClosed } = this.dialogs;
-    await new Promise(passed => setTimeout(passed, 1000));
+    await new Promise(resolve => setTimeout(resolve, renderingTime));
     const isPrinted = !certificate || (await this.print(certificate));
     await messageClosed;
     if (isPrinted) await this.popup.close();

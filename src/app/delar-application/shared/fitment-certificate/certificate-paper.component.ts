@@ -89,15 +89,21 @@ export class CertificatePaperComponent implements AfterViewInit {
   /** Reduces the font size for long addresses, so that the text stays within the watermark. */
   ngAfterViewInit() {
     const { paper } = this;
-    for (let size = 9; size >= 5 && paper.scrollHeight > paper.clientHeight; size -= 0.5) {
-      paper.style.fontSize = `${size}pt`;
+    const isTooTall = () => paper.scrollHeight > paper.clientHeight;
+    for (let fontSize = 9; fontSize >= 5 && isTooTall(); fontSize -= 0.5) {
+      paper.style.fontSize = `${fontSize}pt`;
     }
   }
 }
 
 /** Returns a function that prints a certificate and resolves to whether it was printed. */
-export function createCertificatePrinter(print: CertificatePrintOptions = {}) {
+export function createCertificatePrinter(options: CertificatePrintOptions = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>
-    printing.open('Fitment certificate', CertificatePaperComponent, { certificate, ...print }, 'width=900,height=1000');
+    printing.open(
+      'Fitment certificate',
+      CertificatePaperComponent,
+      { certificate, ...options },
+      'width=900,height=1000',
+    );
 }

@@ -6,9 +6,9 @@ export interface FittedDevice {
   renewalno?: string;
 }
 
-export const fitmentRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
+export const buildCertificateRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
-/** The sections of a certificate, with their fields by the server's keys. */
+/** The sections of a certificate, with the titles of their fields by the server's keys. */
 export const certificateSections = {
   Vehicle: {
     RegistraionNo: 'Registration number',
@@ -60,26 +60,24 @@ export const certificateSections = {
   },
 } as const;
 
-type Parts = typeof certificateSections;
-export type CertificateKey = { [Part in keyof Parts]: keyof Parts[Part] }[keyof Parts];
+type Sections = typeof certificateSections;
+export type CertificateKey = { [Heading in keyof Sections]: keyof Sections[Heading] }[keyof Sections];
 
-/** The certificate as the server composed it. */
+/** The fields of a certificate, as the server sends them. */
 export type FitmentCertificate = Partial<Record<CertificateKey | 'CenterName', string | number>>;
 
 /** Personal data that the server stores but that must not appear on a certificate. */
-const unprinted: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
+const hiddenKeys: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
 
-/** Returns the fields to show in each section of a certificate. */
-export const getCertificateFields = (certificate: FitmentCertificate) =>
-  Object.entries(certificateSections)
-    .map(([part, titles]) => ({
-      part,
-      facts: Object.entries(titles)
-        .filter(([key]) => !unprinted.includes(key))
-        .map(([key, title]) => ({ title, text: String(certificate[key as CertificateKey] ?? '') }))
-        .filter(({ text }) => text),
-    }))
-    .filter(({ facts }) => facts.length);
+/** Returns the fields to show in each section of a certificate. Omits empty fields and sections. */
+export function getCertificateSections(certificate: FitmentCertificate) {
+  const getText = (key: string) => String(certificate[key as CertificateKey] ?? '');
+  const sections = Object.entries(certificateSections).map(([heading, titlesByKey]) => {
+    const shownFields = Object.entries(titlesByKey).filter(([key]) => !hiddenKeys.includes(key) && getText(key));
+    return { heading, fields: shownFields.map(([key, title]) => ({ title, text: getText(key) })) };
+  });
+  return sections.filter(({ fields }) => fields.length);
+}
 
 /** The response to a request for a certificate: the certificate, or data of the vehicle that needs one. */
 export interface CertificateAnswer {
@@ -105,16 +103,21 @@ export interface SavedCertificate extends FittedDevice {
   createdby: string;
 }
 
-/** Builds the text of a certificate's QR code. */
-const codeOf =
-  (items: Partial<Record<CertificateKey, string>>) =>
-  (certificate: FitmentCertificate): string =>
-    [
-      certificate.CenterName ?? '',
-      ...Object.entries(items).map(([key, title]) => `${title}:${certificate[key as CertificateKey] ?? ''}`),
-    ].join(',');
+/** Returns a function that builds the text of a certificate's QR code: the name of the center and the labelled fields. */
+const createQrCodeTextBuilder =
+  (labelsByKey: Partial<Record<CertificateKey, string>>) =>
+  (certificate: FitmentCertificate): string => {
+    const fields = Object.entries(labelsByKey).map(
+      ([key, label]) => `${label}:${certificate[key as CertificateKey] ?? ''}`,
+    );
+    return [certificate.CenterName ?? '', ...fields].join(',');
+  };
 
-const vehicleItems = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
+const vehicleLabels = { ChassisNo: 'Chassis', EngineNo: 'EngineNo', RegistraionNo: 'Reg.No' };
 
-export const buildQrCodeText = codeOf(vehicleItems);
-export const buildQrCodeTextWithDevice = codeOf({ VltdSerialNo: 'SerialNo', CertificateActivaton: 'Date', ...vehicleItems });
+export const buildQrCodeText = createQrCodeTextBuilder(vehicleLabels);
+export const buildQrCodeTextWithDevice = createQrCodeTextBuilder({
+  VltdSerialNo: 'SerialNo',
+  CertificateActivaton: 'Date',
+  ...vehicleLabels,
+});

@@ -3,12 +3,22 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { readJson } from '@app/services/server/server';
 import { CertificateCreationComponent } from './certificate-creation.component';
-import { CertificateAnswer, FitmentCertificate, fitmentRequest, FittedDevice } from './certificate';
+import { CertificateAnswer, FitmentCertificate, buildCertificateRequest, FittedDevice } from './certificate';
 import { ExistingCertificateComponent } from './existing-certificate.component';
 
-const generated = 'Certificate Already generated';
+const certificateExistsText = 'Certificate Already generated';
 
-/** Fitment certificates, which confirm who installed a device in which vehicle. */
+/**
+ * Whether a response contains a certificate, or data of the vehicle that needs one. `text` is the server's message, or
+ * empty. A response without a message belongs to the device only if it contains an IMEI.
+ */
+function isCertificateResponse({ message, imei }: CertificateAnswer, text: string) {
+  const isAboutDevice = message !== undefined || !!imei;
+  const isRefusal = !!text && text !== certificateExistsText;
+  return isAboutDevice && !isRefusal;
+}
+
+/** Shows and creates fitment certificates, which confirm who installed a device in which vehicle. */
 @Injectable({ providedIn: 'root' })
 export class Certificates {
   private readonly serverActions = inject(ServerActions);
@@ -16,18 +26,22 @@ export class Certificates {
 
   /** Shows a device's certificate, or creates it if there is none. */
   async open(device: FittedDevice) {
-    const { value: answer, accepted } = await this.serverActions.send<CertificateAnswer>(fitmentRequest(device), {
-      successResponse: {
-        // A response without a message belongs to the device only if it contains an IMEI.
-        isSuccess: ({ message, imei }, text) => (message !== undefined || !!imei) && (!text || text === generated),
-        message: '',
-      },
+    const request = buildCertificateRequest(device);
+    const { value: response, accepted } = await this.serverActions.send<CertificateAnswer>(request, {
+      successResponse: { isSuccess: isCertificateResponse, message: '' },
       safeToRepeat: true,
     });
-    if (!answer || !accepted) return;
-    if (!answer.message) return void this.popups.open(CertificateCreationComponent, { value: answer, device });
-    const certificate = readJson<FitmentCertificate>(answer.certificatedetails);
-    const choice = await this.popups.open(ExistingCertificateComponent, { message: generated, certificate });
+    if (!response || !accepted) return;
+
+    const hasCertificate = !!response.message;
+    if (!hasCertificate) {
+      void this.popups.open(CertificateCreationComponent, { value: response, device });
+      return;
+    }
+    const choice = await this.popups.open(ExistingCertificateComponent, {
+      message: certificateExistsText,
+      certificate: readJson<FitmentCertificate>(response.certificatedetails),
+    });
     if (choice === 'edit') await this.popups.open(CertificateCreationComponent, { device });
   }
 }

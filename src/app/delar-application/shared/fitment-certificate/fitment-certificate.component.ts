@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { QrCodeComponent } from '@app/blocks/qr-code/qr-code.component';
-import { buildQrCodeText, getCertificateFields, FitmentCertificate } from './certificate';
+import { buildQrCodeText, getCertificateSections, FitmentCertificate } from './certificate';
 
 /** The content of a certificate, on the screen and in print. */
 @Component({
@@ -9,13 +9,13 @@ import { buildQrCodeText, getCertificateFields, FitmentCertificate } from './cer
   template: `
     <div>
       <h2>{{ certificate().CenterName }}</h2>
-      @for (each of parts(); track each.part) {
+      @for (section of sections(); track section.heading) {
         <section>
-          <h3>{{ each.part }}</h3>
+          <h3>{{ section.heading }}</h3>
           <dl>
-            @for (fact of each.facts; track fact.title) {
-              <dt>{{ fact.title }}</dt>
-              <dd>{{ fact.text }}</dd>
+            @for (field of section.fields; track field.title) {
+              <dt>{{ field.title }}</dt>
+              <dd>{{ field.text }}</dd>
             }
           </dl>
         </section>
@@ -30,5 +30,5 @@ export class FitmentCertificateComponent {
   /** Returns the text of the QR code. */
   readonly code = input(buildQrCodeText);
 
-  protected readonly parts = computed(() => getCertificateFields(this.certificate()));
+  protected readonly sections = computed(() => getCertificateSections(this.certificate()));
 }

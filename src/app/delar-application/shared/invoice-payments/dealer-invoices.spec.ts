@@ -5,11 +5,11 @@ it.each([
   ['860000000000001', '860000000000001'],
   ['[{"imei":"860000000000002"},{"imei":"860000000000003"}]', '860000000000002'],
   ['[]', undefined],
-])('names the device of a certificate whose IMEI is told as %s', (imei, shown) => {
+])('shows the device of a certificate whose IMEI is sent as %s', (imei, shownImei) => {
   const balance = { invoiceno: 'QC-1', balanceamount: '0', imei } as InvoiceBalance;
   expect(getInvoiceTotals(balance, { imei: 'IMEI' })).toMatchObject({
     'Invoice number': 'QC-1',
     Balance: '0.00',
-    IMEI: shown,
+    IMEI: shownImei,
   });
 });

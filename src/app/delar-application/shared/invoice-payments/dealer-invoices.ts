@@ -2,7 +2,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 
-/** An invoice in the lists of all kinds. */
+/** An invoice of any kind, as the lists of invoices contain it. */
 export interface SavedInvoice {
   headerid: number;
   dealerid: string;
@@ -14,9 +14,9 @@ export interface SavedInvoice {
   balanceamount?: string;
   uploadinvoice: string | null;
   serviceprovider?: string;
-  /** JSON text of a list of objects with an `imei`, for renewals with a `renewalno` too. */
+  /** JSON text of the invoiced devices: a list of objects with an `imei`, and for renewals also a `renewalno`. */
   imeinos?: string;
-  /** The same for certificates, whose devices the server may send in this field instead. */
+  /** For certificates, the server may send the devices in this field instead of `imeinos`. */
   imei?: string;
 }
 
@@ -35,111 +35,111 @@ export interface InvoiceBalance {
 }
 
 /** The server's paths and texts for one kind of invoice. */
-interface DealerInvoices {
+interface InvoiceKindOptions {
   listPath: string;
-  balance: string;
-  /** Titles of the fields to show in addition to the amounts. */
-  shown: Partial<Record<keyof InvoiceBalance, string>>;
-  payments: string;
-  save: string;
-  saved: string;
-  notSaved: string;
-  /** Whether units are supplied with a payment. */
-  supplies: boolean;
-  /** How to remove a device from an invoice. Missing for sales, which are invoiced by units. */
-  devices?: { remove: string; haveRenewals?: boolean };
+  balancePath: string;
+  /** Titles of the totals that are shown in addition to the amounts. */
+  extraTotals: Partial<Record<keyof InvoiceBalance, string>>;
+  paymentsPath: string;
+  savePaymentPath: string;
+  paymentSuccessText: string;
+  paymentRefusalText: string;
+  /** Whether users also enter how many units they supply when they record a payment. */
+  hasSuppliedUnits: boolean;
+  /** Options for the list of invoiced devices. Missing for sales, which are invoiced by units. */
+  deviceList?: { removalPath: string; hasRenewalNumbers?: boolean };
 }
 
-export const dealerInvoices = {
+export const invoiceKindOptions = {
   sales: {
     listPath: provisionalPaths.salesInvoices,
-    balance: '/esim/getSingleSalesEsimInvoice',
-    shown: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
-    payments: '/esim/getSalesInvoiceDetails',
-    save: '/esim/saveEsimSalesInvoiceDetails',
-    saved: 'Sales Invoice Detail Saved Successfully',
-    notSaved: 'Sales Invoice Detail Not Saved Successfully',
-    supplies: true,
+    balancePath: '/esim/getSingleSalesEsimInvoice',
+    extraTotals: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
+    paymentsPath: '/esim/getSalesInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimSalesInvoiceDetails',
+    paymentSuccessText: 'Sales Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Sales Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
   },
   topup: {
     listPath: provisionalPaths.topupInvoices,
-    balance: '/esim/getSingleTopupEsimInvoice',
-    shown: { noofunits: 'Units' },
-    payments: '/esim/getTopupInvoiceDetails',
-    save: '/esim/saveEsimTopupInvoiceDetails',
-    saved: 'Topup Invoice Detail Saved Successfully',
-    notSaved: 'Topup Invoice Detail Not Saved Successfully',
-    supplies: true,
-    devices: { remove: '/esim/removeTopupInvoiceimei' },
+    balancePath: '/esim/getSingleTopupEsimInvoice',
+    extraTotals: { noofunits: 'Units' },
+    paymentsPath: '/esim/getTopupInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimTopupInvoiceDetails',
+    paymentSuccessText: 'Topup Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Topup Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
+    deviceList: { removalPath: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
     listPath: provisionalPaths.renewalInvoices,
-    balance: '/esim/getSingleRenewalEsimInvoice',
-    shown: { noofunits: 'Units' },
-    payments: '/esim/getRenewalInvoiceDetails',
-    save: '/esim/saveEsimRenewalInvoiceDetails',
-    saved: 'Renewal Invoice Detail Saved Successfully',
-    notSaved: 'Renewal Invoice Detail Not Saved Successfully',
-    supplies: true,
-    devices: { remove: '/esim/removeRenewalInvoiceIMEI', haveRenewals: true },
+    balancePath: '/esim/getSingleRenewalEsimInvoice',
+    extraTotals: { noofunits: 'Units' },
+    paymentsPath: '/esim/getRenewalInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimRenewalInvoiceDetails',
+    paymentSuccessText: 'Renewal Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Renewal Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
+    deviceList: { removalPath: '/esim/removeRenewalInvoiceIMEI', hasRenewalNumbers: true },
   },
   extension: {
     listPath: provisionalPaths.extensionInvoices,
-    balance: '/esim/getSingleExtendOneYearEsimInvoice',
-    shown: { noofunits: 'Units' },
-    payments: '/esim/getExtendOneYearInvoiceDetails',
-    save: '/esim/saveEsimExtendOneYearInvoiceDetails',
-    saved: 'Extend One Year Invoice Detail Saved Successfully',
-    notSaved: 'Extend One Year Invoice Detail Not Saved Successfully',
-    supplies: true,
-    devices: { remove: '/esim/removeExtendOneYearInvoiceimei' },
+    balancePath: '/esim/getSingleExtendOneYearEsimInvoice',
+    extraTotals: { noofunits: 'Units' },
+    paymentsPath: '/esim/getExtendOneYearInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimExtendOneYearInvoiceDetails',
+    paymentSuccessText: 'Extend One Year Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Extend One Year Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: true,
+    deviceList: { removalPath: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
     listPath: provisionalPaths.certificateInvoices,
-    balance: '/esim/getSingleCertificateEsimInvoice',
-    shown: { imei: 'IMEI' },
-    payments: '/esim/getCertificateInvoiceDetails',
-    save: '/esim/saveEsimCertificateInvoiceDetails',
-    saved: 'Certificate Invoice Detail Saved Successfully',
-    notSaved: 'Certificate Invoice Detail Not Saved Successfully',
-    supplies: false,
-    devices: { remove: '/esim/removeCertificateInvoiceimei' },
+    balancePath: '/esim/getSingleCertificateEsimInvoice',
+    extraTotals: { imei: 'IMEI' },
+    paymentsPath: '/esim/getCertificateInvoiceDetails',
+    savePaymentPath: '/esim/saveEsimCertificateInvoiceDetails',
+    paymentSuccessText: 'Certificate Invoice Detail Saved Successfully',
+    paymentRefusalText: 'Certificate Invoice Detail Not Saved Successfully',
+    hasSuppliedUnits: false,
+    deviceList: { removalPath: '/esim/removeCertificateInvoiceimei' },
   },
-} satisfies Record<string, DealerInvoices>;
+} satisfies Record<string, InvoiceKindOptions>;
 
 /** Message after no response. The payment may have been saved, and a retry would save it twice. */
 export const howToCheckPayment = 'Please check Details to see whether the payment was saved.';
 
-export type DealerInvoiceKind = keyof typeof dealerInvoices;
+export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
 
-export const getInvoiceKindOptions = (kind: DealerInvoiceKind): DealerInvoices => dealerInvoices[kind];
+export const getInvoiceKindOptions = (kind: DealerInvoiceKind): InvoiceKindOptions => invoiceKindOptions[kind];
 
 /** Returns the totals of an invoice as pairs of title and value. */
-export function getInvoiceTotals(balance: InvoiceBalance | undefined, shown: DealerInvoices['shown']) {
-  const titles = {
+export function getInvoiceTotals(balance: InvoiceBalance | undefined, extraTotals: InvoiceKindOptions['extraTotals']) {
+  const titlesByKey = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',
     invoiceamount: 'Invoice amount',
     totalamountreceived: 'Received so far',
     balanceamount: 'Balance',
-    ...shown,
+    ...extraTotals,
   };
-  const fields = { ...balance, imei: getFirstImei(balance?.imei) };
-  return Object.fromEntries(
-    Object.entries(titles).map(([key, title]) => {
-      const value = fields[key as keyof InvoiceBalance];
-      return [title, value && key.includes('amount') ? formatAmount(value) : value];
-    }),
-  );
+  const values = { ...balance, imei: getFirstImei(balance?.imei) };
+  const totals = Object.entries(titlesByKey).map(([key, title]) => {
+    const value = values[key as keyof InvoiceBalance];
+    const isAmount = key.includes('amount');
+    return [title, value && isAmount ? formatAmount(value) : value];
+  });
+  return Object.fromEntries(totals);
 }
 
 /** Parses a list of devices. Returns `undefined` if the text is not a JSON list. */
-export function parseDevices(text = '') {
-  const devices = parseJson<{ imei: string; renewalno?: string }[]>(text);
+export function parseDeviceList(json = '') {
+  const devices = parseJson<{ imei: string; renewalno?: string }[]>(json);
   return Array.isArray(devices) ? devices : undefined;
 }
 
-function getFirstImei(text?: string) {
-  const devices = parseDevices(text);
-  return devices ? devices[0]?.imei : text;
+function getFirstImei(imeiOrDeviceList?: string) {
+  const devices = parseDeviceList(imeiOrDeviceList);
+  return devices ? devices[0]?.imei : imeiOrDeviceList;
 }

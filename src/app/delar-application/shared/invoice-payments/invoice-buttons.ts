@@ -8,13 +8,13 @@ import { ReceivedDetailsComponent } from './received-details.component';
 import { ViewDetailsComponent } from './view-details.component';
 import { ViewImeiComponent } from './view-imei.component';
 
-/** Returns the buttons of each invoice in a list. The page passes its own `edit` button. */
+/** Creates the buttons of each invoice in a list. `formButton` edits or copies the invoice in the form of the page. */
 export function createInvoiceButtons<I extends SavedInvoice>(
   kind: DealerInvoiceKind,
   invoices: ServerResource<readonly I[]>,
-  edit: ButtonColumn<I>,
+  formButton: ButtonColumn<I>,
 ): ButtonColumn<I>[] {
-  const documents = inject(StoredDocuments);
+  const storedDocuments = inject(StoredDocuments);
   const popups = inject(Popups);
 
   /** Reloads the list after every popup, because the server may have saved a change without responding. */
@@ -22,21 +22,21 @@ export function createInvoiceButtons<I extends SavedInvoice>(
     await popups.open(popup, inputs);
     invoices.reload();
   };
-  const devices: ButtonColumn<I> = {
+  const devicesButton: ButtonColumn<I> = {
     button: 'IMEI',
-    onClick: value => void openAndReload(ViewImeiComponent, { kind, value, among: invoices }),
+    onClick: invoice => void openAndReload(ViewImeiComponent, { kind, value: invoice, invoices }),
   };
   return [
     {
       button: 'Payment Amt',
       onClick: ({ headerid }) => void openAndReload(ReceivedDetailsComponent, { kind, value: headerid }),
     },
-    edit,
+    formButton,
     {
       button: 'Details',
       onClick: ({ invoiceno }) => void popups.open(ViewDetailsComponent, { kind, value: invoiceno }),
     },
-    ...(getInvoiceKindOptions(kind).devices ? [devices] : []),
-    { button: 'Invoice', onClick: ({ uploadinvoice }) => documents.open(uploadinvoice) },
+    ...(getInvoiceKindOptions(kind).deviceList ? [devicesButton] : []),
+    { button: 'Invoice', onClick: ({ uploadinvoice }) => storedDocuments.open(uploadinvoice) },
   ];
 }

@@ -12,26 +12,28 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import {
   DealerInvoiceKind,
-  dealerInvoices,
+  invoiceKindOptions,
   InvoiceBalance,
   getInvoiceKindOptions,
   howToCheckPayment,
   getInvoiceTotals,
 } from './dealer-invoices';
 
+const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
+
 /** Records a payment of a dealer for an invoice. */
 @Component({
   selector: 'app-received-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
   template: `
-    @let entries = payment.entries;
-    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="payment">
+    @let entries = paymentForm.entries;
+    <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="paymentForm">
       <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
         ><app-record-details [record]="totals()"
       /></app-resource-status>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
-      @if (invoices().supplies) {
+      @if (kindOptions().hasSuppliedUnits) {
         <app-input label="Supplied units" inputmode="numeric" [formField]="entries.suppliedunits" />
       }
     </app-record-form>
@@ -45,41 +47,41 @@ export class ReceivedDetailsComponent {
   /** The header id of the invoice. */
   readonly value = input.required<number>();
 
-  protected readonly invoices = computed(() => getInvoiceKindOptions(this.kind()));
+  protected readonly kindOptions = computed(() => getInvoiceKindOptions(this.kind()));
 
   protected readonly balance = serverResource<InvoiceBalance | undefined>(
-    () => this.server.loadRecord<InvoiceBalance>(get(this.invoices().balance, { headerid: this.value() })),
+    () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.value() })),
     undefined,
   );
-  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.invoices().shown));
+  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
 
-  protected readonly payment = recordForm({
+  protected readonly paymentForm = recordForm({
     defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),
-    rules: payment => upToToday(payment.receiveddate),
+    rules: ({ receiveddate }) => upToToday(receiveddate),
     optional: ['suppliedunits'],
     numberFields: ['receivedamount', 'suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
-      post(this.invoices().save, {
+      post(this.kindOptions().savePaymentPath, {
         createdby: this.createdby,
         headerid: String(this.value()),
         receiveddate: `${receiveddate} 00:00:00`,
         receivedamount,
-        ...(this.invoices().supplies && { suppliedunits }),
+        ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
     paymentFor: () => this.value(),
-    successResponse: () => exactTexts(this.invoices().saved, this.invoices().notSaved),
+    successResponse: () => exactTexts(this.kindOptions().paymentSuccessText, this.kindOptions().paymentRefusalText),
     refusalMessages: {
-      ...Object.fromEntries(Object.values(dealerInvoices).map(({ notSaved }) => [notSaved, notSaved])),
+      ...Object.fromEntries(paymentRefusalTexts.map(text => [text, text])),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,
     loader: false,
-    // The refusal may be due to a payment that another user has recorded.
+    // Another user may have recorded a payment in the meantime, so that this one exceeds the balance.
     afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {
-    // Reload the balance after no response, because the old one would suggest that the payment was not saved.
+    // Reload the balance after a lost response. The stale balance would suggest that the payment was not saved.
     reloadWhenStale(this.balance);
   }
 }

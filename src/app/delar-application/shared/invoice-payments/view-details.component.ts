@@ -25,7 +25,7 @@ export class ViewDetailsComponent {
 
   protected readonly payments: Table<ReceivedPayment> = {
     rows: listResource<ReceivedPayment>(() =>
-      get(getInvoiceKindOptions(this.kind()).payments, { invoiceno: this.value() }),
+      get(getInvoiceKindOptions(this.kind()).paymentsPath, { invoiceno: this.value() }),
     ),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [

@@ -6,15 +6,12 @@ import { Table } from '@app/blocks/list-page/table';
 import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
-import { DealerInvoiceKind, parseDevices, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
+import { DealerInvoiceKind, parseDeviceList, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
 
 interface InvoicedDevice {
   imei: string;
   renewalno?: string;
 }
-
-const removed = 'IMEI Removed Successfully';
-const removalUnsure = 'Please open the list again to see whether the IMEI is still there.';
 
 /**
  * Lists the devices of an invoice and removes them. The popup closes after a removal, because the invoice has changed.
@@ -31,14 +28,14 @@ export class ViewImeiComponent {
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
-  /** The list that contains the invoice. */
-  readonly among = input.required<ServerResource<readonly SavedInvoice[]>>();
+  /** The list that contains the invoice. When the list reloads, the popup shows the new data of the invoice. */
+  readonly invoices = input.required<ServerResource<readonly SavedInvoice[]>>();
 
-  private readonly of = computed(() => getInvoiceKindOptions(this.kind()).devices!);
+  private readonly deviceListOptions = computed(() => getInvoiceKindOptions(this.kind()).deviceList!);
   private readonly devices = computed((): InvoicedDevice[] => {
-    const invoices = this.among().value();
-    const { imeinos, imei } = invoices.find(({ headerid }) => headerid === this.value().headerid) ?? {};
-    return parseDevices(imeinos || imei) ?? [];
+    const invoices = this.invoices().value();
+    const currentInvoice = invoices.find(({ headerid }) => headerid === this.value().headerid);
+    return parseDeviceList(currentInvoice?.imeinos || currentInvoice?.imei) ?? [];
   });
 
   protected readonly table: Table<InvoicedDevice> = {
@@ -49,30 +46,33 @@ export class ViewImeiComponent {
 
   private readonly columns = computed((): Column<InvoicedDevice>[] => [
     { field: 'imei', title: 'IMEI' },
-    ...(this.of().haveRenewals ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
+    ...(this.deviceListOptions().hasRenewalNumbers ? [{ field: 'renewalno', title: 'Renewal No' } as const] : []),
     {
       button: 'Remove',
       isDestructive: true,
       confirmation: ({ imei }) => ({
         header: 'Remove',
-        message: `Are you sure you want to remove?${this.warning(imei)}`,
+        message: `Are you sure you want to remove?${this.buildDuplicateWarning(imei)}`,
       }),
-      onClick: device => void this.remove(device),
+      onClick: device => void this.removeDevice(device),
     },
   ]);
 
-  /** Warns if the device is listed more than once, because the request identifies it only by its IMEI. */
-  private warning(imei: string) {
-    const isTwice = this.devices().filter(device => device.imei === imei).length > 1;
-    return isTwice
-      ? `\n${imei} is in this list more than once. The server decides which of its renewals is removed.`
-      : '';
+  /** Returns a warning if the device is listed more than once, because the request identifies it only by its IMEI. */
+  private buildDuplicateWarning(imei: string) {
+    const hasDuplicate = this.devices().filter(device => device.imei === imei).length > 1;
+    if (!hasDuplicate) return '';
+    return `\n${imei} is in this list more than once. The server decides which of its renewals is removed.`;
   }
 
-  private async remove({ imei: imeino }: InvoicedDevice) {
-    const request = get(this.of().remove, { invoiceno: this.value().invoiceno, imeino });
-    const expected = { successResponse: removed, howToCheck: removalUnsure, reloadIfRefused: true } as const;
-    const { accepted, text, notSent } = await this.serverActions.send(request, expected);
-    if (accepted || (text === undefined && !notSent)) await this.popup.close(text);
+  private async removeDevice({ imei: imeino }: InvoicedDevice) {
+    const request = get(this.deviceListOptions().removalPath, { invoiceno: this.value().invoiceno, imeino });
+    const { accepted, text, notSent } = await this.serverActions.send(request, {
+      successResponse: 'IMEI Removed Successfully',
+      howToCheck: 'Please open the list again to see whether the IMEI is still there.',
+      reloadIfRefused: true,
+    });
+    const hasNoResponse = text === undefined && !notSent;
+    if (accepted || hasNoResponse) await this.popup.close(text);
   }
 }

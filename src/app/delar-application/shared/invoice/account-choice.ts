@@ -1,6 +1,6 @@
 import { computed } from '@angular/core';
 import { ServerResource, mapResource } from '@app/services/server-resource';
-import { DealerProduct, InvoiceLine, wholeNumber } from './invoice-kinds';
+import { DealerProduct, InvoiceLine, parseWholeNumber } from './invoice-kinds';
 
 /** Identifies a record of the accounting system. The id may be out of date. */
 interface AccountReference {
@@ -15,7 +15,7 @@ export const toAccountReference = (id: string, name: string): AccountReference =
 });
 
 /**
- * Builds the choices of a field that selects a record of the accounting system. Records that share a name are shown
+ * Creates the choices of a field that selects a record of the accounting system. Records that share a name are shown
  * with their ids. The current selection is found by its name if no record has its id any more.
  */
 export function createAccountChoice<T extends object>(
@@ -23,62 +23,64 @@ export function createAccountChoice<T extends object>(
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
   currentReference: () => AccountReference | undefined,
 ) {
-  const idOf = (record: T) => String(record[idKey] ?? '');
-  const nameOf = (record: T) => String(record[nameKey] || idOf(record));
-  const recordsByKey = computed(() => {
-    const ids = new Map(records.value().map(record => [idOf(record), record]));
-    const names = new Map<string, T[]>();
-    for (const record of ids.values()) names.set(nameOf(record), [...(names.get(nameOf(record)) ?? []), record]);
-    return { ids, names };
-  });
-  const findRecord = ({ id, name }: AccountReference) => {
-    const { ids, names } = recordsByKey();
-    const [namesake, another] = names.get(name) ?? [];
-    return ids.get(id) ?? (another ? undefined : namesake);
-  };
-  const findCurrentById = (id: string) => (id && currentReference()?.id === id ? currentReference() : undefined);
+  const getId = (record: T) => String(record[idKey] ?? '');
+  const getName = (record: T) => String(record[nameKey] || getId(record));
 
-  const find = (id: string) => {
-    const reference = findCurrentById(id);
-    return reference ? findRecord(reference) : recordsByKey().ids.get(id);
+  const recordsById = computed(() => new Map(records.value().map(record => [getId(record), record])));
+  const recordsByName = computed(() => {
+    const groups = new Map<string, T[]>();
+    for (const record of recordsById().values()) {
+      const name = getName(record);
+      groups.set(name, [...(groups.get(name) ?? []), record]);
+    }
+    return groups;
+  });
+
+  const findCurrentRecord = () => {
+    const reference = currentReference();
+    if (!reference) return undefined;
+    const namesakes = recordsByName().get(reference.name) ?? [];
+    return recordsById().get(reference.id) ?? (namesakes.length === 1 ? namesakes[0] : undefined);
   };
+  const isCurrentId = (id: string) => !!id && currentReference()?.id === id;
+
+  const findRecord = (id: string) => (isCurrentId(id) ? findCurrentRecord() : recordsById().get(id));
   const textOf = (id: string) => {
-    const record = find(id);
-    if (!record) return findCurrentById(id)?.name ?? id;
-    const name = nameOf(record);
-    return recordsByKey().names.get(name)!.length > 1 ? `${name} (${idOf(record)})` : name;
+    const record = findRecord(id);
+    if (!record) return isCurrentId(id) ? currentReference()!.name : id;
+    const name = getName(record);
+    const hasNamesakes = recordsByName().get(name)!.length > 1;
+    return hasNamesakes ? `${name} (${getId(record)})` : name;
   };
+
   return {
-    ids: mapResource(records, () => [...recordsByKey().ids.keys()]),
+    ids: mapResource(records, () => [...recordsById().keys()]),
     textOf,
-    find,
-    /** Whether the records are loading or failed to load, so that `find` returns nothing. */
-    isWaiting: computed(() => records.loading() || records.failed()),
-    /** The current id of the selected record; empty if there is none. */
-    present: computed(() => {
-      const reference = currentReference();
-      const record = reference && findRecord(reference);
-      return record ? idOf(record) : '';
+    findRecord,
+    /** Whether the records are loading or failed to load, so that `findRecord` returns nothing. */
+    isUnavailable: computed(() => records.loading() || records.failed()),
+    /** The up-to-date id of the current selection; empty if there is none. */
+    currentId: computed(() => {
+      const record = findCurrentRecord();
+      return record ? getId(record) : '';
     }),
   };
 }
 
-/**
- * Identifies a price, because an item may have one for each validity. Ignores fractions, which saved lines have lost.
- */
+/** Returns an id for each price of an item, because prices depend on the validity. Saved lines contain whole rates. */
 const buildPriceId = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
-  [itemid, validityperiod, wholeNumber(rate)].join(', ');
+  [itemid, validityperiod, parseWholeNumber(rate)].join(', ');
 
-/** Builds the choice of products for a line of an invoice. */
-export const createProductChoice = (
+/** Creates the choice of products for a line of an invoice. */
+export function createProductChoice(
   products: ServerResource<readonly DealerProduct[]>,
-  billed: () => InvoiceLine | undefined,
-) =>
-  createAccountChoice(
-    mapResource(products, list => list.map(product => ({ ...product, price: buildPriceId(product.itemid, product) }))),
-    ['price', 'itemname'],
-    () => {
-      const line = billed();
-      return line && { id: buildPriceId(line.productid, line), name: line.productname };
-    },
+  invoiceLine: () => InvoiceLine | undefined,
+) {
+  const productsWithPriceId = mapResource(products, list =>
+    list.map(product => ({ ...product, priceId: buildPriceId(product.itemid, product) })),
   );
+  return createAccountChoice(productsWithPriceId, ['priceId', 'itemname'], () => {
+    const line = invoiceLine();
+    return line && { id: buildPriceId(line.productid, line), name: line.productname };
+  });
+}

@@ -18,24 +18,26 @@ import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource, listResource } from '@app/services/server-resource';
-import { get } from '@app/services/server/request';
+import { get, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { createProductChoice } from './account-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { isPricedLineList, DealerProduct, InvoiceLine } from './invoice-kinds';
 
-export const invoiceSaved = 'Invoice Details Saved Successfully';
+export const invoiceSuccessText = 'Invoice Details Saved Successfully';
+
+const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in lines;
 
 /**
  * Shows the priced lines of an invoice, lets the user change them if the kind of invoice allows it, and saves them with
- * the login for the accounting system. Closes with `invoiceSaved`, or with `undefined` if the user cancels.
+ * the login for the accounting system. Closes with `invoiceSuccessText`, or with `undefined` if the user cancels.
  */
 @Component({
   selector: 'app-generate-invoice',
   imports: [DataGridComponent, IonButton, recordParts],
   template: `
-    @let login = approval.entries;
-    <app-record-form popup heading="Invoice Details" size="large" submitLabel="Submit" [record]="approval">
+    @let login = loginForm.entries;
+    <app-record-form popup heading="Invoice Details" size="large" submitLabel="Submit" [record]="loginForm">
       <div class="head">
         <p>
           Dealer: <b>{{ draft().dealerid }}</b>
@@ -44,8 +46,8 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
           Invoice date: <b>{{ draft().invoicedate }}</b>
         </p>
       </div>
-      @if (edited(); as line) {
-        <div #panel class="panel" tabindex="-1">
+      @if (editedLine(); as line) {
+        <div #productPanel class="panel" tabindex="-1">
           <p>
             IMEI No: <b>{{ line.imei }}</b>
           </p>
@@ -54,19 +56,21 @@ export const invoiceSaved = 'Invoice Details Saved Successfully';
             label="Product Name"
             [choices]="products.ids"
             [textOf]="products.textOf"
-            [(value)]="product"
+            [(value)]="selectedProductId"
           />
-          <ion-button [disabled]="!products.find(product())" (click)="changeProduct(line)">Save</ion-button>
-          <ion-button fill="outline" (click)="edited.set(undefined)">Clear</ion-button>
+          <ion-button [disabled]="!products.findRecord(selectedProductId())" (click)="changeProduct(line)"
+            >Save</ion-button
+          >
+          <ion-button fill="outline" (click)="editedLine.set(undefined)">Clear</ion-button>
         </div>
       }
       <!-- The login has the focus at first. Reset it on a click on the lines, so that it shows no errors yet. -->
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"
-        [emptyCells]="draft().empty"
-        [loading]="received.loading()"
-        [emptyMessage]="received.failed() ? 'The lines could not be loaded' : 'No lines'"
+        [emptyCells]="draft().emptyCells"
+        [loading]="loadedLines.loading()"
+        [emptyMessage]="loadedLines.failed() ? 'The lines could not be loaded' : 'No lines'"
         (click)="login().reset()"
       />
       <div class="login">
@@ -95,83 +99,95 @@ export class GenerateInvoiceComponent {
 
   readonly draft = input.required<InvoiceDraft>();
 
-  /** Lines that failed to load must not count as an empty list: saving it would empty the invoice. */
-  protected readonly received = serverResource<readonly InvoiceLine[]>(() => {
+  /** The original lines. If they fail to load, they must not count as an empty list: saving it would empty the invoice. */
+  protected readonly loadedLines = serverResource<readonly InvoiceLine[]>(() => {
     const { lines } = this.draft();
-    if (!('url' in lines)) return of(lines);
+    if (!isRequest(lines)) return of(lines);
     return this.server
       .send<InvoiceLine[]>(lines)
       .pipe(map(reply => (reply.isUsable && isPricedLineList(reply.value, reply.text) ? reply.value : null)));
   }, []);
-  protected readonly lines = linkedSignal(() => this.received.value());
-  /** Whether leaving would lose lines. Unchanged lines of a saved invoice are safe on the server. */
-  private readonly hasUnsavedLines = computed(
-    () => !('url' in this.draft().lines) || this.lines() !== this.received.value() || !!this.findUnsavedProductError(),
-  );
+  protected readonly lines = linkedSignal(() => this.loadedLines.value());
+  private readonly hasUnsavedLines = computed(() => {
+    const isSavedInvoice = isRequest(this.draft().lines);
+    return !isSavedInvoice || this.lines() !== this.loadedLines.value() || !!this.findUnsavedProductError();
+  });
 
-  protected readonly approval = recordForm({
+  protected readonly loginForm = recordForm({
     defaults: () => ({ userid: '', password: '' }),
     disableUntilValid: true,
-    waitFor: this.received,
+    waitFor: this.loadedLines,
     validate: () => this.findUnsavedProductError(),
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
-    request: login => this.draft().save(this.lines(), login),
-    successResponse: () => this.draft().successResponse ?? { [invoiceSaved]: '' },
+    request: login => this.draft().buildSaveRequest(this.lines(), login),
+    successResponse: () => this.draft().successResponse ?? { [invoiceSuccessText]: '' },
     howToCheck: () => this.draft().howToCheck,
   });
 
   /** The line whose product is being changed. */
-  protected readonly edited = signal<InvoiceLine | undefined>(undefined);
+  protected readonly editedLine = signal<InvoiceLine | undefined>(undefined);
   protected readonly products = createProductChoice(
     listResource<DealerProduct>(() => {
-      const line = this.edited();
+      const line = this.editedLine();
       const query = { dealername: this.draft().dealerid, serviceprovider: line?.serviceprovider };
       return line && get('/esim/getDealerProduct', query);
     }),
-    this.edited,
+    this.editedLine,
   );
-  protected readonly product = linkedSignal(() => this.products.present());
+  protected readonly selectedProductId = linkedSignal(() => this.products.currentId());
 
-  private readonly actionColumns: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
+  private readonly buttonColumns: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
     Edit: {
       button: 'Edit',
       findRowError: () => this.findUnsavedProductError(),
-      onClick: line => this.edited.set(line),
+      onClick: line => this.editedLine.set(line),
     },
     Delete: {
       button: 'Delete',
       isDestructive: true,
       confirmation: { header: ' Delete', message: 'Are you sure you want to remove?' },
-      onClick: removed => {
-        if (this.edited() === removed) this.edited.set(undefined);
-        this.lines.update(lines => lines.filter(line => line !== removed));
-      },
+      onClick: line => this.removeLine(line),
     },
   };
   protected readonly columns = computed((): Column<InvoiceLine>[] => {
-    const { columns, actions } = this.draft().kind;
-    return [...columns, ...actions.map(action => this.actionColumns[action])];
+    const { columns, lineButtons } = this.draft().lineOptions;
+    return [...columns, ...lineButtons.map(button => this.buttonColumns[button])];
   });
 
-  private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
+  private readonly productPanel = viewChild<ElementRef<HTMLElement>>('productPanel');
 
   constructor() {
     guardUnsavedChanges({ hasUnsavedChanges: this.hasUnsavedLines });
     // The panel opens above the lines and may be scrolled out of view. The focus scrolls to it.
-    afterRenderEffect(() => this.edited() && this.panel()?.nativeElement.focus());
+    afterRenderEffect(() => this.editedLine() && this.productPanel()?.nativeElement.focus());
   }
 
   /** Returns an error if a new product is selected but not yet saved, because the line would keep its old product. */
   private findUnsavedProductError() {
-    const line = this.edited();
-    const hasUnsavedProduct = line && this.product() && this.product() !== this.products.present();
+    const line = this.editedLine();
+    if (!line) return undefined;
+    const selectedId = this.selectedProductId();
+    const hasUnsavedProduct = selectedId && selectedId !== this.products.currentId();
     return hasUnsavedProduct ? `Please save or clear the new product for ${line.imei} first` : undefined;
   }
 
-  protected changeProduct(changed: InvoiceLine) {
-    const { itemid, itemname, validityperiod, rate, purchaserate, description } = this.products.find(this.product())!;
-    const newProduct = { productid: itemid, productname: itemname, validityperiod, rate, purchaserate, description };
-    this.lines.update(lines => lines.map(line => (line === changed ? { ...line, ...newProduct } : line)));
-    this.edited.set(undefined);
+  private removeLine(removedLine: InvoiceLine) {
+    if (this.editedLine() === removedLine) this.editedLine.set(undefined);
+    this.lines.update(lines => lines.filter(line => line !== removedLine));
+  }
+
+  protected changeProduct(changedLine: InvoiceLine) {
+    const product = this.products.findRecord(this.selectedProductId())!;
+    const newLine: InvoiceLine = {
+      ...changedLine,
+      productid: product.itemid,
+      productname: product.itemname,
+      validityperiod: product.validityperiod,
+      rate: product.rate,
+      purchaserate: product.purchaserate,
+      description: product.description,
+    };
+    this.lines.update(lines => lines.map(line => (line === changedLine ? newLine : line)));
+    this.editedLine.set(undefined);
   }
 }

@@ -1,43 +1,43 @@
 import { SubmitOptions } from '@app/blocks/server-actions';
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { get, post, Request } from '@app/services/server/request';
-import { emptyCells, InvoiceHeader, InvoiceKind, InvoiceLine, toSentLines } from './invoice-kinds';
+import { emptyCells, InvoiceHeader, InvoiceLineOptions, InvoiceLine, toSentLines } from './invoice-kinds';
 
 /** The login for the accounting system, which the user enters for each invoice. */
-interface AccountLogin {
+interface InvoiceLogin {
   userid: string;
   password: string;
 }
 
-/** An invoice to review and change, and how to save it. */
+/** An invoice whose lines the user reviews before it is saved. */
 export interface InvoiceDraft {
-  kind: InvoiceKind;
+  lineOptions: InvoiceLineOptions;
   dealerid: string;
   invoicedate: string;
   /** The lines, or the request that loads them. */
   lines: readonly InvoiceLine[] | Request;
-  empty: EmptyCells;
-  save: (lines: readonly InvoiceLine[], login: AccountLogin) => Request;
+  emptyCells: EmptyCells;
+  buildSaveRequest: (lines: readonly InvoiceLine[], login: InvoiceLogin) => Request;
   /** How to recognise success if the response is not the usual text. */
   successResponse?: SubmitOptions<unknown>['successResponse'];
   /** Message after no response. The invoice may have been saved, and a retry would save it twice. */
   howToCheck: string;
 }
 
-/** Returns a draft that approves the lines proposed by the server. Saving it adds a pending invoice. */
+/** Returns a draft to approve the lines that the server proposes. Saving it adds a pending invoice. */
 export const createApprovalDraft = (
-  kind: InvoiceKind,
+  lineOptions: InvoiceLineOptions,
   { dealerid, invoicedate }: Pick<InvoiceHeader, 'dealerid' | 'invoicedate'>,
-  lines: readonly InvoiceLine[],
-  empty: EmptyCells,
+  proposedLines: readonly InvoiceLine[],
+  emptyCells: EmptyCells,
 ): InvoiceDraft => ({
-  kind,
+  lineOptions,
   dealerid,
   invoicedate,
-  lines,
-  empty,
-  save: (lines, { userid: username, password }) =>
-    post('/esim/saveEsimInvoiceApproved', toSentLines(lines, kind.sent, kind.pagename), {
+  lines: proposedLines,
+  emptyCells,
+  buildSaveRequest: (lines, { userid: username, password }) =>
+    post('/esim/saveEsimInvoiceApproved', toSentLines(lines, lineOptions.newLineKeys, lineOptions.pagename), {
       dealername: dealerid,
       username,
       password,
@@ -46,30 +46,28 @@ export const createApprovalDraft = (
 });
 
 /** Identifies a saved invoice. */
-interface SavedHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'invoicedate'> {
+interface SavedInvoiceHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'invoicedate'> {
   headerid: number | string;
 }
 
-/**
- * Returns a draft that changes a saved invoice. Pass `lines` if they were priced again; otherwise the draft loads them.
- */
+/** Returns a draft to change a saved invoice. It loads the saved lines, unless the lines were priced again. */
 export const createCorrectionDraft = (
-  kind: InvoiceKind,
-  { dealerid, headerid, invoiceno, invoicedate }: SavedHeader,
+  lineOptions: InvoiceLineOptions,
+  { dealerid, headerid, invoiceno, invoicedate }: SavedInvoiceHeader,
   createdby: string,
-  lines?: readonly InvoiceLine[],
+  repricedLines?: readonly InvoiceLine[],
 ): InvoiceDraft => ({
-  kind,
+  lineOptions,
   dealerid,
   invoicedate,
-  lines: lines ?? get(kind.saved!, { dealername: dealerid, headerid, invoiceno, invoicedate }),
-  empty: lines ? emptyCells.zeros : emptyCells.dashes,
-  save: (changed, login) =>
-    post(kind.change, toSentLines(changed, kind.sentAgain, kind.pagename), {
+  lines: repricedLines ?? get(lineOptions.savedLinesPath!, { dealername: dealerid, headerid, invoiceno, invoicedate }),
+  emptyCells: repricedLines ? emptyCells.zeros : emptyCells.dashes,
+  buildSaveRequest: (lines, login) =>
+    post(lineOptions.updatePath, toSentLines(lines, lineOptions.savedLineKeys, lineOptions.pagename), {
       dealerid,
       headerid,
       invoicedate,
-      ...(!lines && { noofunits: changed.length }),
+      ...(!repricedLines && { noofunits: lines.length }),
       createdby,
       ...login,
     }),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { invoiceKinds, InvoiceLine, toSentLines } from './invoice-kinds';
+import { invoiceLineOptions, InvoiceLine, toSentLines } from './invoice-kinds';
 
 const line: InvoiceLine = {
   requestid: '5001',
@@ -25,26 +25,26 @@ it.each([
   ['', null],
   ['free', null],
   [undefined, null],
-])('sends the rate %j as %j', (rate, sent) => {
-  const { sent: keys, pagename } = invoiceKinds.topup;
-  expect(toSentLines([{ ...line, rate: rate! }], keys, pagename)[0].rate).toBe(sent);
+])('sends the rate %j as %j', (rate, sentRate) => {
+  const { newLineKeys, pagename } = invoiceLineOptions.topup;
+  expect(toSentLines([{ ...line, rate: rate! }], newLineKeys, pagename)[0].rate).toBe(sentRate);
 });
 
-const { requestid: _, ...again } = line;
-const { renewalno: __, ...other } = line;
+const { requestid: _, ...lineWithoutRequest } = line;
+const { renewalno: __, ...lineWithoutRenewal } = line;
 it.each([
-  ['a renewal', 'renewal', 'sent', Object.keys(line)],
-  ['another service', 'certificate', 'sent', Object.keys(other)],
-  ['a saved line', 'extension', 'sentAgain', Object.keys(again)],
-] as const)('sends of %s what the server knows it by', (_, kind, keys, sent) => {
-  const [first] = toSentLines([line], invoiceKinds[kind][keys], 'Word');
-  expect(Object.keys(first)).toEqual([...sent, 'pagename']);
-  expect(first).toMatchObject({ purchaserate: null, pagename: 'Word' });
+  ['a new line of a renewal', 'renewal', 'newLineKeys', Object.keys(line)],
+  ['a new line of another service', 'certificate', 'newLineKeys', Object.keys(lineWithoutRenewal)],
+  ['a saved line', 'extension', 'savedLineKeys', Object.keys(lineWithoutRequest)],
+] as const)('sends only the expected keys of %s', (_, service, keys, expectedKeys) => {
+  const [sentLine] = toSentLines([line], invoiceLineOptions[service][keys], 'Word');
+  expect(Object.keys(sentLine)).toEqual([...expectedKeys, 'pagename']);
+  expect(sentLine).toMatchObject({ purchaserate: null, pagename: 'Word' });
 });
 
-it('sends the units of a sale, and not what they come to', () => {
+it('sends the units of a sale, but not the total', () => {
   const sale = { ...line, noofunits: '10.0', totalrate: '129' };
-  const [sent] = toSentLines([sale], invoiceKinds.sales.sent, 'Sales');
-  expect(sent).toMatchObject({ noofunits: 10, rate: 12 });
-  expect(sent).not.toHaveProperty('totalrate');
+  const [sentLine] = toSentLines([sale], invoiceLineOptions.sales.newLineKeys, 'Sales');
+  expect(sentLine).toMatchObject({ noofunits: 10, rate: 12 });
+  expect(sentLine).not.toHaveProperty('totalrate');
 });

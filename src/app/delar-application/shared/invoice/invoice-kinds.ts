@@ -2,12 +2,12 @@ import { formatAmount, EmptyCells, FieldColumn } from '@app/blocks/data-grid/col
 import { toNumberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
 
-/** Names the dealer and what an invoice is for, so that the server can propose priced lines. */
+/** An invoice without its lines. The server returns the priced lines for such a header. */
 export interface InvoiceHeader {
   /** Empty for a new invoice. */
   headerid: string;
   dealerid: string;
-  /** For sales, which name no devices. */
+  /** Only for sales, because they are invoiced by units instead of devices. */
   serviceprovider?: string;
   invoiceno: string;
   invoicedate: string;
@@ -40,7 +40,7 @@ export interface InvoiceLine {
   validityperiod?: string;
 }
 
-/** A product of the accounting system that a dealer can be billed for the SIM cards of one provider. */
+/** A product in the accounting system, with the price that a dealer pays for it. */
 export interface DealerProduct {
   itemid: string;
   itemname: string;
@@ -50,110 +50,113 @@ export interface DealerProduct {
   validityperiod: string;
 }
 
-type Keys = readonly (keyof InvoiceLine)[];
+type LineKeys = readonly (keyof InvoiceLine)[];
 
 /** How the lines of one kind of invoice are priced, shown and sent. */
-export interface InvoiceKind {
+export interface InvoiceLineOptions {
   /** The server's name for this kind. */
   pagename: string;
   /** Path that returns the priced lines for an invoice header. */
-  pricing: string;
+  pricingPath: string;
   /** Path that does the same for the changed header of a saved invoice. */
-  repricing?: string;
+  repricingPath?: string;
   /** Path of the lines of a saved invoice. Missing for kinds whose lines are priced again instead. */
-  saved?: string;
+  savedLinesPath?: string;
   /** Path that saves the changed lines of a saved invoice. */
-  change: string;
+  updatePath: string;
   columns: readonly FieldColumn<InvoiceLine>[];
   /** The buttons of each line. */
-  actions: readonly ('Edit' | 'Delete')[];
+  lineButtons: readonly ('Edit' | 'Delete')[];
   /** Keys to send for each line of a new invoice. */
-  sent: Keys;
+  newLineKeys: LineKeys;
   /** Keys to send for each line of a saved invoice. */
-  sentAgain: Keys;
+  savedLineKeys: LineKeys;
 }
 
-const columns: FieldColumn<InvoiceLine>[] = [
+const deviceColumns: FieldColumn<InvoiceLine>[] = [
   { field: 'imei', title: 'IMEI' },
   { field: 'serviceprovider', title: 'Service Provider' },
   { field: 'validityperiod', title: 'Validity Period' },
+];
+const productColumns: FieldColumn<InvoiceLine>[] = [
   { field: 'productname', title: 'Product Name' },
   { field: 'purchaserate', title: 'Purchase Rate', kind: 'amount' },
   { field: 'rate', title: 'Rate', kind: 'amount' },
 ];
-const status: FieldColumn<InvoiceLine> = { field: 'cardstatus', title: 'Card Status' };
+const productKeys: LineKeys = ['cardstatus', 'productid', 'productname', 'purchaserate', 'rate'];
 
-const product: Keys = ['cardstatus', 'productid', 'productname', 'purchaserate', 'rate'];
-const sent: Keys = ['requestid', 'serviceprovider', 'imei', ...product, 'description', 'validityperiod'];
-const sentAgain: Keys = ['serviceprovider', 'imei', 'renewalno', ...product, 'description', 'validityperiod'];
-const sale: Keys = ['serviceprovider', ...product, 'noofunits', 'description'];
+/** Options that most invoices for services have in common. */
+const serviceOptions = {
+  columns: [...deviceColumns, ...productColumns],
+  lineButtons: ['Edit', 'Delete'],
+  newLineKeys: ['requestid', 'serviceprovider', 'imei', ...productKeys, 'description', 'validityperiod'],
+  savedLineKeys: ['serviceprovider', 'imei', 'renewalno', ...productKeys, 'description', 'validityperiod'],
+} satisfies Partial<InvoiceLineOptions>;
 
-const service = { columns, actions: ['Edit', 'Delete'], sent, sentAgain } as const;
+const salesKeys: LineKeys = ['serviceprovider', ...productKeys, 'noofunits', 'description'];
 
-export const invoiceKinds = {
+export const invoiceLineOptions = {
   renewal: {
-    ...service,
+    ...serviceOptions,
     pagename: 'Renewal',
-    pricing: '/esim/getrenewalzohobookproductdetails',
-    saved: '/esim/geteditrenewalzohobookproductdetails',
-    change: '/esim/saveZohoRenewalInvoiceHeader',
-    columns: columns.toSpliced(3, 0, status),
-    sent: sent.toSpliced(3, 0, 'renewalno'),
+    pricingPath: '/esim/getrenewalzohobookproductdetails',
+    savedLinesPath: '/esim/geteditrenewalzohobookproductdetails',
+    updatePath: '/esim/saveZohoRenewalInvoiceHeader',
+    columns: [...deviceColumns, { field: 'cardstatus', title: 'Card Status' }, ...productColumns],
+    newLineKeys: ['requestid', ...serviceOptions.savedLineKeys],
   },
   topup: {
-    ...service,
+    ...serviceOptions,
     pagename: 'Topup',
-    pricing: '/esim/gettopupzohobookproductdetails',
-    saved: '/esim/getedittopupzohobookproductdetails',
-    change: '/esim/saveZohoTopupInvoiceHeader',
+    pricingPath: '/esim/gettopupzohobookproductdetails',
+    savedLinesPath: '/esim/getedittopupzohobookproductdetails',
+    updatePath: '/esim/saveZohoTopupInvoiceHeader',
   },
   extension: {
-    ...service,
+    ...serviceOptions,
     pagename: 'Extend',
-    pricing: '/esim/getextendoneyearzohobookproductdetails',
-    saved: '/esim/geteditextendoneyearzohobookproductdetails',
-    change: '/esim/saveZohoExtendOneYearInvoiceHeader',
+    pricingPath: '/esim/getextendoneyearzohobookproductdetails',
+    savedLinesPath: '/esim/geteditextendoneyearzohobookproductdetails',
+    updatePath: '/esim/saveZohoExtendOneYearInvoiceHeader',
   },
   certificate: {
-    ...service,
+    ...serviceOptions,
     pagename: 'BSNL Certificate',
-    pricing: '/esim/getcertificatezohobookproductdetails',
-    saved: '/esim/geteditcertificatezohobookproductdetails',
-    change: '/esim/saveZohoCertificateInvoiceHeader',
-    actions: ['Delete'],
+    pricingPath: '/esim/getcertificatezohobookproductdetails',
+    savedLinesPath: '/esim/geteditcertificatezohobookproductdetails',
+    updatePath: '/esim/saveZohoCertificateInvoiceHeader',
+    lineButtons: ['Delete'],
   },
   sales: {
     pagename: 'Sales',
-    pricing: '/esim/getsaleszohobookproductdetails',
-    repricing: '/esim/geteditsaleszohobookproductdetails',
-    change: '/esim/saveZohoSalesInvoiceHeader',
+    pricingPath: '/esim/getsaleszohobookproductdetails',
+    repricingPath: '/esim/geteditsaleszohobookproductdetails',
+    updatePath: '/esim/saveZohoSalesInvoiceHeader',
     columns: [
       { field: 'serviceprovider', title: 'Service Provider' },
-      { field: 'productname', title: 'Product Name' },
-      { field: 'purchaserate', title: 'Purchase Rate', kind: 'amount' },
-      { field: 'rate', title: 'Rate', kind: 'amount' },
+      ...productColumns,
       { field: 'noofunits', title: 'No of Units', kind: 'number' },
       {
         field: 'totalrate',
         title: 'Total Rate',
         kind: 'amount',
-        // The total is not sent with new lines, so pending invoices may lack it.
+        // Pending invoices may lack the total, because it is not sent with new lines.
         emptyText: ({ rate, noofunits }) => formatAmount(Number(toNumberText(rate)) * Number(toNumberText(noofunits))),
       },
     ],
-    actions: [],
-    sent: sale,
-    sentAgain: sale,
+    lineButtons: [],
+    newLineKeys: salesKeys,
+    savedLineKeys: salesKeys,
   },
-} satisfies Record<string, InvoiceKind>;
+} satisfies Record<string, InvoiceLineOptions>;
 
 /**
- * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A line
- * may lack its rate, but then has an IMEI or a product.
+ * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A priced
+ * line has at least an IMEI, a product or a rate.
  */
-export const isPricedLineList = (response: unknown, refusal: string): response is InvoiceLine[] =>
+export const isPricedLineList = (response: unknown, refusalText: string): response is InvoiceLine[] =>
+  !refusalText &&
   isRecordList<InvoiceLine>(response) &&
-  !refusal &&
   response.every(line => [line.imei, line.productname, line.rate].some(value => value !== undefined));
 
 /** The texts for empty cells, which differ between the pages that show the lines. */
@@ -169,18 +172,19 @@ export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'ra
   pagename: string;
 }
 
-const wholeNumberKeys: Keys = ['purchaserate', 'rate', 'noofunits'];
+const wholeNumberKeys: LineKeys = ['purchaserate', 'rate', 'noofunits'];
 
 /**
  * Reduces lines to the given keys. The accounting system expects whole rates and units, and `null` for invalid numbers.
  */
-export const toSentLines = (lines: readonly InvoiceLine[], keys: Keys, pagename: string) =>
+export const toSentLines = (lines: readonly InvoiceLine[], keys: LineKeys, pagename: string) =>
   lines.map(line => {
-    const entries = keys.map(key => [key, wholeNumberKeys.includes(key) ? wholeNumber(line[key]) : line[key]]);
-    return { ...Object.fromEntries(entries), pagename } as SentLine;
+    const fields = keys.map(key => [key, wholeNumberKeys.includes(key) ? parseWholeNumber(line[key]) : line[key]]);
+    return { ...Object.fromEntries(fields), pagename } as SentLine;
   });
 
-export function wholeNumber(value: unknown) {
-  const number = parseInt(toNumberText(value), 10);
-  return Number.isNaN(number) ? null : number;
+/** Returns the whole part of a number, or `null` if the value is not a number. */
+export function parseWholeNumber(value: unknown) {
+  const wholeNumber = parseInt(toNumberText(value), 10);
+  return Number.isNaN(wholeNumber) ? null : wholeNumber;
 }

@@ -1,6 +1,11 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
-import { certificateSuccessText, extensionSuccessText, renewalSuccessText, topupSuccessText } from '../service-requests/request-lines';
-import { emptyCells, InvoiceKind, invoiceKinds } from './invoice-kinds';
+import {
+  certificateSuccessText,
+  extensionSuccessText,
+  renewalSuccessText,
+  topupSuccessText,
+} from '../service-requests/request-lines';
+import { emptyCells, InvoiceLineOptions, invoiceLineOptions } from './invoice-kinds';
 
 /** A device in a service request, and the dealer who pays. */
 export interface InvoicedDevice {
@@ -13,38 +18,43 @@ export interface InvoicedDevice {
 /** How to invoice one kind of service request. */
 export interface InvoicedService {
   /** Message that confirms the saved request. */
-  saved: string;
-  kind: InvoiceKind;
-  empty: EmptyCells;
+  successText: string;
+  lineOptions: InvoiceLineOptions;
+  emptyCells: EmptyCells;
   /** Returns the number of the renewal to invoice. */
-  renewalno?: (device: InvoicedDevice) => string | number;
+  getRenewalNumber?: (device: InvoicedDevice) => string | number;
   /** Whether the server expects the number of devices as a string. */
-  countsInText?: boolean;
+  sendsCountAsString?: boolean;
   /** Whether the list is not reloaded if the user cancels the invoice. */
-  staysWhenLeft?: boolean;
+  skipsReloadIfCancelled?: boolean;
 }
 
-const empty = { text: '--' };
-/** Returns the number of the device's next renewal. */
-const nextRenewalOf = ({ renewalno }: InvoicedDevice) => (Number(renewalno) || 0) + 1;
-const renewal = {
-  saved: renewalSuccessText,
-  kind: invoiceKinds.renewal,
-  empty,
-  renewalno: (device: InvoicedDevice) => String(nextRenewalOf(device)),
-};
-const certificates = {
-  saved: certificateSuccessText,
-  kind: invoiceKinds.certificate,
-  empty: emptyCells.zeros,
-};
+const getNextRenewalNumber = ({ renewalno }: InvoicedDevice) => (Number(renewalno) || 0) + 1;
 
+const renewal = {
+  successText: renewalSuccessText,
+  lineOptions: invoiceLineOptions.renewal,
+  emptyCells: { text: '--' },
+  getRenewalNumber: device => String(getNextRenewalNumber(device)),
+} satisfies InvoicedService;
+
+const bulkCertificate = {
+  successText: certificateSuccessText,
+  lineOptions: invoiceLineOptions.certificate,
+  emptyCells: emptyCells.zeros,
+} satisfies InvoicedService;
+
+/** The services, some of them more than once, because the pages differ in what they send and show. */
 export const invoicedServices = {
   renewal,
-  nextRenewal: { ...renewal, empty: emptyCells.dashes, renewalno: nextRenewalOf },
-  bulkRenewal: { ...renewal, staysWhenLeft: true },
-  topup: { saved: topupSuccessText, kind: invoiceKinds.topup, empty },
-  extension: { saved: extensionSuccessText, kind: invoiceKinds.extension, empty },
-  certificate: { ...certificates, countsInText: true },
-  certificates,
+  nextRenewal: { ...renewal, emptyCells: emptyCells.dashes, getRenewalNumber: getNextRenewalNumber },
+  bulkRenewal: { ...renewal, skipsReloadIfCancelled: true },
+  topup: { successText: topupSuccessText, lineOptions: invoiceLineOptions.topup, emptyCells: { text: '--' } },
+  extension: {
+    successText: extensionSuccessText,
+    lineOptions: invoiceLineOptions.extension,
+    emptyCells: { text: '--' },
+  },
+  certificate: { ...bulkCertificate, sendsCountAsString: true },
+  certificates: bulkCertificate,
 } satisfies Record<string, InvoicedService>;

@@ -12,7 +12,8 @@ import { createApprovalDraft } from './invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
-export const differentDealersMessage = 'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
+export const differentDealersMessage =
+  'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
 
 /** Lets the back office create the invoice right after a service request was saved. */
 @Injectable({ providedIn: 'root' })
@@ -30,51 +31,51 @@ export class Invoicing {
    * list.
    */
   async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
-    if (!this.dealerSession.isBackOffice || !this.isInvoicingEnabled()) {
-      void this.dialogs.showConfirm(service.saved, 'success');
+    const canInvoice = this.dealerSession.isBackOffice && this.isInvoicingEnabled();
+    if (!canInvoice) {
+      void this.dialogs.showConfirm(service.successText, 'success');
       return true;
     }
-    const message = `${service.saved}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
+    const message = `${service.successText}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
     const isWanted = await this.questions.ask({ header: 'Message', message });
     if (!isWanted || !this.ensureSameDealer(devices)) return true;
 
-    const head = this.buildHeader(service, devices);
-    const lines = await this.loadPricedLines(service, head);
+    const header = this.buildHeader(service, devices);
+    const lines = await this.loadPricedLines(service, header);
     if (!lines) return false;
-    const { GenerateInvoiceComponent, invoiceSaved } = await this.progress.track(
+
+    const { GenerateInvoiceComponent, invoiceSuccessText } = await this.progress.track(
       import('./generate-invoice.component'),
     );
-    const draft = createApprovalDraft(service.kind, head, lines, service.empty);
+    const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
-    if (isInvoiced) void this.dialogs.showConfirm(invoiceSaved, 'success');
-    return !!isInvoiced || !service.staysWhenLeft;
+    if (isInvoiced) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
+    const shouldReloadList = !!isInvoiced || !service.skipsReloadIfCancelled;
+    return shouldReloadList;
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
   ensureSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
-    const haveOne = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
-    if (!haveOne) void this.dialogs.showConfirm(differentDealersMessage, 'refusal');
-    return haveOne;
+    const haveSameDealer = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
+    if (!haveSameDealer) void this.dialogs.showConfirm(differentDealersMessage, 'refusal');
+    return haveSameDealer;
   }
 
   /** Whether invoicing is enabled in the login response. Enabled by default. */
   private isInvoicingEnabled() {
-    const text = this.session.getText('zohoInvoice');
-    return text === undefined || Number(text) !== 0;
+    const setting = this.session.getText('zohoInvoice');
+    return setting === undefined || Number(setting) !== 0;
   }
 
-  private buildHeader({ renewalno, countsInText }: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
+  private buildHeader(service: InvoicedService, devices: readonly InvoicedDevice[]): InvoiceHeader {
     return {
       headerid: '',
       dealerid: devices[0].dealerid,
       invoiceno: '',
       invoicedate: isoDate(),
       invoiceamount: '',
-      noofunits: countsInText ? String(devices.length) : devices.length,
-      imeinos: devices.map(device => ({
-        imei: device.imei,
-        renewalno: renewalno?.(device),
-      })),
+      noofunits: service.sendsCountAsString ? String(devices.length) : devices.length,
+      imeinos: devices.map(device => ({ imei: device.imei, renewalno: service.getRenewalNumber?.(device) })),
       createdby: this.dealerSession.dealer.userId,
     };
   }
@@ -83,17 +84,19 @@ export class Invoicing {
    * Loads the priced lines and offers a retry if that fails. The service request itself is already saved and is not
    * sent again. Returns `undefined` if the user gives up.
    */
-  private async loadPricedLines(service: InvoicedService, head: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
-    const { accepted, value } = await this.serverActions.send<InvoiceLine[]>(post(service.kind.pricing, head), {
+  private async loadPricedLines(service: InvoicedService, header: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
+    const request = post(service.lineOptions.pricingPath, header);
+    const { accepted, value: lines } = await this.serverActions.send<InvoiceLine[]>(request, {
       successResponse: { isSuccess: isPricedLineList, message: '' },
       safeToRepeat: true,
     });
-    if (accepted) return value;
-    const retryQuestion = {
+    if (accepted) return lines;
+
+    const wantsRetry = await this.questions.ask({
       header: 'No invoice was created',
       message: 'Your request itself has been saved.',
       ok: 'Try again',
-    };
-    return (await this.questions.ask(retryQuestion)) && this.loadPricedLines(service, head);
+    });
+    return wantsRetry ? this.loadPricedLines(service, header) : undefined;
   }
 }

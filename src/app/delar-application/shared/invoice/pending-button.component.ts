@@ -8,7 +8,7 @@ import { CountComponent } from '@app/blocks/count/count.component';
   selector: 'app-pending-button',
   imports: [CountComponent, IonButton],
   template: `
-    <ion-button class="tool" fill="outline" (click)="show()">
+    <ion-button class="tool" fill="outline" (click)="openPendingInvoices()">
       Pending
       @if (count(); as count) {
         <app-count [value]="count" />
@@ -23,7 +23,7 @@ export class PendingButtonComponent {
   readonly pageName = input.required<string>();
   readonly count = input.required<string>();
 
-  protected show() {
+  protected openPendingInvoices() {
     void this.router.navigate(['/pending-invoice'], { queryParams: { pageName: this.pageName() } });
   }
 }

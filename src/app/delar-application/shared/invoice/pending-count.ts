@@ -4,13 +4,16 @@ import { serverResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** Loads the number of approved invoices. The response calls it `pending` for every status. */
-export function createInvoiceCountResource(request: () => Request) {
+/**
+ * Loads the number of approved invoices that have one status. The response calls this number `pending`, whatever the
+ * status is.
+ */
+export function createInvoiceCountResource(buildCountRequest: () => Request) {
   const server = inject(Server);
   return serverResource(
     () =>
       server
-        .loadRecord<{ pending: number | string }>(request(), 'pending')
+        .loadRecord<{ pending: number | string }>(buildCountRequest(), 'pending')
         .pipe(map(response => response && String(response.pending || 0))),
     '',
   );

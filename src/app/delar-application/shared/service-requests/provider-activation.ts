@@ -26,28 +26,26 @@ export interface ActivationRequest extends ActivatedDevice {
  */
 export function createActivationSender(howToCheck?: string) {
   const serverActions = inject(ServerActions);
-  return (devices: readonly ActivatedDevice[]) => {
-    const requests = devices.map(({ iccidno, vltdsno, imei, carequestdate, createdby }): ActivationRequest => ({
-      carequestid: '',
-      iccidno,
-      vltdsno,
-      imei,
-      carequestdate,
-      createdby,
-      createddate: null,
-      updatedby: createdby,
-      updateddate: null,
-    }));
-    return serverActions.submit(
-      post('/sensorise/saveSensoriseCARequest', requests, {
-        companyid: manufacturerCompanyId,
-        branchid: manufacturerCompanyId,
-      }),
-      {
-        successResponse: 'CA Request Saved Successfully',
-        refusalMessages: 'Please Contact Support Team',
-        howToCheck,
-      },
-    );
+  const query = { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId };
+  return (devices: readonly ActivatedDevice[]) =>
+    serverActions.submit(post('/sensorise/saveSensoriseCARequest', devices.map(toActivationRequest), query), {
+      successResponse: 'CA Request Saved Successfully',
+      refusalMessages: 'Please Contact Support Team',
+      howToCheck,
+    });
+}
+
+function toActivationRequest(device: ActivatedDevice): ActivationRequest {
+  const { iccidno, vltdsno, imei, carequestdate, createdby } = device;
+  return {
+    carequestid: '',
+    iccidno,
+    vltdsno,
+    imei,
+    carequestdate,
+    createdby,
+    createddate: null,
+    updatedby: createdby,
+    updateddate: null,
   };
 }

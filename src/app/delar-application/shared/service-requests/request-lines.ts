@@ -12,7 +12,7 @@ export const topupSuccessText = 'Topup Request Saved Successfully';
 export const extensionSuccessText = 'Extend One Year Request Saved Successfully';
 export const certificateSuccessText = 'Certificate Created Successfully';
 
-const pages = {
+const pagesByService = {
   renewal: { requests: 'Renewal requests', invoices: 'Invoice renewals' },
   topup: { requests: 'Top-up requests', invoices: 'Invoice top-ups' },
   extension: { requests: 'Extension requests', invoices: 'Invoice extensions' },
@@ -20,46 +20,48 @@ const pages = {
 };
 
 /**
- * Returns where the user can check for a request that got no response. The back office must also create its invoice
- * later, because the question for it is skipped.
+ * Returns the message after no response: where the user can check whether the request was saved. For the back office, it
+ * also says where to create the invoice, because the app offers that only after a response.
  */
-export function getHowToCheckMessage(service: keyof typeof pages) {
-  const { requests, invoices } = pages[service];
-  const text = `Please check ${requests} to see whether the request was saved.`;
-  return inject(DealerSession).isBackOffice ? `${text} If it was, you can create its invoice in ${invoices}.` : text;
+export function getHowToCheckMessage(service: keyof typeof pagesByService) {
+  const { requests, invoices } = pagesByService[service];
+  const message = `Please check ${requests} to see whether the request was saved.`;
+  if (!inject(DealerSession).isBackOffice) return message;
+  return `${message} If it was, you can create its invoice in ${invoices}.`;
 }
 
-const cardOf = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });
-const madeBy = <D extends null | ''>(createdby: string, day: D) => ({
-  createdby,
-  createddate: day,
-  updatedby: createdby,
-  updateddate: day,
+const pickCardFields = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });
+/** The server fills in the dates. It expects `null` for most services, and an empty text for extensions. */
+const buildAuditFields = <EmptyDate extends null | ''>(userId: string, emptyDate: EmptyDate) => ({
+  createdby: userId,
+  createddate: emptyDate,
+  updatedby: userId,
+  updateddate: emptyDate,
 });
 
 /** Builds the part of a request for one device. The server assigns the number and the date. */
 export const buildActivationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
   carequestid: '',
-  ...cardOf(device),
+  ...pickCardFields(device),
   carequestdate: device.carequestdate,
-  ...madeBy(device.createdby, null),
+  ...buildAuditFields(device.createdby, null),
 });
 export const buildRenewalLine = (device: EsimDevice) => ({
   renewalrequestid: '',
-  ...cardOf(device),
+  ...pickCardFields(device),
   renewalrequestdate: '',
-  ...madeBy(device.createdby, null),
+  ...buildAuditFields(device.createdby, null),
 });
-export const buildTopupLine = (device: EsimDevice, user: string) => ({
+export const buildTopupLine = (device: EsimDevice, userId: string) => ({
   topuprequestid: '',
-  ...cardOf(device),
+  ...pickCardFields(device),
   topuprequestdate: '',
-  ...madeBy(user, null),
+  ...buildAuditFields(userId, null),
 });
-export const buildExtensionLine = (device: EsimDevice, user: string) => ({
+export const buildExtensionLine = (device: EsimDevice, userId: string) => ({
   extendoneyearrequestid: '',
-  ...cardOf(device),
+  ...pickCardFields(device),
   extendoneyearrequestdate: '',
   extendoneyearvalidity: '1 Year',
-  ...madeBy(user, ''),
+  ...buildAuditFields(userId, ''),
 });

@@ -4,9 +4,9 @@ import { Column } from '@app/blocks/data-grid/column';
 /** The back office's list of one kind of service request. */
 export interface RequestList<R extends object> {
   heading: string;
-  /** Label of the search field. */
+  /** Label of the search field for the number of a request. */
   numberLabel: string;
-  /** The field of a request that contains this number. */
+  /** The field of a request that contains its number. */
   numberKey: keyof R;
   /** The data columns. The buttons are the same for all kinds. */
   columns: readonly Column<R>[];

@@ -13,9 +13,9 @@ import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from '.
   imports: [PlanComponent],
   template: `<app-plan
     heading="Renewal Request Validity"
-    [about]="deviceCount(value())"
-    [request]="request"
-    [successResponse]="accepted"
+    [about]="formatDeviceCount(value())"
+    [request]="buildRequest"
+    [successResponse]="successResponse"
     [howToCheck]="howToCheck"
   />`,
 })
@@ -24,14 +24,15 @@ export class RequestPageComponent {
 
   readonly value = input.required<readonly ReturnType<typeof buildRenewalLine>[]>();
 
-  protected readonly deviceCount = formatDeviceCount;
-  /** No message here, because the page shows the outcome. */
-  protected readonly accepted = anySuccess('');
+  protected readonly formatDeviceCount = formatDeviceCount;
+  /** Shows no message, because the page that opened this popup shows one. */
+  protected readonly successResponse = anySuccess('');
   protected readonly howToCheck = getHowToCheckMessage('renewal');
-  protected readonly request = (validityperiod: string) =>
-    post(
-      provisionalPaths.renewalRequest,
-      this.value().map(line => ({ ...line, validityperiod })),
-      { companyid: manufacturerCompanyId, dealerid: this.dealerid },
-    );
+  protected readonly buildRequest = (validityperiod: string) => {
+    const lines = this.value().map(line => ({ ...line, validityperiod }));
+    return post(provisionalPaths.renewalRequest, lines, {
+      companyid: manufacturerCompanyId,
+      dealerid: this.dealerid,
+    });
+  };
 }

@@ -13,7 +13,7 @@ import { EsimDevice } from '../cards/esim-device';
 import { RequestList } from './request-list';
 import { ViewComponent } from './view.component';
 
-const deviceSheet: [keyof EsimDevice, string][] = [
+const exportedColumns: [field: keyof EsimDevice, title: string][] = [
   ['vltdsno', 'VlTD No'],
   ['imei', 'IMEI'],
   ['iccidno1', 'Iccid No 1'],
@@ -39,7 +39,7 @@ const deviceSheet: [keyof EsimDevice, string][] = [
 export class ServiceRequestsComponent<R extends object> {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
-  private readonly write = createCardExport<EsimDevice>(deviceSheet);
+  private readonly exportDevices = createCardExport<EsimDevice>(exportedColumns);
   private readonly companyid = inject(DealerSession).dealer.companyId;
 
   readonly requestList = input.required<RequestList<R>>();
@@ -54,18 +54,22 @@ export class ServiceRequestsComponent<R extends object> {
 
   protected readonly columns = computed((): Column<R>[] => [
     ...this.requestList().columns,
-    { button: 'Download', title: 'Download', onClick: request => this.write(this.devicesOf(request)) },
+    {
+      button: 'Download',
+      title: 'Download',
+      onClick: request => this.exportDevices(this.buildDevicesRequest(request)),
+    },
     {
       button: 'View',
       title: 'View',
-      onClick: request => void this.popups.open(ViewComponent, { value: this.devicesOf(request) }),
+      onClick: request => void this.popups.open(ViewComponent, { value: this.buildDevicesRequest(request) }),
     },
     {
       button: 'Remove',
       title: 'Remove',
       isDestructive: true,
       confirmation: { header: ' Delete', message: 'Are you sure you want to delete?' },
-      onClick: request => void this.remove(request),
+      onClick: request => void this.removeRequest(request),
     },
   ]);
 
@@ -77,12 +81,14 @@ export class ServiceRequestsComponent<R extends object> {
     exports: () => [excelFile<R>(this.requestList().exportTitle)],
   };
 
-  private devicesOf(request: R) {
+  private buildDevicesRequest(request: R) {
     return this.requestList().buildDevicesRequest(this.companyid, request);
   }
 
-  private async remove(request: R) {
-    const expected = { successResponse: this.requestList().removalSuccessTexts, ...removalDefaults };
-    if (await this.serverActions.submit(this.requestList().buildRemovalRequest(request), expected)) this.requests.showFullList();
+  private async removeRequest(request: R) {
+    const { buildRemovalRequest, removalSuccessTexts } = this.requestList();
+    const expected = { successResponse: removalSuccessTexts, ...removalDefaults };
+    const isRemoved = await this.serverActions.submit(buildRemovalRequest(request), expected);
+    if (isRemoved) this.requests.showFullList();
   }
 }

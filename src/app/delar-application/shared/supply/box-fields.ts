@@ -5,10 +5,10 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** The search fields. These names are also the parameters of the request. */
+/** Keys of the search fields, which are also the parameters of the request. */
 export type BoxSearchKey = 'carequestid' | 'invoiceno' | 'serialno';
 
-const paths = {
+const pathsByProvider = {
   esim: {
     requests: '/esim/getCaRequest',
     requestedInvoices: '/esim/getDealerCAInvoice',
@@ -22,48 +22,50 @@ const paths = {
     boxes: '/sensorise/getInvoiceSerial',
   },
 };
-type Provider = keyof typeof paths;
+type Provider = keyof typeof pathsByProvider;
 
 /**
- * Search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step is
- * optional.
+ * Creates search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step
+ * is optional.
  */
-export function createRequestBoxFields(of: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
+export function createRequestBoxFields(provider: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
   const server = inject(Server);
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
+  const paths = pathsByProvider[provider];
   return {
     carequestid: {
       label: 'CA request',
-      choices: () => server.loadChoicesByKey(get(paths[of].requests, { companyid, dealer }), 'carequestid'),
+      choices: () => server.loadChoicesByKey(get(paths.requests, { companyid, dealer }), 'carequestid'),
     },
     invoiceno: {
       label: 'Invoice',
       dependsOn: 'carequestid',
       choices: ({ carequestid }) =>
-        server.loadChoicesByKey(get(paths[of].requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
+        server.loadChoicesByKey(get(paths.requestedInvoices, { companyid, dealer, carequestid }), 'invoiceno'),
     },
-    serialno: boxesOf(server, paths[of].boxes, companyid),
+    serialno: createBoxField(server, paths.boxes, companyid),
   };
 }
 
-/** Search fields that narrow down from an invoice of the manufacturer to one of its boxes. */
+/** Creates search fields that narrow down from an invoice of the manufacturer to one of its boxes. */
 export function createInvoiceBoxFields(
-  of: Provider,
+  provider: Provider,
 ): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
   const server = inject(Server);
   const dealer = inject(DealerSession).dealer.userId;
   const companyid = manufacturer.companyId;
+  const paths = pathsByProvider[provider];
   return {
     invoiceno: {
       label: 'Invoice',
       required: true,
-      choices: () => server.loadChoicesByKey(get(paths[of].boughtInvoices, { companyid, dealer }), 'invoiceno'),
+      choices: () => server.loadChoicesByKey(get(paths.boughtInvoices, { companyid, dealer }), 'invoiceno'),
     },
-    serialno: boxesOf(server, paths[of].boxes, companyid),
+    serialno: createBoxField(server, paths.boxes, companyid),
   };
 }
 
-const boxesOf = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
+const createBoxField = (server: Server, path: string, companyid: string): SearchField<'invoiceno' | 'serialno'> => ({
   label: 'Box',
   dependsOn: 'invoiceno',
   choices: ({ invoiceno }) => server.loadChoicesByKey(get(path, { companyid, invoiceno }), 'serialno'),

@@ -9,11 +9,13 @@ import { parseAmount } from '../amount-in';
 export function createBoxNumberResource(path: string) {
   const server = inject(Server);
   const { companyId } = inject(DealerSession).dealer;
+  const request = get(path, { companyid: companyId });
   return serverResource<string | number>(
     () =>
-      server.loadParsed(get(path, { companyid: companyId }), number =>
-        parseAmount(number) ? (number as string | number) : undefined,
-      ),
+      server.loadParsed(request, response => {
+        const isNumber = parseAmount(response) !== undefined;
+        return isNumber ? (response as string | number) : undefined;
+      }),
     '',
   );
 }

@@ -7,7 +7,7 @@ import { openLink } from '@app/services/open-link';
 export class StoredDocuments {
   private readonly dialogs = inject(Dialogs);
 
-  open(address: string | null) {
-    if (!openLink(address)) void this.dialogs.showConfirm('Invoice Document Not Uploaded');
+  open(url: string | null) {
+    if (!openLink(url)) void this.dialogs.showConfirm('Invoice Document Not Uploaded');
   }
 }

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** The sender of a record, and fields that the server fills in. */
+/** Who saved a record, and when. The server fills in the empty fields. */
 export interface AuditFields {
   createdby: string;
   createddate: string | null;
@@ -10,16 +10,16 @@ export interface AuditFields {
   updateddate: string | null;
 }
 
-/** Field for the spreadsheet with the cards or devices of an order. It is sent together with the form. */
+/** Creates the upload for the cards or devices of an order. The records are sent together with a form. */
 export function createSupplyUpload<R extends AuditFields>({
   columns,
   template,
 }: Pick<SheetOptions<R>, 'columns' | 'template'>) {
   const { userId } = inject(DealerSession).dealer;
-  const origin: AuditFields = { createdby: userId, createddate: null, updatedby: null, updateddate: null };
+  const auditFields: AuditFields = { createdby: userId, createddate: null, updatedby: null, updateddate: null };
   return sheetUpload<R>({
     columns,
-    addedValues: origin as Partial<R>,
+    addedValues: auditFields as Partial<R>,
     chooseLabel: 'Choose spreadsheet',
     texts: {
       wrongFile: 'please insert only excel file (.xlsx)',

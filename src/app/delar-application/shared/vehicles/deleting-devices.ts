@@ -9,7 +9,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
  */
 export function createDeviceDeletion() {
   const serverActions = inject(ServerActions);
-  const session = inject(DealerSession);
+  const dealerSession = inject(DealerSession);
 
   return async (imeiNo: string) => {
     const isDeleted = await serverActions.submit(remove('/global/delete/imei', { imeiNo }), {
@@ -19,7 +19,7 @@ export function createDeviceDeletion() {
       reloadIfRefused: true,
       showMessageAs: 'toast',
     });
-    if (isDeleted) session.removeDevice(imeiNo);
+    if (isDeleted) dealerSession.removeDevice(imeiNo);
     return isDeleted;
   };
 }

@@ -20,8 +20,8 @@ export interface DeviceToRenew {
   selector: 'app-renewal',
   imports: [recordParts],
   template: `
-    @let entries = renewal.entries;
-    <app-record-form popup size="small" heading="Subscription renewal" submitLabel="Submit" [record]="renewal">
+    @let entries = renewalForm.entries;
+    <app-record-form popup size="small" heading="Subscription renewal" submitLabel="Submit" [record]="renewalForm">
       <app-field label="IMEI No" [fieldState]="entries.imeiNo()">
         <input readonly placeholder="IMEI No" [value]="entries.imeiNo().value()" />
       </app-field>
@@ -30,21 +30,24 @@ export interface DeviceToRenew {
   `,
 })
 export class RenewalPage {
-  private readonly lists = inject(DealerLists);
+  private readonly dealerLists = inject(DealerLists);
 
   readonly value = input<DeviceToRenew>({});
 
-  /** Loads the vehicles to find the IMEI, because some lists contain only the vehicle. */
+  /** The vehicles of the company, to find the IMEI. Some lists contain only the vehicle, but not its device. */
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.value();
-    return imeiNo || !CompanyId ? undefined : this.lists.loadVehicles(CompanyId);
+    const needsVehicles = !imeiNo && CompanyId;
+    return needsVehicles ? this.dealerLists.loadVehicles(CompanyId) : undefined;
   }, []);
   private readonly device = computed(() => {
     const { imeiNo, Vin } = this.value();
-    return { imeiNo: imeiNo || this.vehicles.value().find(({ vin }) => vin === Vin)?.imei };
+    if (imeiNo) return { imeiNo };
+    const vehicle = this.vehicles.value().find(({ vin }) => vin === Vin);
+    return { imeiNo: vehicle?.imei };
   });
 
-  protected readonly renewal = recordForm({
+  protected readonly renewalForm = recordForm({
     waitFor: this.vehicles,
     prefillFrom: this.device,
     defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
