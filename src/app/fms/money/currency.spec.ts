@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { noCurrency, readCompanyCurrency, readCurrencies } from './currency';
+import { noCurrency, parseCompanyCurrency, parseCurrencies } from './currency';
 
 const rupee = { currency: 'Indian Rupee', currencycode: 'INR' };
 
@@ -19,7 +19,7 @@ it.each([
   [[{ error: 'Out of order' }], undefined],
   ['Out of order', undefined],
 ])('reads %j as the currencies %j', (answer, currencies) => {
-  expect(readCurrencies(answer)).toEqual(currencies);
+  expect(parseCurrencies(answer)).toEqual(currencies);
 });
 
 it.each([
@@ -32,5 +32,5 @@ it.each([
   [{}, undefined],
   ['Try later', undefined],
 ])('reads %j as a company that keeps its books in %j', (answer, currency) => {
-  expect(readCompanyCurrency(answer)).toEqual(currency);
+  expect(parseCompanyCurrency(answer)).toEqual(currency);
 });
