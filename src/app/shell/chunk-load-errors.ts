@@ -6,6 +6,12 @@ import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
 
+/** How long after a reload the app doesn't reload again, in milliseconds: if it didn't help, another one won't either. */
+const minReloadInterval = 60_000;
+
+/** How long further errors show no message after one was shown, in milliseconds. */
+const minMessageInterval = 5000;
+
 /**
  * Handles pages, popups and maps whose code failed to load. This happens without a network, or after a newer build has
  * replaced this one on the server. The user gets a message and can retry a page. Without a session and a login page
@@ -19,12 +25,13 @@ export function handleChunkLoadErrors() {
   const router = inject(Router);
   const session = inject(Session);
 
-  /** Reloads the app if there is no page to show. Returns whether it does. */
+  /** Reloads the app if there is no page to show, and returns whether it does. */
   const reloadIfNoPage = () => {
-    const hasNoPage = !session.visitor() && !location.hash.endsWith('/login');
-    // If the last reload didn't help, another one won't either.
-    const wasJustReloaded = Math.abs(Date.now() - (session.getRemembered('reloaded') ?? 0)) <= 60_000;
-    if (!hasNoPage || wasJustReloaded) return false;
+    const hasPage = !!session.visitor() || location.hash.endsWith('/login');
+    const lastReloadTime = session.getRemembered('reloaded') ?? 0;
+    // The clock may have been set back since the last reload.
+    const wasJustReloaded = Math.abs(Date.now() - lastReloadTime) <= minReloadInterval;
+    if (hasPage || wasJustReloaded) return false;
     chunkLoader.reload();
     return true;
   };
@@ -36,19 +43,23 @@ export function handleChunkLoadErrors() {
     navigationErrors.add(event.error as object);
     if (reloadIfNoPage() || (await chunkLoader.offerReload(event.error))) return;
     const message = 'Please check your internet connection. If it works, try reloading the app.';
-    if (await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' }))
-      await unsavedPageChanges.retryNavigation(event.url);
+    const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' });
+    if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
   });
 
   let lastMessageTime = -Infinity;
   const showErrorMessage = async (error: unknown) => {
-    if ((await chunkLoader.offerReload(error)) || performance.now() - lastMessageTime < 5000) return;
+    if (await chunkLoader.offerReload(error)) return;
+    const wasMessageJustShown = performance.now() - lastMessageTime < minMessageInterval;
+    if (wasMessageJustShown) return;
     lastMessageTime = performance.now();
     await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'refusal');
   };
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
+    // The user gets a message, so the browser doesn't have to report the error.
     event.preventDefault();
-    if (!navigationErrors.has(event.reason as object) && !reloadIfNoPage()) void showErrorMessage(event.reason);
+    const isReported = navigationErrors.has(event.reason as object);
+    if (!isReported && !reloadIfNoPage()) void showErrorMessage(event.reason);
   });
 }
