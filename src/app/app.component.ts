@@ -7,7 +7,7 @@ import { FleetSession } from './services/session/fleet-session';
 import { onBackButton } from './services/phone/back-button';
 import { SideMenu } from './services/side-menu';
 import { applyEditionLook } from './shell/edition-look';
-import { handleChunkLoadErrors } from './shell/chunk-load-errors';
+import { ChunkLoadErrors } from './shell/chunk-load-errors';
 import { ProgressBarComponent } from './shell/progress-bar.component';
 import { SideMenuComponent } from './shell/side-menu/side-menu.component';
 import { StartPageNavigator } from './shell/start-page-navigator';
@@ -41,7 +41,7 @@ export class AppComponent {
     applyEditionLook();
     // Low priority, so that pages can handle the back button themselves.
     onBackButton(() => history.back(), 1);
-    handleChunkLoadErrors();
+    inject(ChunkLoadErrors).handle();
     prefetchPages();
     this.initializeApp(inject(AuthenticationService), inject(FleetSession));
   }

@@ -1,4 +1,4 @@
-import { inject, Injector, runInInjectionContext } from '@angular/core';
+import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import {
   CanActivateChildFn,
   CanMatchFn,
@@ -36,7 +36,7 @@ const pageImports = {
     import('./parent-app/about/about.page'),
   ],
   dealer: () => [
-    // The router searches these routes before the dealer's own.
+    // Needed too, because the router searches these routes before the dealer's own.
     import('./fleet/fleet.routes'),
     import('./delar-application/dealer.routes'),
     import('./delar-application/console/new-dashboard/new-dashboard.page'),
@@ -76,10 +76,10 @@ export function prefetchPages() {
   prefetchOverlaysAndIcons();
   prefetchParentPages();
   prefetchFirstPageDuringLogin();
-  prefetchAllowedPages();
+  inject(AllowedPages).prefetchForEachSession();
 }
 
-const observeNavigationEnds = () => inject(Router).events.pipe(filter(event => event instanceof NavigationEnd));
+const observeNavigationEnds = (router: Router) => router.events.pipe(filter(event => event instanceof NavigationEnd));
 
 function prefetchOverlaysAndIcons() {
   const overlays = inject(OverlayLibrary);
@@ -89,14 +89,14 @@ function prefetchOverlaysAndIcons() {
   });
   // Retry until everything has loaded: a control room may keep one page open for days, without another navigation.
   const loadWithRetries = loadWhenIdle.pipe(retry({ delay: 5000 }));
-  observeNavigationEnds()
+  observeNavigationEnds(inject(Router))
     .pipe(switchMap(() => loadWithRetries))
     .subscribe();
 }
 
 /** Parents open one page after the other: the list of their children, one child, and the tabs of that child. */
 function prefetchParentPages() {
-  const navigationEnds = observeNavigationEnds();
+  const navigationEnds = observeNavigationEnds(inject(Router));
   const prefetchAfterFirstVisit = (path: string, importChunks: () => Promise<unknown>[]) =>
     navigationEnds
       .pipe(
@@ -126,60 +126,63 @@ function prefetchFirstPageDuringLogin() {
   addEventListener('input', prefetchFirstPage, { once: true });
 }
 
+/** Time for the first page of a session to load, in milliseconds. */
+const firstPageDuration = 2000;
+
 /** Loads all pages that the user may open, once the first page of the session is open. */
-function prefetchAllowedPages() {
-  const injector = inject(Injector);
-  const router = inject(Router);
-  const session = inject(Session);
+@Injectable({ providedIn: 'root' })
+class AllowedPages {
+  private readonly injector = inject(Injector);
+  private readonly router = inject(Router);
+  private readonly session = inject(Session);
+
+  prefetchForEachSession() {
+    const sessionChanges = observeNavigationEnds(this.router).pipe(
+      map(() => this.session.sessionNumber),
+      distinctUntilChanged(),
+    );
+    sessionChanges.subscribe(sessionNumber => {
+      // Stop at the first failure, because some browsers never retry a failed import.
+      const loadUntilFailure = () => this.loadLibrariesAndPages(sessionNumber).catch(() => undefined);
+      setTimeout(() => void loadUntilFailure(), firstPageDuration);
+    });
+  }
+
+  private async loadLibrariesAndPages(sessionNumber: number) {
+    const visitor = this.session.visitor();
+    // After another login, the first page of the new session loads first.
+    const hasSessionChanged = this.session.sessionNumber !== sessionNumber;
+    if (hasSessionChanged || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
+    // The open dashboard may still be waiting for its charts.
+    if (visitor === 'fleet' && this.router.url.endsWith('dashboard')) await importChartLibrary();
+    if (visitor !== 'parent') await importGridLibrary();
+    await this.loadPages(this.router.config, sessionNumber);
+  }
+
+  /** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
+  private async loadPages(routes: Routes, sessionNumber: number) {
+    for (const route of routes) {
+      if (this.session.sessionNumber !== sessionNumber) return;
+      if (!this.isAllowed(route)) continue;
+      await route.loadComponent?.();
+      const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
+      if (childRoutes) await this.loadPages(childRoutes, sessionNumber);
+    }
+  }
 
   /** Whether the guards of a route let this user in. */
-  const isAllowed = (route: Route) => {
+  private isAllowed(route: Route) {
     const { canMatch = [], canActivateChild = [] } = route;
-    const { root } = router.routerState.snapshot;
+    const { root } = this.router.routerState.snapshot;
     // The empty URL stands for all pages below the route.
     const emptyUrl = { url: '' } as RouterStateSnapshot;
     const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
       ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, emptyUrl)),
     ];
-    return runInInjectionContext(injector, runGuards).every(result => result === true);
-  };
-
-  /** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
-  const loadPages = async (routes: Routes, sessionNumber: number) => {
-    for (const route of routes) {
-      if (session.sessionNumber !== sessionNumber) return;
-      if (!isAllowed(route)) continue;
-      await route.loadComponent?.();
-      const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
-      if (childRoutes) await loadPages(childRoutes, sessionNumber);
-    }
-  };
-
-  const loadLibrariesAndPages = async (sessionNumber: number) => {
-    const visitor = session.visitor();
-    // After another login, the first page of the new session loads first.
-    const isSameSession = session.sessionNumber === sessionNumber;
-    if (!isSameSession || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
-    // The open dashboard may still be waiting for its charts.
-    if (visitor === 'fleet' && router.url.endsWith('dashboard')) await importChartLibrary();
-    if (visitor !== 'parent') await importGridLibrary();
-    await loadPages(router.config, sessionNumber);
-  };
-
-  const sessionChanges = observeNavigationEnds().pipe(
-    map(() => session.sessionNumber),
-    distinctUntilChanged(),
-  );
-  sessionChanges.subscribe(sessionNumber => {
-    // Stop at the first failure, because some browsers never retry a failed import.
-    const loadUntilFailure = () => loadLibrariesAndPages(sessionNumber).catch(() => undefined);
-    setTimeout(() => void loadUntilFailure(), prefetchDelay);
-  });
+    return runInInjectionContext(this.injector, runGuards).every(result => result === true);
+  }
 }
-
-/** Time for the first page of a session to load, in milliseconds. */
-const prefetchDelay = 2000;
 
 const isDataSaverOn = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;
 

@@ -33,7 +33,10 @@ export class StartPageNavigator {
       wasDealerSession: this.wasDealerSession(),
       homePath: this.home.route(),
     });
-    if (startPage) void this.router.navigateByUrl(startPage.path, { replaceUrl: startPage.replaceUrl, ...fallback });
+    if (!startPage) return;
+    const { path, replaceUrl } = startPage;
+    // `fallback` marks a redirect, after which the login page keeps a session that another tab may use.
+    void this.router.navigateByUrl(path, { replaceUrl, ...fallback });
   }
 
   /** Loads the name of the user's start page, unless a trip link or a choice on this device overrides it. */

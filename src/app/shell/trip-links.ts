@@ -72,19 +72,18 @@ export class TripLinks {
   }
 
   private async openLink(key: string) {
-    const request = this.server.loadRecord<SharedVehicle & Partial<Refusal>>(get(provisionalPaths.tripLink, { key }), [
-      'vin',
-      'message',
-    ]);
-    const vehicle = await this.serverActions.withLoader(request);
-    if (!vehicle) {
+    const request = get(provisionalPaths.tripLink, { key });
+    const response = await this.serverActions.withLoader(
+      this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, ['vin', 'message']),
+    );
+    if (!response) {
       const message = 'The server did not answer. Please open the link again.';
       // On other sites, stay on the login page, because the user may have an account.
       return this.isSharedLinkSite ? this.showRefusal(message) : this.dialogs.presentToast(message, 'refusal');
     }
-    const isRefused = !vehicle.vin || refusals.includes(vehicle.message);
-    if (isRefused) return this.showRefusal(htmlToText(vehicle.message || 'No vehicle found'));
-    followSharedVehicle(this.session, vehicle, { inItPage: 'livetrack', trip: vehicle });
+    const isRefused = !response.vin || refusals.includes(response.message);
+    if (isRefused) return this.showRefusal(htmlToText(response.message || 'No vehicle found'));
+    followSharedVehicle(this.session, response, { inItPage: 'livetrack', trip: response });
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
   }
 

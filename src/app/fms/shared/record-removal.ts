@@ -17,7 +17,10 @@ export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
   const deletion: Deletion<{ id: string }> = {
     request: ({ id }) => {
       const { companyId, userId } = session.user();
-      return remove(deletePath, { companyid: companyId, id, deletedby: userId }, id);
+      const query = { companyid: companyId, id, deletedby: userId };
+      // The server expects the id as the body too.
+      const body = id;
+      return remove(deletePath, query, body);
     },
     successMessage: 'Deleted successfully',
     verifyInList: {

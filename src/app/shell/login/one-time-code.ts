@@ -10,7 +10,7 @@ const maxWrongAttempts = 5;
 export class OneTimeCode {
   private code?: number;
   private wrongAttempts = 0;
-  private createdCodes = 0;
+  private latestCodeNumber = 0;
 
   /** The phone number that has a valid code, or `undefined`. */
   readonly validFor = signal<string | undefined>(undefined);
@@ -22,10 +22,10 @@ export class OneTimeCode {
   async send(phoneNumber: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
     this.validFor.set(undefined);
     const code = hasValue(fixedCode) ? Number(fixedCode) : createFourDigitCode();
-    const codeNumber = ++this.createdCodes;
+    const codeNumber = ++this.latestCodeNumber;
     const isDelivered = await deliver(code);
     // The user may have requested another code in the meantime.
-    const isReplaced = codeNumber !== this.createdCodes;
+    const isReplaced = codeNumber !== this.latestCodeNumber;
     if (!isDelivered || isReplaced) return false;
     this.code = code;
     this.wrongAttempts = 0;
@@ -54,8 +54,8 @@ const codeCount = 9000;
 /** Returns a random number from 1000 to 9999. */
 function createFourDigitCode(): number {
   const [randomNumber] = crypto.getRandomValues(new Uint16Array(1));
-  // The random numbers end at 65,535, which is no multiple of 9000. Draw again from 63,000 on, because the incomplete
-  // rest would make low codes more likely.
-  const isInIncompleteRest = randomNumber >= 7 * codeCount;
-  return isInIncompleteRest ? createFourDigitCode() : lowestCode + (randomNumber % codeCount);
+  // The 65,536 possible numbers can't be shared out evenly among 9000 codes. So only use the first 7 × 9000 numbers, and
+  // draw again for the others. Otherwise low codes would be more likely.
+  const isUsable = randomNumber < 7 * codeCount;
+  return isUsable ? lowestCode + (randomNumber % codeCount) : createFourDigitCode();
 }

@@ -65,14 +65,15 @@ export class PasswordLoginComponent {
 
   /** Logs in and starts the session. Returns an error message, or an empty string on success. */
   private async logIn() {
-    const { password, checked, ...ids } = this.formValue();
+    const { password, checked: shouldRemember, ...ids } = this.formValue();
     const userId = ids.compName.trim();
     const companyId = ids.compId.trim();
     const credentials = { username: userId, corpid: companyId, password };
     const { accepted, failed } = await this.fleetSession.sendCredentials(credentials);
     if (failed) return noResponseText;
     if (!accepted) return 'The user id, company id or password is incorrect.';
-    this.session.remember('rememberMe', checked ? { compName: userId, corpid: companyId, checked } : noRememberedLogin);
+    const rememberedLogin = shouldRemember ? { compName: userId, corpid: companyId, checked: true } : noRememberedLogin;
+    this.session.remember('rememberMe', rememberedLogin);
     this.fleetSession.begin(accepted, credentials);
     return '';
   }

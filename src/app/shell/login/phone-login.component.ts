@@ -92,13 +92,13 @@ export class PhoneLoginComponent {
   protected readonly isCodeSent = computed(() => !!this.oneTimeCode.validFor());
 
   /** Whether to send a code as soon as the countries have loaded. */
-  private readonly shouldSendCode = signal(false);
+  private readonly sendsCodeAfterLoading = signal(false);
 
   constructor() {
     effect(() => this.oneTimeCode.invalidateForOtherNumber(this.formValue().compName));
     effect(() => {
-      if (!this.shouldSendCode() || this.countries.loading()) return;
-      this.shouldSendCode.set(false);
+      if (!this.sendsCodeAfterLoading() || this.countries.loading()) return;
+      this.sendsCodeAfterLoading.set(false);
       untracked(() => {
         if (this.country()) void this.generateOTP();
         else this.errorMessage.set(noResponseText);
@@ -113,7 +113,8 @@ export class PhoneLoginComponent {
     if (!phoneNumber) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
     if (!country) {
       this.countries.reload();
-      return this.shouldSendCode.set(true);
+      this.sendsCodeAfterLoading.set(true);
+      return;
     }
     const needsNoCode = environment.app.testPhoneNumbers.includes(phoneNumber);
     if (needsNoCode) return this.logIn(phoneNumber, country);
@@ -166,18 +167,19 @@ export class PhoneLoginComponent {
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
 
-    const isAccountId = response === 'Unchanged';
-    const accountId = isAccountId ? phoneNumber : response;
-    this.session.write('entryPoint', entryPoint);
+    const isOriginalNumber = response === 'Unchanged';
+    const accountId = isOriginalNumber ? phoneNumber : response;
+    // Accounts of this edition have their id as password.
     const credentials = { username: accountId, corpid: accountId, password: accountId };
+    this.session.write('entryPoint', entryPoint);
     const { accepted, failed } = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
     if (failed) return noResponseText;
     if (accepted) {
-      this.fleetSession.begin(accepted, credentials, isAccountId ? undefined : phoneNumber);
+      this.fleetSession.begin(accepted, credentials, isOriginalNumber ? undefined : phoneNumber);
       return '';
     }
 
-    // Only a response without an account can be an error message: an account may be called "City Refuse".
+    // Only check this without an account, because an account may have a name like "City Refuse".
     if (looksLikeError(response)) return noResponseText;
     this.session.write('PhoneNumber', accountId);
     await this.router.navigateByUrl('/tabs-login/dashboard/add-company');

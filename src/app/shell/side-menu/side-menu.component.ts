@@ -114,7 +114,7 @@ export class SideMenuComponent {
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), backButtonPriority);
     this.scrollToSelectedEntry();
     this.restoreFocusOnNewPages();
-    this.moveFocusIntoDrawer();
+    this.moveFocusWithDrawer();
   }
 
   private handleNavigation(event: NavigationEvent) {
@@ -153,15 +153,15 @@ export class SideMenuComponent {
   }
 
   /** Moves the focus into the menu when it opens on a phone, and back when it closes. */
-  private moveFocusIntoDrawer() {
-    let focusedBefore: Element | null = null;
+  private moveFocusWithDrawer() {
+    let previousFocus: Element | null = null;
     afterRenderEffect(() => {
       if (this.sideMenu.open()) {
-        focusedBefore = document.activeElement;
+        previousFocus = document.activeElement;
         this.nav()?.nativeElement.focus();
-      } else if (focusedBefore instanceof HTMLElement) {
-        focusedBefore.focus();
-        focusedBefore = null;
+      } else if (previousFocus instanceof HTMLElement) {
+        previousFocus.focus();
+        previousFocus = null;
       }
     });
   }
@@ -187,18 +187,18 @@ export class SideMenuComponent {
   }
 
   protected openEntry(name: string) {
-    // The grid shows all vehicles again.
-    this.session.remove('modalFilterData');
-    // Only code outside this repository may read this key and `statusChanger`.
-    this.session.write('pageSelector', name);
+    this.resetVehicleFilters(name);
     this.sideMenu.open.set(false);
     this.searchText.set('');
-    if (logOutNames.includes(name)) {
-      void this.askToLogOut();
-      return;
-    }
+    if (logOutNames.includes(name)) void this.askToLogOut();
+    else void this.router.navigateByUrl(menu[name].route, { info: menuNavigation });
+  }
+
+  private resetVehicleFilters(name: string) {
+    this.session.remove('modalFilterData');
+    // Code outside this repository may read these keys.
+    this.session.write('pageSelector', name);
     if (name === 'Map view') this.session.write('statusChanger', 'All');
-    void this.router.navigateByUrl(menu[name].route, { info: menuNavigation });
   }
 
   /** Focuses the page, so that screen readers announce it, unless one of its fields already has the focus. */

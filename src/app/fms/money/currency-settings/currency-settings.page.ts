@@ -88,9 +88,10 @@ export class CurrencySettingsPage {
   });
 
   private async save() {
-    const isFresh = await this.serverActions.ensureFresh(this.companyCurrency);
+    if (!(await this.serverActions.ensureFresh(this.companyCurrency))) return;
     // Another user may have selected a currency in the meantime. Don't overwrite it.
-    if (!isFresh || this.companyCurrency.value().currencycode) return;
+    const hasCurrency = !!this.companyCurrency.value().currencycode;
+    if (hasCurrency) return;
 
     const user = this.session.user();
     const settings = {

@@ -111,7 +111,7 @@ export class JobCardFormComponent {
         vin,
         branchid: user.companyId,
         userid: '',
-        fmsJobInventory: lines.map(line => this.buildSentLine(line, vin, editedCard)),
+        fmsJobInventory: lines.map(line => this.buildLineBody(line, vin, editedCard)),
         ...fields,
         ...convertDateTimes(fields, toServerDateTime),
         totalcost: totalOf(lines),
@@ -135,7 +135,7 @@ export class JobCardFormComponent {
   }
 
   /** Builds a spare part as the server expects it. New parts have an empty id. */
-  private buildSentLine({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
+  private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
     const user = this.session.user();
     const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
     return {
@@ -143,6 +143,7 @@ export class JobCardFormComponent {
       id: String(storedLine?.id ?? ''),
       jobno: String(editedCard?.jobno ?? ''),
       vin: storedLine?.vin ?? vin,
+      // The server sends this field as `branchid`, but expects it under this key.
       branch_id: storedLine?.branchid ?? user.companyId,
       userid: storedLine?.userid ?? '',
       ...line,

@@ -91,8 +91,8 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   private readonly inventory = listResource<InventoryItem>(() =>
     get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid: this.session.user().companyId }),
   );
-  private readonly itemsByPartName = computed(() => indexByPartName(this.inventory.value()));
-  protected readonly partNames = mapResource(this.inventory, () => [...this.itemsByPartName().keys()]);
+  private readonly itemsByName = computed(() => indexByUniqueName(this.inventory.value()));
+  protected readonly partNames = mapResource(this.inventory, () => [...this.itemsByName().keys()]);
 
   /** The part that the user is entering. It is not in `value` before the user adds it. */
   protected readonly draft = signal(emptyDraft);
@@ -120,7 +120,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   });
 
   protected selectPart(part: string) {
-    const price = toNumberText(this.itemsByPartName().get(part)?.actualamount);
+    const price = toNumberText(this.itemsByName().get(part)?.actualamount);
     if (price) this.isRateTyped = false;
     // If the part has no price, only keep a rate that the user has typed, not the price of the previous part.
     const rateWithoutPrice = this.isRateTyped ? this.draft().rate : '';
@@ -162,7 +162,7 @@ const getItemName = ({ description, itemno }: InventoryItem) => description || i
  * Returns the inventory items by the name that the user selects. Items with the same description are distinguished by their
  * numbers.
  */
-function indexByPartName(items: readonly InventoryItem[]) {
+function indexByUniqueName(items: readonly InventoryItem[]) {
   const itemNames = new Set<string>();
   const duplicateNames = new Set<string>();
   for (const name of items.map(getItemName)) {
@@ -170,11 +170,11 @@ function indexByPartName(items: readonly InventoryItem[]) {
     itemNames.add(name);
   }
 
-  const itemsByPartName = new Map<string, InventoryItem>();
+  const itemsByName = new Map<string, InventoryItem>();
   for (const item of items) {
     const name = getItemName(item);
-    const partName = duplicateNames.has(name) && item.itemno ? `${name}, ${item.itemno}` : name;
-    if (partName && !itemsByPartName.has(partName)) itemsByPartName.set(partName, item);
+    const uniqueName = duplicateNames.has(name) && item.itemno ? `${name}, ${item.itemno}` : name;
+    if (uniqueName && !itemsByName.has(uniqueName)) itemsByName.set(uniqueName, item);
   }
-  return itemsByPartName;
+  return itemsByName;
 }
