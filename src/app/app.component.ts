@@ -7,7 +7,7 @@ import { FleetSession } from './services/session/fleet-session';
 import { onBackButton } from './services/phone/back-button';
 import { SideMenu } from './services/side-menu';
 import { applyEditionLook } from './shell/edition-look';
-import { ChunkLoadErrors } from './shell/chunk-load-errors';
+import { handleChunkLoadErrors } from './shell/chunk-load-errors';
 import { ProgressBarComponent } from './shell/progress-bar.component';
 import { SideMenuComponent } from './shell/side-menu/side-menu.component';
 import { StartPageNavigator } from './shell/start-page-navigator';
@@ -32,29 +32,32 @@ import { UpdatePrompt } from './shell/update-prompt';
   styleUrl: './app.component.css',
 })
 export class AppComponent {
-  private readonly startPageNavigator = inject(StartPageNavigator);
   protected readonly sideMenu = inject(SideMenu);
   protected readonly tripLinks = inject(TripLinks);
-  private readonly updatePrompt = inject(UpdatePrompt);
 
   constructor() {
     applyEditionLook();
     // Low priority, so that pages can handle the back button themselves.
     onBackButton(() => history.back(), 1);
-    inject(ChunkLoadErrors).handle();
+    handleChunkLoadErrors();
     prefetchPages();
-    this.initializeApp(inject(AuthenticationService), inject(FleetSession));
+    this.initializeApp();
   }
 
-  private initializeApp({ authenticationState }: AuthenticationService, fleetSession: FleetSession) {
+  private initializeApp() {
+    const startPageNavigator = inject(StartPageNavigator);
+    const updatePrompt = inject(UpdatePrompt);
+    const { authenticationState } = inject(AuthenticationService);
+    const fleetSession = inject(FleetSession);
+
     void this.tripLinks.openTrip();
     fleetSession.resume();
     authenticationState.subscribe(isAuthenticated => {
-      this.startPageNavigator.openStartPage(isAuthenticated);
+      startPageNavigator.openStartPage(isAuthenticated);
       // Let the page send its requests first.
       setTimeout(() => {
-        void this.startPageNavigator.loadInitialPage();
-        void this.updatePrompt.offerUpdate();
+        void startPageNavigator.loadInitialPage();
+        void updatePrompt.offerUpdate();
       });
     });
   }

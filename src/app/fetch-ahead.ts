@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
 import {
   CanActivateChildFn,
   CanMatchFn,
@@ -17,34 +17,32 @@ import { Session } from './services/session/session';
 const importChartLibrary = () => import('./blocks/chart/chart-engine');
 const importGridLibrary = () => import('./blocks/data-grid/grid-engine');
 
-/** Import the code of the pages that users open first. */
-const pageImports = {
-  login: () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')],
-  dashboard: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/dashboard/dashboard.page')],
-  grid: () => [
-    import('./shell/tabs/tabs.page'),
-    import('./fleet/live/gridview-tab/gridview-tab.page'),
-    importGridLibrary(),
-  ],
-  children: () => [import('./parent-app/student-dashboard/student-dashboard.page')],
-  child: () => [import('./parent-app/parent-tab/parent-tab.page'), import('./parent-app/rout-map/rout-map.page')],
-  childTabs: () => [
-    import('./parent-app/student-livetrack/student-livetrack.page'),
-    import('./services/maps/openlayer-map.service'),
-    import('./parent-app/student-overview/student-overview.page'),
-    import('./fleet/live/alerts-tab/alerts-tab.page'),
-    import('./parent-app/about/about.page'),
-  ],
-  dealer: () => [
-    // Needed too, because the router searches these routes before the dealer's own.
-    import('./fleet/fleet.routes'),
-    import('./delar-application/dealer.routes'),
-    import('./delar-application/console/new-dashboard/new-dashboard.page'),
-    // Loads the components that all list pages share.
-    import('./delar-application/stock/stocks/stocks.page'),
-    importGridLibrary(),
-  ],
-};
+// The pages that users open first.
+const importTabs = () => import('./shell/tabs/tabs.page');
+const importLogin = () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')];
+const importDashboard = () => [importTabs(), import('./fleet/live/dashboard/dashboard.page')];
+const importGrid = () => [importTabs(), import('./fleet/live/gridview-tab/gridview-tab.page'), importGridLibrary()];
+const importChildren = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
+const importChild = () => [
+  import('./parent-app/parent-tab/parent-tab.page'),
+  import('./parent-app/rout-map/rout-map.page'),
+];
+const importTabsOfChild = () => [
+  import('./parent-app/student-livetrack/student-livetrack.page'),
+  import('./services/maps/openlayer-map.service'),
+  import('./parent-app/student-overview/student-overview.page'),
+  import('./fleet/live/alerts-tab/alerts-tab.page'),
+  import('./parent-app/about/about.page'),
+];
+const importDealerHome = () => [
+  // Needed too, because the router searches these routes before the dealer's own.
+  import('./fleet/fleet.routes'),
+  import('./delar-application/dealer.routes'),
+  import('./delar-application/console/new-dashboard/new-dashboard.page'),
+  // Loads the components that all list pages share.
+  import('./delar-application/stock/stocks/stocks.page'),
+  importGridLibrary(),
+];
 
 /** Imports components that every page needs. Loading them in parallel with the first page saves a round trip. */
 const importCommonComponents = () => [
@@ -56,7 +54,7 @@ const importCommonComponents = () => [
 /**
  * The chart library is the largest chunk and would delay the first page. During a login there is time to load it.
  */
-const importDashboardWithCharts = () => [...pageImports.dashboard(), importChartLibrary()];
+const importDashboardWithCharts = () => [...importDashboard(), importChartLibrary()];
 
 /** Ignores failures: the page itself imports the chunk again and reports the error then. */
 const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSettled(importChunks());
@@ -65,10 +63,10 @@ const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSet
 export function fetchFirstPage() {
   const { login, inItPage, AppName } = localStorage;
   prefetch(importCommonComponents);
-  if (login !== 'true') prefetch(pageImports.login);
-  else if (AppName === 'Parent App') prefetch(pageImports.children);
-  else if (inItPage === 'gridView') prefetch(pageImports.grid);
-  else prefetch(pageImports.dashboard);
+  if (login !== 'true') prefetch(importLogin);
+  else if (AppName === 'Parent App') prefetch(importChildren);
+  else if (inItPage === 'gridView') prefetch(importGrid);
+  else prefetch(importDashboard);
 }
 
 /** Loads pages, icons and libraries in the background, before the user needs them. */
@@ -76,7 +74,7 @@ export function prefetchPages() {
   prefetchOverlaysAndIcons();
   prefetchParentPages();
   prefetchFirstPageDuringLogin();
-  inject(AllowedPages).prefetchForEachSession();
+  prefetchAllowedPages();
 }
 
 const observeNavigationEnds = (router: Router) => router.events.pipe(filter(event => event instanceof NavigationEnd));
@@ -105,8 +103,8 @@ function prefetchParentPages() {
       )
       .subscribe(() => void waitUntilIdle().then(() => prefetch(importChunks)));
 
-  prefetchAfterFirstVisit('/student-dashboard', pageImports.child);
-  prefetchAfterFirstVisit('/parent-tab', pageImports.childTabs);
+  prefetchAfterFirstVisit('/student-dashboard', importChild);
+  prefetchAfterFirstVisit('/parent-tab', importTabsOfChild);
 }
 
 /** Loads the page that opens after the login as soon as the user starts to type. */
@@ -117,11 +115,11 @@ function prefetchFirstPageDuringLogin() {
     if (session.visitor()) return;
     const isDealerLogin = router.url.includes('dealarlogin');
     const importsByStartPage = {
-      grid: pageImports.grid,
-      children: pageImports.children,
+      grid: importGrid,
+      children: importChildren,
       chosenPage: importDashboardWithCharts,
     };
-    prefetch(isDealerLogin ? pageImports.dealer : importsByStartPage[edition().startsWith]);
+    prefetch(isDealerLogin ? importDealerHome : importsByStartPage[edition().startsWith]);
   };
   addEventListener('input', prefetchFirstPage, { once: true });
 }
@@ -130,57 +128,58 @@ function prefetchFirstPageDuringLogin() {
 const firstPageDuration = 2000;
 
 /** Loads all pages that the user may open, once the first page of the session is open. */
-@Injectable({ providedIn: 'root' })
-class AllowedPages {
-  private readonly injector = inject(Injector);
-  private readonly router = inject(Router);
-  private readonly session = inject(Session);
+function prefetchAllowedPages() {
+  const router = inject(Router);
+  const session = inject(Session);
+  const isAllowed = createGuardCheck();
 
-  prefetchForEachSession() {
-    const sessionChanges = observeNavigationEnds(this.router).pipe(
-      map(() => this.session.sessionNumber),
-      distinctUntilChanged(),
-    );
-    sessionChanges.subscribe(sessionNumber => {
-      // Stop at the first failure, because some browsers never retry a failed import.
-      const loadUntilFailure = () => this.loadLibrariesAndPages(sessionNumber).catch(() => undefined);
-      setTimeout(() => void loadUntilFailure(), firstPageDuration);
-    });
-  }
-
-  private async loadLibrariesAndPages(sessionNumber: number) {
-    const visitor = this.session.visitor();
+  const loadLibrariesAndPages = async (sessionNumber: number) => {
+    const visitor = session.visitor();
     // After another login, the first page of the new session loads first.
-    const hasSessionChanged = this.session.sessionNumber !== sessionNumber;
-    if (hasSessionChanged || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
+    const isSessionOver = () => session.sessionNumber !== sessionNumber;
+    if (isSessionOver() || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
     // The open dashboard may still be waiting for its charts.
-    if (visitor === 'fleet' && this.router.url.endsWith('dashboard')) await importChartLibrary();
+    if (visitor === 'fleet' && router.url.endsWith('dashboard')) await importChartLibrary();
     if (visitor !== 'parent') await importGridLibrary();
-    await this.loadPages(this.router.config, sessionNumber);
-  }
+    await loadPages(router.config, isAllowed, isSessionOver);
+  };
 
-  /** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
-  private async loadPages(routes: Routes, sessionNumber: number) {
-    for (const route of routes) {
-      if (this.session.sessionNumber !== sessionNumber) return;
-      if (!this.isAllowed(route)) continue;
-      await route.loadComponent?.();
-      const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
-      if (childRoutes) await this.loadPages(childRoutes, sessionNumber);
-    }
-  }
+  const sessionChanges = observeNavigationEnds(router).pipe(
+    map(() => session.sessionNumber),
+    distinctUntilChanged(),
+  );
+  sessionChanges.subscribe(sessionNumber => {
+    // Stop at the first failure, because some browsers never retry a failed import.
+    const loadUntilFailure = () => loadLibrariesAndPages(sessionNumber).catch(() => undefined);
+    setTimeout(() => void loadUntilFailure(), firstPageDuration);
+  });
+}
 
-  /** Whether the guards of a route let this user in. */
-  private isAllowed(route: Route) {
+/** Returns a function that returns whether the guards of a route let the user in. */
+function createGuardCheck() {
+  const injector = inject(Injector);
+  const router = inject(Router);
+  return (route: Route) => {
     const { canMatch = [], canActivateChild = [] } = route;
-    const { root } = this.router.routerState.snapshot;
+    const { root } = router.routerState.snapshot;
     // The empty URL stands for all pages below the route.
     const emptyUrl = { url: '' } as RouterStateSnapshot;
     const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
       ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, emptyUrl)),
     ];
-    return runInInjectionContext(this.injector, runGuards).every(result => result === true);
+    return runInInjectionContext(injector, runGuards).every(result => result === true);
+  };
+}
+
+/** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
+async function loadPages(routes: Routes, isAllowed: (route: Route) => boolean, isCancelled: () => boolean) {
+  for (const route of routes) {
+    if (isCancelled()) return;
+    if (!isAllowed(route)) continue;
+    await route.loadComponent?.();
+    const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
+    if (childRoutes) await loadPages(childRoutes, isAllowed, isCancelled);
   }
 }
 

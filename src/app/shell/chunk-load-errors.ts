@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject } from '@angular/core';
 import { NavigationError, Router } from '@angular/router';
 import { UnsavedPageChanges } from '@app/blocks/unsaved-page-changes';
 import { isChunkLoadError, chunkErrorMessage, ChunkLoader } from '@app/blocks/chunk-loader';
@@ -17,61 +17,62 @@ const minMessageInterval = 5000;
  * replaced this one on the server. The user gets a message and can retry a page. Without a session and a login page
  * there would be nothing to show, so the app reloads instead.
  */
-@Injectable({ providedIn: 'root' })
-export class ChunkLoadErrors {
-  private readonly chunkLoader = inject(ChunkLoader);
-  private readonly dialogs = inject(Dialogs);
-  private readonly questions = inject(Questions);
-  private readonly router = inject(Router);
-  private readonly session = inject(Session);
-  private readonly unsavedPageChanges = inject(UnsavedPageChanges);
-
-  /** Errors of navigations. They may also arrive as unhandled rejections and must not be reported twice. */
-  private readonly navigationErrors = new WeakSet<object>();
-  private lastMessageTime = -Infinity;
-
-  /** Handles all errors from now on. */
-  handle() {
-    this.router.events.subscribe(event => {
-      if (event instanceof NavigationError && isChunkLoadError(event.error)) void this.handleNavigationError(event);
-    });
-    addEventListener('unhandledrejection', event => {
-      if (isChunkLoadError(event.reason)) this.handleRejection(event);
-    });
-  }
-
-  private async handleNavigationError({ error, url }: NavigationError) {
-    this.navigationErrors.add(error as object);
-    if (this.reloadIfNoPage() || (await this.chunkLoader.offerReload(error))) return;
-    const message = 'Please check your internet connection. If it works, try reloading the app.';
-    const wantsRetry = await this.questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' });
-    if (wantsRetry) await this.unsavedPageChanges.retryNavigation(url);
-  }
-
-  private handleRejection(event: PromiseRejectionEvent) {
+export function handleChunkLoadErrors() {
+  const reloadIfNoPage = createReloadIfNoPage();
+  const navigationErrors = handleNavigationErrors(reloadIfNoPage);
+  const showErrorMessage = createErrorMessage();
+  addEventListener('unhandledrejection', event => {
+    if (!isChunkLoadError(event.reason)) return;
     // The user gets a message, so the browser doesn't have to report the error.
     event.preventDefault();
-    const isNavigationError = this.navigationErrors.has(event.reason as object);
-    if (!isNavigationError && !this.reloadIfNoPage()) void this.showMessage(event.reason);
-  }
+    // Errors of navigations also arrive here, and must not be reported twice.
+    const isReported = navigationErrors.has(event.reason as object);
+    if (!isReported && !reloadIfNoPage()) void showErrorMessage(event.reason);
+  });
+}
 
-  /** Reloads the app if there is no page to show, and returns whether it does. */
-  private reloadIfNoPage() {
-    const hasPage = !!this.session.visitor() || location.hash.endsWith('/login');
-    const lastReloadTime = this.session.getRemembered('reloaded') ?? 0;
+/** Returns a function that reloads the app if there is no page to show, and returns whether it does. */
+function createReloadIfNoPage() {
+  const chunkLoader = inject(ChunkLoader);
+  const session = inject(Session);
+  return () => {
+    const hasPage = !!session.visitor() || location.hash.endsWith('/login');
+    const lastReloadTime = session.getRemembered('reloaded') ?? 0;
     // Use the absolute value, because the clock may have been set back since the last reload.
     const wasJustReloaded = Math.abs(Date.now() - lastReloadTime) <= minReloadInterval;
     if (hasPage || wasJustReloaded) return false;
-    this.chunkLoader.reload();
+    chunkLoader.reload();
     return true;
-  }
+  };
+}
 
-  private async showMessage(error: unknown) {
-    if (await this.chunkLoader.offerReload(error)) return;
-    const wasMessageJustShown = performance.now() - this.lastMessageTime < minMessageInterval;
+/** Offers a retry if a page failed to load. Returns the errors that were handled. */
+function handleNavigationErrors(reloadIfNoPage: () => boolean) {
+  const chunkLoader = inject(ChunkLoader);
+  const questions = inject(Questions);
+  const unsavedPageChanges = inject(UnsavedPageChanges);
+  const handledErrors = new WeakSet<object>();
+  inject(Router).events.subscribe(async event => {
+    if (!(event instanceof NavigationError) || !isChunkLoadError(event.error)) return;
+    handledErrors.add(event.error as object);
+    if (reloadIfNoPage() || (await chunkLoader.offerReload(event.error))) return;
+    const message = 'Please check your internet connection. If it works, try reloading the app.';
+    const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' });
+    if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
+  });
+  return handledErrors;
+}
+
+/** Returns a function that shows a message about a missing part of the app, but not for every error in a row. */
+function createErrorMessage() {
+  const chunkLoader = inject(ChunkLoader);
+  const dialogs = inject(Dialogs);
+  let lastMessageTime = -Infinity;
+  return async (error: unknown) => {
+    if (await chunkLoader.offerReload(error)) return;
+    const wasMessageJustShown = performance.now() - lastMessageTime < minMessageInterval;
     if (wasMessageJustShown) return;
-    this.lastMessageTime = performance.now();
-    const message = `${chunkErrorMessage} Please try again, or reload the app.`;
-    await this.dialogs.presentToastwithmoretime(message, 'refusal');
-  }
+    lastMessageTime = performance.now();
+    await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'refusal');
+  };
 }

@@ -29,7 +29,7 @@ export class StartPageNavigator {
       edition: edition(),
       currentPath: location.hash.slice(1),
       isSharedLinkSite: this.tripLinks.isSharedLinkSite,
-      isLocalDevelopmentHost: location.hostname === environment.host.localDev,
+      isDevelopmentHost: location.hostname === environment.host.localDev,
       wasDealerSession: this.wasDealerSession(),
       homePath: this.home.route(),
     });

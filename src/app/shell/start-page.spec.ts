@@ -10,7 +10,7 @@ const loggedOut: StartSituation = {
   edition: fleetEdition,
   currentPath: '/',
   isSharedLinkSite: false,
-  isLocalDevelopmentHost: false,
+  isDevelopmentHost: false,
   wasDealerSession: false,
   homePath: '/tabs/alerts/All',
 };
@@ -24,7 +24,7 @@ const companyCreation = '/tabs-login/dashboard/add-company';
 it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['logged out', {}, fleetLogin],
   ['after logging out', { tabLogin: 'false', storedLogin: 'false' }, fleetLogin],
-  ['logged out, on the development host', { isLocalDevelopmentHost: true }, dealerLogin],
+  ['logged out, on the development host', { isDevelopmentHost: true }, dealerLogin],
   ['a dealer who reloads', { wasDealerSession: true }, dealerLogin],
   ['logged out, on the site of shared links', { isSharedLinkSite: true }, '/live-track'],
   ['a dealer who logs out while adding a company', { currentPath: companyCreation }, fleetLogin],

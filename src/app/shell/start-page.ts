@@ -13,7 +13,7 @@ export interface StartSituation {
   /** Path of the current page. */
   currentPath: string;
   isSharedLinkSite: boolean;
-  isLocalDevelopmentHost: boolean;
+  isDevelopmentHost: boolean;
   /** Whether the last session was a dealer's. It ends with a reload, but leaves traces in the storage. */
   wasDealerSession: boolean;
   /** Path of the user's start page after a login. */
@@ -58,11 +58,11 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
 }
 
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {
-  const { currentPath, edition, isSharedLinkSite, isLocalDevelopmentHost, wasDealerSession } = situation;
+  const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession } = situation;
   if (publicPaths.includes(currentPath)) return undefined;
   // Visitors of this site have no login, but can find their trip without a link.
   if (isSharedLinkSite) return tripSearch;
   const isSigningUp = edition.login === 'phoneCode' && currentPath === companyCreationPath;
   if (isSigningUp) return undefined;
-  return isLocalDevelopmentHost || wasDealerSession ? dealerLogin : fleetLogin;
+  return isDevelopmentHost || wasDealerSession ? dealerLogin : fleetLogin;
 }

@@ -8,12 +8,13 @@ import {
   ElementRef,
   inject,
   linkedSignal,
+  Signal,
   signal,
   untracked,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivationEnd, Event as NavigationEvent, NavigationEnd, NavigationSkipped, Router } from '@angular/router';
+import { ActivationEnd, NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Overlays } from '@app/blocks/overlays';
 import { Questions } from '@app/blocks/questions';
@@ -49,7 +50,6 @@ const backButtonPriority = 99;
   host: { '(document:keydown.escape)': 'sideMenu.open.set(false)' },
 })
 export class SideMenuComponent {
-  private readonly applicationRef = inject(ApplicationRef);
   private readonly fleetSession = inject(FleetSession);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly overlays = inject(Overlays);
@@ -109,39 +109,27 @@ export class SideMenuComponent {
   private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
 
   constructor() {
-    this.router.events.pipe(takeUntilDestroyed()).subscribe(event => this.handleNavigation(event));
     narrowDesktop.addEventListener('change', ({ matches }) => this.isNarrow.set(matches));
     onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), backButtonPriority);
-    this.scrollToSelectedEntry();
-    this.restoreFocusOnNewPages();
-    this.moveFocusWithDrawer();
-  }
 
-  private handleNavigation(event: NavigationEvent) {
-    const hasEnded = event instanceof NavigationEnd || event instanceof NavigationSkipped;
-    if (hasEnded && this.isMenuNavigation()) this.focusPage();
+    const app = inject(ApplicationRef);
+    this.router.events.pipe(takeUntilDestroyed()).subscribe(event => {
+      const hasEnded = event instanceof NavigationEnd || event instanceof NavigationSkipped;
+      if (hasEnded && this.router.currentNavigation()?.extras.info === menuNavigation) this.focusPage();
 
-    const hasNewUrl = event instanceof ActivationEnd || event instanceof NavigationEnd;
-    if (!hasNewUrl) return;
-    this.currentUrl.set(this.router.url);
-    // Render the new page now. Otherwise the browser would first paint it empty, and its content would jump.
-    this.applicationRef.tick();
-  }
+      const hasNewUrl = event instanceof ActivationEnd || event instanceof NavigationEnd;
+      if (!hasNewUrl) return;
+      this.currentUrl.set(this.router.url);
+      // Render the new page now. Otherwise the browser would first paint it empty, and its content would jump.
+      app.tick();
+    });
 
-  /** Whether the current navigation started in this menu. */
-  private isMenuNavigation() {
-    return this.router.currentNavigation()?.extras.info === menuNavigation;
-  }
-
-  /** Keeps the selected entry visible. In a long menu it may be scrolled out of view, above all after a search. */
-  private scrollToSelectedEntry() {
+    // Keep the selected entry visible. In a long menu it may be scrolled out of view, above all after a search.
     afterRenderEffect(() => {
       if (!this.selectedName() || this.searchText() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
     });
-  }
 
-  private restoreFocusOnNewPages() {
     let wasMenuShown = false;
     effect(() => {
       // Run again for each page.
@@ -150,20 +138,8 @@ export class SideMenuComponent {
       if (wasMenuShown && this.router.navigated) void this.restoreLostFocus();
       wasMenuShown = untracked(this.isShown);
     });
-  }
 
-  /** Moves the focus into the menu when it opens on a phone, and back when it closes. */
-  private moveFocusWithDrawer() {
-    let previousFocus: Element | null = null;
-    afterRenderEffect(() => {
-      if (this.sideMenu.open()) {
-        previousFocus = document.activeElement;
-        this.nav()?.nativeElement.focus();
-      } else if (previousFocus instanceof HTMLElement) {
-        previousFocus.focus();
-        previousFocus = null;
-      }
-    });
+    moveFocusWithDrawer(this.sideMenu.open, this.nav);
   }
 
   /** A search shows its results in all areas, even in collapsed ones. */
@@ -220,4 +196,18 @@ export class SideMenuComponent {
     const message = `Are you sure you want to logout from ${this.session.user().companyId} login`;
     if (await this.questions.ask({ header: 'Log out', message })) await this.fleetSession.end();
   }
+}
+
+/** Moves the focus into the menu when it opens on a phone, and back when it closes. */
+function moveFocusWithDrawer(isOpen: Signal<boolean>, nav: Signal<ElementRef<HTMLElement> | undefined>) {
+  let previousFocus: Element | null = null;
+  afterRenderEffect(() => {
+    if (isOpen()) {
+      previousFocus = document.activeElement;
+      nav()?.nativeElement.focus();
+    } else if (previousFocus instanceof HTMLElement) {
+      previousFocus.focus();
+      previousFocus = null;
+    }
+  });
 }
