@@ -138,7 +138,7 @@ function prefetchAllowedPages() {
     // After another login, the first page of the new session loads first.
     const isSessionOver = () => session.sessionNumber !== sessionNumber;
     if (isSessionOver() || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
-    // The open dashboard may still be waiting for its charts.
+    // First, because the open dashboard may still be waiting for its charts.
     if (visitor === 'fleet' && router.url.endsWith('dashboard')) await importChartLibrary();
     if (visitor !== 'parent') await importGridLibrary();
     await loadPages(router.config, isAllowed, isSessionOver);
@@ -155,7 +155,7 @@ function prefetchAllowedPages() {
   });
 }
 
-/** Returns a function that returns whether the guards of a route let the user in. */
+/** Creates a function that checks whether the guards of a route let the user in. */
 function createGuardCheck() {
   const injector = inject(Injector);
   const router = inject(Router);

@@ -20,7 +20,7 @@ const minMessageInterval = 5000;
 export function handleChunkLoadErrors() {
   const reloadIfNoPage = createReloadIfNoPage();
   const navigationErrors = handleNavigationErrors(reloadIfNoPage);
-  const showErrorMessage = createErrorMessage();
+  const showErrorMessage = createErrorNotifier();
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
     // The user gets a message, so the browser doesn't have to report the error.
@@ -31,7 +31,7 @@ export function handleChunkLoadErrors() {
   });
 }
 
-/** Returns a function that reloads the app if there is no page to show, and returns whether it does. */
+/** Creates a function that reloads the app if there is no page to show, and returns whether it does. */
 function createReloadIfNoPage() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
@@ -63,8 +63,8 @@ function handleNavigationErrors(reloadIfNoPage: () => boolean) {
   return handledErrors;
 }
 
-/** Returns a function that shows a message about a missing part of the app, but not for every error in a row. */
-function createErrorMessage() {
+/** Creates a function that shows a message about a missing part of the app, but not for every error in a row. */
+function createErrorNotifier() {
   const chunkLoader = inject(ChunkLoader);
   const dialogs = inject(Dialogs);
   let lastMessageTime = -Infinity;

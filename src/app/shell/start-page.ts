@@ -1,7 +1,7 @@
 import { EditionTraits } from '@env/editions';
 
 export interface StartSituation {
-  /** Whether `AuthenticationService` reports a login. It always starts with `false` when the app starts. */
+  /** Whether `AuthenticationService` reports a login. `false` when the app starts, even if there is a stored login. */
   isAuthenticated: boolean;
   /** `'true'` if the user has logged in in this tab. Survives a reload. */
   tabLogin?: string;

@@ -43,7 +43,7 @@ export class LoginPage {
     void inject(FleetSession).enterLogin();
     if (!phoneLayout.matches) void this.reloadIfOutdated();
     inject(ExitQuestion).askOnBackButton();
-    // The dealer portal opens the dealer login, unless the user has chosen this one there.
+    // The dealer portal redirects to the dealer login, unless the user has opened this page with the portal's own link.
     const isDealerPortal = !!this.dealerPortal && location.hostname === this.dealerPortal;
     const isChosen = !!this.router.currentNavigation()?.extras.state?.['isChosen'];
     if (isDealerPortal && !isChosen) {

@@ -169,7 +169,7 @@ export class PhoneLoginComponent {
 
     const isOriginalNumber = response === 'Unchanged';
     const accountId = isOriginalNumber ? phoneNumber : response;
-    // Accounts of this edition have their id as password.
+    // Accounts that log in with a code have their id as password.
     const credentials = { username: accountId, corpid: accountId, password: accountId };
     this.session.write('entryPoint', entryPoint);
     const { accepted, failed } = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
@@ -179,7 +179,7 @@ export class PhoneLoginComponent {
       return '';
     }
 
-    // Only check this without an account, because an account may have a name like "City Refuse".
+    // Check this only if there is no account, because the id of an account may look like an error ("City Refuse").
     if (looksLikeError(response)) return noResponseText;
     this.session.write('PhoneNumber', accountId);
     await this.router.navigateByUrl('/tabs-login/dashboard/add-company');

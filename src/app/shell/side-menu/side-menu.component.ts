@@ -32,7 +32,7 @@ const normalizeText = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/
 /** A menu with more entries than this has a search field. */
 const maxEntriesWithoutSearch = 30;
 
-/** Matches tablets and laptops with a zoomed page. */
+/** Matches tablets, and laptops on which the user has zoomed in. */
 const narrowDesktop = matchMedia('(max-width: 1199px)');
 
 /** Marks navigations that start in this menu. Set as `info`, which survives the question about unsaved changes. */
@@ -132,7 +132,7 @@ export class SideMenuComponent {
 
     let wasMenuShown = false;
     effect(() => {
-      // Run again for each page.
+      // Read the path, so that this effect runs for each new page.
       this.currentPath();
       // If the menu has just appeared (login, reload), the user hasn't pressed anything that could have lost the focus.
       if (wasMenuShown && this.router.navigated) void this.restoreLostFocus();
