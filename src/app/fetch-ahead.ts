@@ -18,23 +18,27 @@ const importChartLibrary = () => import('./blocks/chart/chart-engine');
 const importGridLibrary = () => import('./blocks/data-grid/grid-engine');
 
 // The pages that users open first.
-const importTabs = () => import('./shell/tabs/tabs.page');
-const importLogin = () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')];
-const importDashboard = () => [importTabs(), import('./fleet/live/dashboard/dashboard.page')];
-const importGrid = () => [importTabs(), import('./fleet/live/gridview-tab/gridview-tab.page'), importGridLibrary()];
-const importChildren = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
-const importChild = () => [
+const importTabsLayout = () => import('./shell/tabs/tabs.page');
+const importLoginPage = () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')];
+const importDashboardPage = () => [importTabsLayout(), import('./fleet/live/dashboard/dashboard.page')];
+const importGridPage = () => [
+  importTabsLayout(),
+  import('./fleet/live/gridview-tab/gridview-tab.page'),
+  importGridLibrary(),
+];
+const importListOfChildren = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
+const importPagesOfChild = () => [
   import('./parent-app/parent-tab/parent-tab.page'),
   import('./parent-app/rout-map/rout-map.page'),
 ];
-const importTabsOfChild = () => [
+const importTabPagesOfChild = () => [
   import('./parent-app/student-livetrack/student-livetrack.page'),
   import('./services/maps/openlayer-map.service'),
   import('./parent-app/student-overview/student-overview.page'),
   import('./fleet/live/alerts-tab/alerts-tab.page'),
   import('./parent-app/about/about.page'),
 ];
-const importDealerHome = () => [
+const importDealerPages = () => [
   // Needed too, because the router searches these routes before the dealer's own.
   import('./fleet/fleet.routes'),
   import('./delar-application/dealer.routes'),
@@ -54,7 +58,7 @@ const importCommonComponents = () => [
 /**
  * The chart library is the largest chunk and would delay the first page. During a login there is time to load it.
  */
-const importDashboardWithCharts = () => [...importDashboard(), importChartLibrary()];
+const importDashboardWithCharts = () => [...importDashboardPage(), importChartLibrary()];
 
 /** Ignores failures: the page itself imports the chunk again and reports the error then. */
 const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSettled(importChunks());
@@ -63,10 +67,10 @@ const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSet
 export function fetchFirstPage() {
   const { login, inItPage, AppName } = localStorage;
   prefetch(importCommonComponents);
-  if (login !== 'true') prefetch(importLogin);
-  else if (AppName === 'Parent App') prefetch(importChildren);
-  else if (inItPage === 'gridView') prefetch(importGrid);
-  else prefetch(importDashboard);
+  if (login !== 'true') prefetch(importLoginPage);
+  else if (AppName === 'Parent App') prefetch(importListOfChildren);
+  else if (inItPage === 'gridView') prefetch(importGridPage);
+  else prefetch(importDashboardPage);
 }
 
 /** Loads pages, icons and libraries in the background, before the user needs them. */
@@ -103,8 +107,8 @@ function prefetchParentPages() {
       )
       .subscribe(() => void waitUntilIdle().then(() => prefetch(importChunks)));
 
-  prefetchAfterFirstVisit('/student-dashboard', importChild);
-  prefetchAfterFirstVisit('/parent-tab', importTabsOfChild);
+  prefetchAfterFirstVisit('/student-dashboard', importPagesOfChild);
+  prefetchAfterFirstVisit('/parent-tab', importTabPagesOfChild);
 }
 
 /** Loads the page that opens after the login as soon as the user starts to type. */
@@ -115,11 +119,11 @@ function prefetchFirstPageDuringLogin() {
     if (session.visitor()) return;
     const isDealerLogin = router.url.includes('dealarlogin');
     const importsByStartPage = {
-      grid: importGrid,
-      children: importChildren,
+      grid: importGridPage,
+      children: importListOfChildren,
       chosenPage: importDashboardWithCharts,
     };
-    prefetch(isDealerLogin ? importDealerHome : importsByStartPage[edition().startsWith]);
+    prefetch(isDealerLogin ? importDealerPages : importsByStartPage[edition().startsWith]);
   };
   addEventListener('input', prefetchFirstPage, { once: true });
 }
