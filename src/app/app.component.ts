@@ -1,16 +1,16 @@
 import { Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
-import { fetchAhead } from './fetch-ahead';
+import { prefetchPages } from './fetch-ahead';
 import { AuthenticationService } from './services/session/authentication.service';
 import { FleetSession } from './services/session/fleet-session';
 import { onBackButton } from './services/phone/back-button';
 import { SideMenu } from './services/side-menu';
 import { applyEditionLook } from './shell/edition-look';
-import { handleChunkLoadErrors } from './shell/missing-parts';
+import { handleChunkLoadErrors } from './shell/chunk-load-errors';
 import { ProgressBarComponent } from './shell/progress-bar.component';
 import { SideMenuComponent } from './shell/side-menu/side-menu.component';
-import { StartPages } from './shell/start-pages';
+import { StartPageNavigator } from './shell/start-page-navigator';
 import { TripLinks } from './shell/trip-links';
 import { UpdatePrompt } from './shell/update-prompt';
 
@@ -22,7 +22,7 @@ import { UpdatePrompt } from './shell/update-prompt';
     <ion-app>
       <app-progress-bar />
       <app-side-menu />
-      <div class="page" [inert]="menu.open()">
+      <div class="page" [inert]="sideMenu.open()">
         @if (!tripLinks.isChecking()) {
           <router-outlet />
         }
@@ -32,29 +32,32 @@ import { UpdatePrompt } from './shell/update-prompt';
   styleUrl: './app.component.css',
 })
 export class AppComponent {
-  private readonly startPages = inject(StartPages);
-  protected readonly menu = inject(SideMenu);
+  protected readonly sideMenu = inject(SideMenu);
   protected readonly tripLinks = inject(TripLinks);
-  private readonly updates = inject(UpdatePrompt);
 
   constructor() {
     applyEditionLook();
     // Low priority, so that pages can handle the back button themselves.
     onBackButton(() => history.back(), 1);
     handleChunkLoadErrors();
-    fetchAhead();
-    this.initializeApp(inject(AuthenticationService), inject(FleetSession));
+    prefetchPages();
+    this.initializeApp();
   }
 
-  private initializeApp({ authenticationState }: AuthenticationService, fleetSession: FleetSession) {
-    void this.tripLinks.check();
+  private initializeApp() {
+    const startPageNavigator = inject(StartPageNavigator);
+    const updatePrompt = inject(UpdatePrompt);
+    const { authenticationState } = inject(AuthenticationService);
+    const fleetSession = inject(FleetSession);
+
+    void this.tripLinks.openTrip();
     fleetSession.resume();
-    authenticationState.subscribe(state => {
-      this.startPages.open(state);
+    authenticationState.subscribe(isAuthenticated => {
+      startPageNavigator.openStartPage(isAuthenticated);
       // Let the page send its requests first.
       setTimeout(() => {
-        void this.startPages.refresh();
-        void this.updates.offer();
+        void startPageNavigator.loadInitialPage();
+        void updatePrompt.offerUpdate();
       });
     });
   }

@@ -7,59 +7,73 @@ import { popupAsPage } from './blocks/popup/popup-as-page';
 import { menu } from './menu';
 import { Session } from './services/session/session';
 
-/** Pages to which neither a menu nor a written link leads, each with the reason. */
-const exceptions: Record<string, string> = {
-  '/advanced-expense-maintenance': 'holds the place of a screen to come',
-  '/excel-validation': 'tries a spreadsheet of students, and sends nothing',
-  '/fms-tripreport': 'one of the reports, alone',
-  '/fmsreports/:plateNo/:route': 'the page of the reports opens it, relative to itself',
-  '/generalform': 'a frame for forms that have no page of their own',
-  '/home': 'what a phone has saved, by its address alone',
-  '/list': 'a list to try, by its address alone',
-  '/poc-geolocation': "the phone's position, by its address alone",
-  '/tabs-login/card-end-dashboard/dashboardgrid': 'a part of its page, alone',
-  '/tabs-login/members/ais-dashboard': 'the dashboard, at a second address',
-  '/tabs-login/members/dashboard': 'the dashboard, at a second address',
-  '/tabs-login/renewal': 'holds the place of a screen to come',
-  '/tabs-login/senorise-rsu/sensorise-renewal': 'the upload of its page, alone',
-  '/tabs-login/subscription/SusbscriptionReportComponent': 'a part of its page, alone',
-  '/tabs/members/login': 'the login, at a second address',
+/** Pages that neither the menu nor a link in the code leads to, each with the reason. */
+const unlinkedPages: Record<string, string> = {
+  '/advanced-expense-maintenance': 'placeholder for a planned page',
+  '/excel-validation': 'checks a spreadsheet of students without sending it; only opened by its URL',
+  '/fms-tripreport': 'one of the reports, without the list of reports',
+  '/fmsreports/:plateNo/:route': 'opened by the page of the reports with a relative URL',
+  '/generalform': 'frame for forms that have no page of their own',
+  '/home': 'shows what a phone has saved; only opened by its URL',
+  '/list': 'sample list; only opened by its URL',
+  '/poc-geolocation': "shows the phone's position; only opened by its URL",
+  '/tabs-login/card-end-dashboard/dashboardgrid': 'a part of its page, without the rest',
+  '/tabs-login/members/ais-dashboard': 'second URL of the dashboard',
+  '/tabs-login/members/dashboard': 'second URL of the dashboard',
+  '/tabs-login/renewal': 'placeholder for a planned page',
+  '/tabs-login/senorise-rsu/sensorise-renewal': 'the upload of its page, without the rest',
+  '/tabs-login/subscription/SusbscriptionReportComponent': 'a part of its page, without the rest',
+  '/tabs/members/login': 'second URL of the login',
 };
 
-/** The pages with their whole addresses. */
-async function pagesOf(list: Routes, above = ''): Promise<(Route & { address: string })[]> {
-  const pages = list.map(async route => {
-    const address = route.path ? `${above}/${route.path}` : above;
-    const below = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
-    if (below) return pagesOf(below, address);
-    return route.loadComponent && route.path !== '**' ? { ...route, address } : [];
-  });
-  return (await Promise.all(pages)).flat();
+/** Returns all pages of some routes with their full URLs. */
+async function listPages(routes: Routes, parentUrl = ''): Promise<(Route & { url: string })[]> {
+  const pages = await Promise.all(
+    routes.map(async route => {
+      const url = route.path ? `${parentUrl}/${route.path}` : parentUrl;
+      const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
+      if (childRoutes) return listPages(childRoutes, url);
+      const isPage = !!route.loadComponent && route.path !== '**';
+      return isPage ? [{ ...route, url }] : [];
+    }),
+  );
+  return pages.flat();
+}
+
+/** Returns the code of the app that may contain links to pages. */
+function readLinkingCode() {
+  const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' });
+  return files
+    .filter(file => /\.(ts|html)$/.test(file) && !/\.(routes|spec)\.ts$|^menu\.ts$/.test(file))
+    .map(file => readFileSync(`src/app/${file}`, 'utf8'))
+    .join('\n');
 }
 
 it('leads to every page from the menu or from another page', async () => {
-  const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' });
-  const sources = files.filter(file => /\.(ts|html)$/.test(file) && !/\.(routes|spec)\.ts$|^menu\.ts$/.test(file));
-  const code = sources.map(file => readFileSync(`src/app/${file}`, 'utf8')).join('\n');
-  const isLinked = (address: string) => {
-    const [fixed, variable] = address.split('/:');
-    return new RegExp(`["'\`]${fixed}["'\`?${variable ? '/' : ''}]`).test(code);
+  const code = readLinkingCode();
+  const isLinked = (url: string) => {
+    const [fixedPart, parameter] = url.split('/:');
+    const end = parameter ? '["\'`?/]' : '["\'`?]';
+    return new RegExp(`["'\`]${fixedPart}${end}`).test(code);
   };
-  const isInMenu = (address: string) => {
-    const pattern = new RegExp(`^${address.replace(/:\w+/g, '[^/]+')}$`);
+  const isInMenu = (url: string) => {
+    const pattern = new RegExp(`^${url.replace(/:\w+/g, '[^/]+')}$`);
     return Object.values(menu).some(({ route }) => pattern.test(route));
   };
-  // The page of the same name opens them as popups.
-  const pages = (await pagesOf(routes)).filter(({ providers }) => !providers?.includes(popupAsPage));
-  const lonely = pages.map(({ address }) => address).filter(address => !isInMenu(address) && !isLinked(address));
-  expect(lonely.sort()).toEqual(Object.keys(exceptions).sort());
+  const pages = await listPages(routes);
+  const unlinkedUrls = pages
+    // Another page opens these as popups. It has the same name.
+    .filter(({ providers }) => !providers?.includes(popupAsPage))
+    .map(({ url }) => url)
+    .filter(url => !isInMenu(url) && !isLinked(url));
+  expect(unlinkedUrls.sort()).toEqual(Object.keys(unlinkedPages).sort());
 });
 
-/** The same addresses and guards, without what the pages do. */
-const emptied = (list: Routes): Routes =>
-  list.map(({ loadComponent: _, loadChildren, children, ...route }) => {
-    if (loadChildren) return { ...route, loadChildren: async () => emptied((await loadChildren()) as Routes) };
-    return route.redirectTo ? route : { ...route, children: emptied(children ?? []) };
+/** Returns the same URLs and guards with empty pages. */
+const withoutPages = (routes: Routes): Routes =>
+  routes.map(({ loadComponent: _, loadChildren, children, ...route }) => {
+    if (loadChildren) return { ...route, loadChildren: async () => withoutPages((await loadChildren()) as Routes) };
+    return route.redirectTo ? route : { ...route, children: withoutPages(children ?? []) };
   });
 
 it.each([
@@ -72,14 +86,14 @@ it.each([
   ['fleet', '/parent-tab/about', '/tabs-login/members/login'],
   ['fleet', '/manage-fleet/vehicles', '/manage-fleet/vehicles'],
   ['logged out', '/manage-fleet/vehicles', '/tabs-login/members/login'],
-] as const)('(%s) %s leads to %s', async (visitor, address, end) => {
-  TestBed.configureTestingModule({ providers: [provideRouter(emptied(routes))] });
+] as const)('(%s) %s leads to %s', async (visitor, url, expectedUrl) => {
+  TestBed.configureTestingModule({ providers: [provideRouter(withoutPages(routes))] });
   TestBed.inject(Session).begin({
     mainMenu: ['Reports', 'Alerts', 'Log out'],
     login: visitor === 'logged out' ? 'false' : 'true',
     AppName: visitor === 'parent' ? 'Parent App' : undefined,
   });
   const router = TestBed.inject(Router);
-  await router.navigateByUrl(address);
-  expect(router.url).toBe(end);
+  await router.navigateByUrl(url);
+  expect(router.url).toBe(expectedUrl);
 });

@@ -7,7 +7,7 @@ import { parentRoutes } from './parent-app/parent.routes';
 import { anySession, dealerSession, fleetSession, hasMenu, parentSession } from './services/session/guards';
 import { ownHome } from './services/session/home';
 
-const login: Routes = [
+const loginRoutes: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
 ];
 
@@ -22,7 +22,7 @@ export const routes: Routes = [
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs/members/dashboard' },
       { path: 'tabs', redirectTo: '/tabs/members/dashboard' },
-      ...login,
+      ...loginRoutes,
       { path: '', canActivateChild: [fleetSession], children: tabRoutes },
     ],
   },
@@ -32,7 +32,7 @@ export const routes: Routes = [
     children: [
       { path: '', pathMatch: 'full', redirectTo: '/tabs-login/members/login' },
       { path: 'tabs-login', redirectTo: '/tabs-login/members/login' },
-      ...login,
+      ...loginRoutes,
       { path: 'members', canActivateChild: [fleetSession], children: dashboardRoutes },
       {
         path: 'dealarlogin/login',

@@ -14,36 +14,42 @@ import { loadIcons } from './services/controls';
 import { OverlayLibrary } from './services/overlay-controllers';
 import { Session } from './services/session/session';
 
-const chartLibrary = () => import('./blocks/chart/chart-engine');
-const gridLibrary = () => import('./blocks/data-grid/grid-engine');
+const importChartLibrary = () => import('./blocks/chart/chart-engine');
+const importGridLibrary = () => import('./blocks/data-grid/grid-engine');
 
-/** The chunks of the pages that users open first. */
-const pages = {
-  login: () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')],
-  dashboard: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/dashboard/dashboard.page')],
-  grid: () => [import('./shell/tabs/tabs.page'), import('./fleet/live/gridview-tab/gridview-tab.page'), gridLibrary()],
-  children: () => [import('./parent-app/student-dashboard/student-dashboard.page')],
-  child: () => [import('./parent-app/parent-tab/parent-tab.page'), import('./parent-app/rout-map/rout-map.page')],
-  childTabs: () => [
-    import('./parent-app/student-livetrack/student-livetrack.page'),
-    import('./services/maps/openlayer-map.service'),
-    import('./parent-app/student-overview/student-overview.page'),
-    import('./fleet/live/alerts-tab/alerts-tab.page'),
-    import('./parent-app/about/about.page'),
-  ],
-  dealer: () => [
-    // The router searches these routes before the dealer's own.
-    import('./fleet/fleet.routes'),
-    import('./delar-application/dealer.routes'),
-    import('./delar-application/console/new-dashboard/new-dashboard.page'),
-    // Loads the components that all list pages share.
-    import('./delar-application/stock/stocks/stocks.page'),
-    gridLibrary(),
-  ],
-};
+// The pages that users open first.
+const importTabsLayout = () => import('./shell/tabs/tabs.page');
+const importLoginPage = () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')];
+const importDashboardPage = () => [importTabsLayout(), import('./fleet/live/dashboard/dashboard.page')];
+const importGridPage = () => [
+  importTabsLayout(),
+  import('./fleet/live/gridview-tab/gridview-tab.page'),
+  importGridLibrary(),
+];
+const importListOfChildren = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
+const importPagesOfChild = () => [
+  import('./parent-app/parent-tab/parent-tab.page'),
+  import('./parent-app/rout-map/rout-map.page'),
+];
+const importTabPagesOfChild = () => [
+  import('./parent-app/student-livetrack/student-livetrack.page'),
+  import('./services/maps/openlayer-map.service'),
+  import('./parent-app/student-overview/student-overview.page'),
+  import('./fleet/live/alerts-tab/alerts-tab.page'),
+  import('./parent-app/about/about.page'),
+];
+const importDealerPages = () => [
+  // Needed too, because the router searches these routes before the dealer's own.
+  import('./fleet/fleet.routes'),
+  import('./delar-application/dealer.routes'),
+  import('./delar-application/console/new-dashboard/new-dashboard.page'),
+  // Loads the components that all list pages share.
+  import('./delar-application/stock/stocks/stocks.page'),
+  importGridLibrary(),
+];
 
-/** Components that every page needs. Loading them in parallel with the first page saves a round trip. */
-const foundations = () => [
+/** Imports components that every page needs. Loading them in parallel with the first page saves a round trip. */
+const importCommonComponents = () => [
   import('./blocks/page/page.component'),
   import('./blocks/resource-status/resource-status.component'),
   import('@ionic/angular/ion-button'),
@@ -52,7 +58,7 @@ const foundations = () => [
 /**
  * The chart library is the largest chunk and would delay the first page. During a login there is time to load it.
  */
-const dashboardWithCharts = () => [...pages.dashboard(), chartLibrary()];
+const importDashboardWithCharts = () => [...importDashboardPage(), importChartLibrary()];
 
 /** Ignores failures: the page itself imports the chunk again and reports the error then. */
 const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSettled(importChunks());
@@ -60,43 +66,107 @@ const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSet
 /** Loads the page that the app will most likely open, while its settings are still loading. */
 export function fetchFirstPage() {
   const { login, inItPage, AppName } = localStorage;
-  prefetch(foundations);
-  if (login !== 'true') prefetch(pages.login);
-  else if (AppName === 'Parent App') prefetch(pages.children);
-  else prefetch(inItPage === 'gridView' ? pages.grid : pages.dashboard);
+  prefetch(importCommonComponents);
+  if (login !== 'true') prefetch(importLoginPage);
+  else if (AppName === 'Parent App') prefetch(importListOfChildren);
+  else if (inItPage === 'gridView') prefetch(importGridPage);
+  else prefetch(importDashboardPage);
 }
 
 /** Loads pages, icons and libraries in the background, before the user needs them. */
-export function fetchAhead() {
-  const injector = inject(Injector);
+export function prefetchPages() {
+  prefetchOverlaysAndIcons();
+  prefetchParentPages();
+  prefetchFirstPageDuringLogin();
+  prefetchAllowedPages();
+}
+
+const observeNavigationEnds = (router: Router) => router.events.pipe(filter(event => event instanceof NavigationEnd));
+
+function prefetchOverlaysAndIcons() {
   const overlays = inject(OverlayLibrary);
+  const loadWhenIdle = defer(async () => {
+    await waitUntilIdle();
+    await Promise.all([overlays.load(), loadIcons()]);
+  });
+  // Retry until everything has loaded: a control room may keep one page open for days, without another navigation.
+  const loadWithRetries = loadWhenIdle.pipe(retry({ delay: 5000 }));
+  observeNavigationEnds(inject(Router))
+    .pipe(switchMap(() => loadWithRetries))
+    .subscribe();
+}
+
+/** Parents open one page after the other: the list of their children, one child, and the tabs of that child. */
+function prefetchParentPages() {
+  const navigationEnds = observeNavigationEnds(inject(Router));
+  const prefetchAfterFirstVisit = (path: string, importChunks: () => Promise<unknown>[]) =>
+    navigationEnds
+      .pipe(
+        filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(path)),
+        take(1),
+      )
+      .subscribe(() => void waitUntilIdle().then(() => prefetch(importChunks)));
+
+  prefetchAfterFirstVisit('/student-dashboard', importPagesOfChild);
+  prefetchAfterFirstVisit('/parent-tab', importTabPagesOfChild);
+}
+
+/** Loads the page that opens after the login as soon as the user starts to type. */
+function prefetchFirstPageDuringLogin() {
   const router = inject(Router);
   const session = inject(Session);
-
-  const navigationEnds = router.events.pipe(filter(event => event instanceof NavigationEnd));
-  const firstVisitTo = (path: string) =>
-    navigationEnds.pipe(
-      filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(path)),
-      take(1),
-    );
-  // Retry until everything has loaded: a control room may keep one page open for days, without another navigation.
-  const loadOverlaysAndIcons = defer(() => waitUntilIdle().then(() => Promise.all([overlays.load(), loadIcons()])));
-  navigationEnds.pipe(switchMap(() => loadOverlaysAndIcons.pipe(retry({ delay: 5000 })))).subscribe();
-  firstVisitTo('/student-dashboard').subscribe(() => void waitUntilIdle().then(() => prefetch(pages.child)));
-  firstVisitTo('/parent-tab').subscribe(() => void waitUntilIdle().then(() => prefetch(pages.childTabs)));
-
-  const prefetchFirstPageAfterLogin = () => {
+  const prefetchFirstPage = () => {
     if (session.visitor()) return;
-    if (router.url.includes('dealarlogin')) prefetch(pages.dealer);
-    else
-      prefetch({ grid: pages.grid, children: pages.children, chosenPage: dashboardWithCharts }[edition().startsWith]);
+    const isDealerLogin = router.url.includes('dealarlogin');
+    const importsByStartPage = {
+      grid: importGridPage,
+      children: importListOfChildren,
+      chosenPage: importDashboardWithCharts,
+    };
+    prefetch(isDealerLogin ? importDealerPages : importsByStartPage[edition().startsWith]);
   };
-  addEventListener('input', prefetchFirstPageAfterLogin, { once: true });
+  addEventListener('input', prefetchFirstPage, { once: true });
+}
 
-  /** Whether the guards of a route let this user in. The empty URL stands for all pages below the route. */
-  const isAllowed = (route: Route) => {
+/** Time for the first page of a session to load, in milliseconds. */
+const firstPageDuration = 2000;
+
+/** Loads all pages that the user may open, once the first page of the session is open. */
+function prefetchAllowedPages() {
+  const router = inject(Router);
+  const session = inject(Session);
+  const isAllowed = createGuardCheck();
+
+  const loadLibrariesAndPages = async (sessionNumber: number) => {
+    const visitor = session.visitor();
+    // After another login, the first page of the new session loads first.
+    const isSessionOver = () => session.sessionNumber !== sessionNumber;
+    if (isSessionOver() || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
+    // First, because the open dashboard may still be waiting for its charts.
+    if (visitor === 'fleet' && router.url.endsWith('dashboard')) await importChartLibrary();
+    if (visitor !== 'parent') await importGridLibrary();
+    await loadPages(router.config, isAllowed, isSessionOver);
+  };
+
+  const sessionChanges = observeNavigationEnds(router).pipe(
+    map(() => session.sessionNumber),
+    distinctUntilChanged(),
+  );
+  sessionChanges.subscribe(sessionNumber => {
+    // Stop at the first failure, because some browsers never retry a failed import.
+    const loadUntilFailure = () => loadLibrariesAndPages(sessionNumber).catch(() => undefined);
+    setTimeout(() => void loadUntilFailure(), firstPageDuration);
+  });
+}
+
+/** Creates a function that checks whether the guards of a route let the user in. */
+function createGuardCheck() {
+  const injector = inject(Injector);
+  const router = inject(Router);
+  return (route: Route) => {
     const { canMatch = [], canActivateChild = [] } = route;
     const { root } = router.routerState.snapshot;
+    // The empty URL stands for all pages below the route.
     const emptyUrl = { url: '' } as RouterStateSnapshot;
     const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
@@ -104,35 +174,17 @@ export function fetchAhead() {
     ];
     return runInInjectionContext(injector, runGuards).every(result => result === true);
   };
+}
 
-  /** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
-  const fetchPages = async (routes: Routes, sessionNumber: number) => {
-    for (const route of routes) {
-      if (session.sessionNumber !== sessionNumber) return;
-      if (!isAllowed(route)) continue;
-      await route.loadComponent?.();
-      const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
-      if (childRoutes) await fetchPages(childRoutes, sessionNumber);
-    }
-  };
-
-  const prefetchAllowedPages = async (sessionNumber: number) => {
-    const visitor = session.visitor();
-    // After another login, the first page of the new session loads first.
-    if (session.sessionNumber !== sessionNumber || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
-    // The open dashboard may still be waiting for its charts.
-    if (visitor === 'fleet' && router.url.endsWith('dashboard')) await chartLibrary();
-    if (visitor !== 'parent') await gridLibrary();
-    await fetchPages(router.config, sessionNumber);
-  };
-  const sessionChanges = navigationEnds.pipe(
-    map(() => session.sessionNumber),
-    distinctUntilChanged(),
-  );
-  // Stop at the first failure, because some browsers never retry a failed import.
-  sessionChanges.subscribe(sessionNumber =>
-    setTimeout(() => void prefetchAllowedPages(sessionNumber).catch(() => undefined), 2000),
-  );
+/** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
+async function loadPages(routes: Routes, isAllowed: (route: Route) => boolean, isCancelled: () => boolean) {
+  for (const route of routes) {
+    if (isCancelled()) return;
+    if (!isAllowed(route)) continue;
+    await route.loadComponent?.();
+    const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
+    if (childRoutes) await loadPages(childRoutes, isAllowed, isCancelled);
+  }
 }
 
 const isDataSaverOn = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData;

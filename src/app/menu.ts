@@ -14,11 +14,12 @@ interface MenuEntry {
   isBackOffice?: true;
 }
 
-const inArea = (area: string, entries: Record<string, Omit<MenuEntry, 'area'>>): Record<string, MenuEntry> =>
+/** Builds the entries of one area, which share its heading. */
+const buildArea = (area: string, entries: Record<string, Omit<MenuEntry, 'area'>>): Record<string, MenuEntry> =>
   Object.fromEntries(Object.entries(entries).map(([name, entry]) => [name, { ...entry, area }]));
 
 export const fleetMenu: Record<string, MenuEntry> = {
-  ...inArea('Fleet', {
+  ...buildArea('Fleet', {
     Dashboard: { icon: 'speedometer-outline', route: '/tabs/members/dashboard' },
     'AIS dashboard': { icon: 'pie-chart-outline', route: '/tabs/members/ais-dashboard' },
     'Grid view': { icon: 'car-outline', route: '/tabs/gridview/All' },
@@ -27,7 +28,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
     Reports: { icon: 'document-text-outline', route: '/reports/null' },
     Cameras: { icon: 'videocam-outline', route: '/camera-list' },
   }),
-  ...inArea('Administration', {
+  ...buildArea('Administration', {
     Vehicles: { icon: 'car-sport-outline', route: '/manage-fleet/vehicles' },
     Users: { icon: 'person-add-outline', route: '/manage-fleet/users' },
     Operators: { icon: 'people-outline', route: '/manage-fleet/operators' },
@@ -36,7 +37,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
     Maintenance: { icon: 'build-outline', route: '/maintanence' },
     Tickets: { icon: 'chatbubbles-outline', route: '/ticket' },
   }),
-  ...inArea('Set-up', {
+  ...buildArea('Set-up', {
     Settings: { icon: 'settings-outline', route: '/settings/All' },
     Diagnosis: { icon: 'pulse-outline', route: '/diagnosis-user' },
     'IMEI diagnosis': { icon: 'hardware-chip-outline', route: '/diagnosis' },
@@ -46,18 +47,18 @@ export const fleetMenu: Record<string, MenuEntry> = {
 
 /** The fleet management edition: what vehicles and trips earn and cost. */
 export const fleetManagementMenu: Record<string, MenuEntry> = {
-  ...inArea('Earnings', {
+  ...buildArea('Earnings', {
     FmsDashboard: { icon: 'trending-up-outline', route: '/fms-dashboard', label: 'Income and expense' },
     FmsTrips: { icon: 'navigate-outline', route: '/trip', label: 'Trips' },
     FmsExpenses: { icon: 'receipt-outline', route: '/expense-maintanence', label: 'Expenses' },
     FmsIncomes: { icon: 'cash-outline', route: '/income-maintanence', label: 'Incomes' },
     FmsReports: { icon: 'document-text-outline', route: '/fmsreports/null', label: 'Reports' },
   }),
-  ...inArea('Workshop', {
+  ...buildArea('Workshop', {
     FmsJobCards: { icon: 'construct-outline', route: '/job-card-details', label: 'Job cards' },
     FmsInventory: { icon: 'cube-outline', route: '/inventory', label: 'Inventory' },
   }),
-  ...inArea('Company', {
+  ...buildArea('Company', {
     FmsVehicles: { icon: 'car-sport-outline', route: '/fms-manage', label: 'Vehicles' },
     FmsOperators: { icon: 'people-outline', route: '/fms-operators', label: 'Operators' },
     FmsCurrency: { icon: 'wallet-outline', route: '/currency-settings', label: 'Currency' },
@@ -67,7 +68,7 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
 
 /** School transport. */
 export const schoolMenu: Record<string, MenuEntry> = {
-  ...inArea('School', {
+  ...buildArea('School', {
     Students: { icon: 'school-outline', route: '/student-details' },
     'Student upload': { icon: 'cloud-upload-outline', route: '/skt-excell' },
     Parents: { icon: 'people-circle-outline', route: '/parent-table' },
@@ -75,7 +76,7 @@ export const schoolMenu: Record<string, MenuEntry> = {
     Gates: { icon: 'enter-outline', route: '/gate-table' },
     Tags: { icon: 'pricetag-outline', route: '/tag-table' },
   }),
-  ...inArea('School buses', {
+  ...buildArea('School buses', {
     'Routes and trips': { icon: 'bus-outline', route: '/route-trip' },
     'School days': { icon: 'calendar-number-outline', route: '/school-enable' },
     'Messages to parents': { icon: 'megaphone-outline', route: '/broadcast-sms' },
@@ -83,17 +84,17 @@ export const schoolMenu: Record<string, MenuEntry> = {
 };
 
 export const dealerMenu: Record<string, MenuEntry> = {
-  ...inArea('Overview', {
+  ...buildArea('Overview', {
     Home: { icon: 'home-outline', route: '/tabs-login/new-dashboard' },
     SalesReport: { icon: 'logo-buffer', route: '/tabs-login/sales-report', label: 'Sales report' },
     Subscription: { icon: 'list-outline', route: '/tabs-login/subscription' },
     Profile: { icon: 'person-outline', route: '/profile-detail' },
   }),
-  ...inArea('Dealers', {
+  ...buildArea('Dealers', {
     DealerCreation: { icon: 'people-outline', route: '/tabs-login/add-delar', label: 'Dealer creation' },
     DealerHierarchy: { icon: 'git-network-outline', route: '/tabs-login/dealer-hierarchy', label: 'Dealer hierarchy' },
   }),
-  ...inArea('Stock', {
+  ...buildArea('Stock', {
     Stocks: { icon: 'cube-outline', route: '/stocks' },
     StockUploader: { icon: 'cloud-upload-outline', route: '/tabs-login/stock-uploader', label: 'Stock upload' },
     DealerStockList: { icon: 'stats-chart-outline', route: '/tabs-login/dealer-stock-list', label: 'Dealer stock' },
@@ -114,7 +115,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Assign vehicles to me',
     },
   }),
-  ...inArea('Customers', {
+  ...buildArea('Customers', {
     Company: { icon: 'business-outline', route: '/tabs-login/dashboard', label: 'Companies' },
     CompanyCreation: { icon: 'albums-outline', route: '/tabs-login/dashboard/add-company', label: 'Company creation' },
     VehicleCreation: { icon: 'car-outline', route: '/tabs-login/vehicle-creation', label: 'Vehicle creation' },
@@ -125,7 +126,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     },
     CompanyVehicles: { icon: 'car-sport-outline', route: '/company-vehicle', label: 'Company vehicles' },
   }),
-  ...inArea('Devices', {
+  ...buildArea('Devices', {
     DeviceActivation: { icon: 'card-outline', route: '/tabs-login/device-activation', label: 'Device activation' },
     DealerDetail: { icon: 'flash-outline', route: '/tabs-login/dealer-detail', label: 'CA request' },
     DeviceStatusUpdate: {
@@ -163,7 +164,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Data last received',
     },
   }),
-  ...inArea('Fitment certificates', {
+  ...buildArea('Fitment certificates', {
     Certificate: { icon: 'shield-checkmark-outline', route: '/tabs-login/certificate', label: 'Fitment certificate' },
     CertificateGeneration: {
       icon: 'shield-checkmark-outline',
@@ -176,7 +177,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'RTO fitment',
     },
   }),
-  ...inArea('Whitelisting', {
+  ...buildArea('Whitelisting', {
     WhitelistingSms: {
       icon: 'chatbox-outline',
       route: '/tabs-login/whitelisting-sms-details',
@@ -199,7 +200,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('Device upkeep', {
+  ...buildArea('Device upkeep', {
     DeviceBlock: { icon: 'ban-outline', route: '/tabs-login/device-block', label: 'Device block' },
     DeviceReplaceDetails: {
       icon: 'repeat-outline',
@@ -260,7 +261,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       label: 'Firmware',
     },
   }),
-  ...inArea('Provider supply', {
+  ...buildArea('Provider supply', {
     PurchaseDetail: {
       icon: 'bag-outline',
       route: '/tabs-login/purchase-detail',
@@ -286,7 +287,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('Provider renewals (RSU)', {
+  ...buildArea('Provider renewals (RSU)', {
     RsuDetails: { icon: 'hourglass-outline', route: '/tabs-login/rsu-details', label: 'Provider card renewal' },
     RsuRequest: {
       icon: 'file-tray-outline',
@@ -355,7 +356,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('eSIM overview', {
+  ...buildArea('eSIM overview', {
     EsimHome: { icon: 'file-tray-full-outline', route: '/tabs-login/esim-home', label: 'eSIM home' },
     EsimDashboards: { icon: 'bar-chart-outline', route: '/tabs-login/esim-dashboards', label: 'eSIM dashboards' },
     CardActivationDashboard: {
@@ -367,7 +368,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
     EsimChangePassword: { icon: 'key-outline', route: '/tabs-login/esim-change-password', label: 'eSIM password' },
     EsimMenus: { icon: 'folder-outline', route: '/tabs-login/esim-dashboard', label: 'Esim Menus', isBackOffice: true },
   }),
-  ...inArea('eSIM supply', {
+  ...buildArea('eSIM supply', {
     EsimPurchaseDetails: {
       icon: 'receipt-outline',
       route: '/tabs-login/esim-purchase-details',
@@ -428,7 +429,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('eSIM services', {
+  ...buildArea('eSIM services', {
     DeviceTopupRequest: {
       icon: 'file-tray-outline',
       route: '/tabs-login/device-topup-request',
@@ -485,7 +486,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('eSIM billing', {
+  ...buildArea('eSIM billing', {
     EsimBillingPlan: {
       icon: 'pricetag-outline',
       route: '/tabs-login/esim-billing-plan',
@@ -505,7 +506,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
       isBackOffice: true,
     },
   }),
-  ...inArea('Invoices and payments', {
+  ...buildArea('Invoices and payments', {
     ZohoBooksCustomers: {
       icon: 'person-add-outline',
       route: '/tabs-login/zoho-books-customers',
@@ -578,7 +579,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
 export const logOutNames = ['Log out', 'Log-out'];
 
 /** Shown separately, below all other entries. */
-const logOut = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
+const logOutEntry: MenuEntry = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
 
 export const menu: Record<string, MenuEntry> = {
   // First, because users who have this application work with it all day.
@@ -586,14 +587,13 @@ export const menu: Record<string, MenuEntry> = {
   ...schoolMenu,
   ...fleetMenu,
   ...dealerMenu,
-  ...Object.fromEntries(logOutNames.map(name => [name, logOut])),
+  ...Object.fromEntries(logOutNames.map(name => [name, logOutEntry])),
 };
 
 export const getMenuLabel = (name: string) => menu[name].label ?? name;
 
-/** Groups entries by heading and keeps their order. */
-export const groupByArea = (names: readonly string[]) =>
-  [...new Set(names.map(name => menu[name].area))].map(area => ({
-    name: area,
-    names: names.filter(name => menu[name].area === area),
-  }));
+/** Groups the names of entries by their heading, and keeps their order. */
+export function groupByArea(names: readonly string[]) {
+  const areas = new Set(names.map(name => menu[name].area));
+  return [...areas].map(area => ({ name: area, names: names.filter(name => menu[name].area === area) }));
+}

@@ -1,37 +1,41 @@
 import { expect, it } from 'vitest';
-import { startPage, StartSituation } from './start-page';
+import { findStartPage, StartSituation } from './start-page';
+
+const fleetEdition: StartSituation['edition'] = { startsWith: 'chosenPage', login: 'password' };
+const codeEdition: StartSituation['edition'] = { startsWith: 'chosenPage', login: 'phoneCode' };
+const parentEdition: StartSituation['edition'] = { startsWith: 'children', login: 'password' };
 
 const loggedOut: StartSituation = {
-  state: false,
-  startsWith: 'chosenPage',
-  login: 'password',
-  address: '/',
-  onSharedLinkSite: false,
-  onLocalDevelopmentHost: false,
-  isDealer: false,
-  home: '/tabs/alerts/All',
+  isAuthenticated: false,
+  edition: fleetEdition,
+  currentPath: '/',
+  isSharedLinkSite: false,
+  isDevelopmentHost: false,
+  wasDealerSession: false,
+  homePath: '/tabs/alerts/All',
 };
-const justLoggedIn = { state: true, sessionLogin: 'true', localLogin: 'true' };
-const restarted = { sessionLogin: undefined, localLogin: 'true' };
+const justLoggedIn = { isAuthenticated: true, tabLogin: 'true', storedLogin: 'true' };
+const restarted = { tabLogin: undefined, storedLogin: 'true' };
 
-const login = '/tabs-login/members/login';
+const fleetLogin = '/tabs-login/members/login';
 const dealerLogin = '/tabs-login/dealarlogin/login';
+const companyCreation = '/tabs-login/dashboard/add-company';
 
 it.each<[string, Partial<StartSituation>, string | undefined]>([
-  ['logged out', {}, login],
-  ['after logging out', { sessionLogin: 'false', localLogin: 'false' }, login],
-  ['logged out, on the development host', { onLocalDevelopmentHost: true }, dealerLogin],
-  ['a dealer who reloads', { isDealer: true }, dealerLogin],
-  ['logged out, on the site of shared links', { onSharedLinkSite: true }, '/live-track'],
-  ['a dealer who logs out while adding a company', { address: '/tabs-login/dashboard/add-company' }, login],
-  ['signing up', { address: '/tabs-login/dashboard/add-company', login: 'phoneCode' }, undefined],
-  ['logged out, on the dealer login', { address: dealerLogin }, undefined],
+  ['logged out', {}, fleetLogin],
+  ['after logging out', { tabLogin: 'false', storedLogin: 'false' }, fleetLogin],
+  ['logged out, on the development host', { isDevelopmentHost: true }, dealerLogin],
+  ['a dealer who reloads', { wasDealerSession: true }, dealerLogin],
+  ['logged out, on the site of shared links', { isSharedLinkSite: true }, '/live-track'],
+  ['a dealer who logs out while adding a company', { currentPath: companyCreation }, fleetLogin],
+  ['signing up', { currentPath: companyCreation, edition: codeEdition }, undefined],
+  ['logged out, on the dealer login', { currentPath: dealerLogin }, undefined],
   ['a login', justLoggedIn, '/tabs/alerts/All'],
   ['a restart', restarted, '/tabs/alerts/All'],
-  ['a restart with the grid as start page', { ...restarted, inItPage: 'gridView' }, '/tabs/alerts/All'],
-  ['a restart with another start page stays', { ...restarted, inItPage: 'Alerts' }, undefined],
-  ['a parent', { startsWith: 'children', localLogin: 'true' }, '/student-dashboard'],
-  ['a parent who has to log in', { startsWith: 'children' }, login],
-])('%s', (_, situation, route) => {
-  expect(startPage({ ...loggedOut, ...situation })?.route).toBe(route);
+  ['a restart with the grid as start page', { ...restarted, initialPage: 'gridView' }, '/tabs/alerts/All'],
+  ['a restart with another start page stays', { ...restarted, initialPage: 'Alerts' }, undefined],
+  ['a parent', { edition: parentEdition, storedLogin: 'true' }, '/student-dashboard'],
+  ['a parent who has to log in', { edition: parentEdition }, fleetLogin],
+])('%s', (_, situation, path) => {
+  expect(findStartPage({ ...loggedOut, ...situation })?.path).toBe(path);
 });

@@ -1,53 +1,68 @@
 import { EditionTraits } from '@env/editions';
 
 export interface StartSituation {
-  /** Whether the user is logged in. The two `login` flags below come from storage and survive a restart. */
-  state: boolean;
-  sessionLogin?: string;
-  localLogin?: string;
-  inItPage?: string;
-  startsWith: EditionTraits['startsWith'];
-  login: EditionTraits['login'];
+  /** Whether `AuthenticationService` reports a login. `false` when the app starts, even if there is a stored login. */
+  isAuthenticated: boolean;
+  /** `'true'` if the user has logged in in this tab. Survives a reload. */
+  tabLogin?: string;
+  /** `'true'` if the user has logged in in this browser. Survives a restart. */
+  storedLogin?: string;
+  /** Name of the page that the user has chosen as start page, such as "dashboard" (the default) or "gridView". */
+  initialPage?: string;
+  edition: Pick<EditionTraits, 'startsWith' | 'login'>;
   /** Path of the current page. */
-  address: string;
-  onSharedLinkSite: boolean;
-  onLocalDevelopmentHost: boolean;
+  currentPath: string;
+  isSharedLinkSite: boolean;
+  isDevelopmentHost: boolean;
   /** Whether the last session was a dealer's. It ends with a reload, but leaves traces in the storage. */
-  isDealer: boolean;
-  /** The user's start page after a login. */
-  home: string;
+  wasDealerSession: boolean;
+  /** Path of the user's start page after a login. */
+  homePath: string;
 }
 
 interface StartPage {
-  route: string;
+  path: string;
   /** Whether the start page replaces the current history entry, so that the back button doesn't return to it. */
-  replaces?: boolean;
+  replaceUrl?: boolean;
 }
 
+const fleetLogin: StartPage = { path: '/tabs-login/members/login', replaceUrl: true };
+const dealerLogin: StartPage = { path: '/tabs-login/dealarlogin/login', replaceUrl: true };
+const tripSearch: StartPage = { path: '/live-track', replaceUrl: true };
+
 /** Pages that need no session. A user without one stays there. */
-const publicPages = ['/tabs-login/members/login', '/tabs-login/dealarlogin/login', '/live-track', '/fms-login'];
+const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-login'];
 
 /** Used for the sign-up with a phone number, and by dealers to add companies. */
-const companyCreation = '/tabs-login/dashboard/add-company';
+const companyCreationPath = '/tabs-login/dashboard/add-company';
 
 /** Returns the page to open after the app starts or the user logs in or out, or `undefined` to stay on the page. */
-export function startPage(now: StartSituation): StartPage | undefined {
-  const login = { route: '/tabs-login/members/login', replaces: true };
+export function findStartPage(situation: StartSituation): StartPage | undefined {
+  const { isAuthenticated, edition, homePath } = situation;
+  const hasTabLogin = situation.tabLogin === 'true';
+  const hasStoredLogin = situation.storedLogin === 'true';
 
+  const hasJustLoggedIn = isAuthenticated && hasTabLogin;
   // Replace the login page in the history, because returning to it would end the session.
-  if (now.state && now.sessionLogin === 'true') return { route: now.home, replaces: true };
-  if (now.startsWith === 'children') return now.localLogin === 'true' ? { route: '/student-dashboard' } : login;
-  const isLoggedOut = !now.state && now.sessionLogin !== 'true' && now.localLogin !== 'true';
-  if (isLoggedOut) {
-    if (publicPages.includes(now.address)) return undefined;
-    // Visitors of this site have no login, but can find their trip without a link.
-    if (now.onSharedLinkSite) return { route: '/live-track', replaces: true };
-    if (now.login === 'phoneCode' && now.address === companyCreation) return undefined;
-    return now.onLocalDevelopmentHost || now.isDealer
-      ? { route: '/tabs-login/dealarlogin/login', replaces: true }
-      : login;
-  }
-  // With any other setting, the user stays on the page that the URL has opened.
-  const opensHome = now.startsWith === 'grid' || ['dashboard', 'gridView'].includes(now.inItPage || 'dashboard');
-  return opensHome ? { route: now.home } : undefined;
+  if (hasJustLoggedIn) return { path: homePath, replaceUrl: true };
+
+  if (edition.startsWith === 'children') return hasStoredLogin ? { path: '/student-dashboard' } : fleetLogin;
+
+  const isLoggedOut = !isAuthenticated && !hasTabLogin && !hasStoredLogin;
+  if (isLoggedOut) return findPageWithoutLogin(situation);
+
+  // After a restart or reload, users with any other start page stay on the page that the URL has opened.
+  const initialPage = situation.initialPage || 'dashboard';
+  const opensHome = edition.startsWith === 'grid' || initialPage === 'dashboard' || initialPage === 'gridView';
+  return opensHome ? { path: homePath } : undefined;
+}
+
+function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {
+  const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession } = situation;
+  if (publicPaths.includes(currentPath)) return undefined;
+  // Visitors of this site have no login, but can find their trip without a link.
+  if (isSharedLinkSite) return tripSearch;
+  const isSigningUp = edition.login === 'phoneCode' && currentPath === companyCreationPath;
+  if (isSigningUp) return undefined;
+  return isDevelopmentHost || wasDealerSession ? dealerLogin : fleetLogin;
 }

@@ -16,21 +16,13 @@ import {
   openKnownTrip,
 } from '@app/services/session/shared-vehicle';
 
+/** Navigation state of the page for trips without a link, which shows why a link can't be opened. */
 export interface Refusal {
   message: string;
 }
 
 /** Messages that mean that the link can't be opened. Any other message may accompany a valid vehicle. */
 const refusals: unknown[] = ['Link Has Been Expired', 'No Vehicle is Available', 'Link Not Available', 'Invalid Link'];
-
-/** Decodes a part of a URL. Returns it unchanged if its encoding is invalid. */
-function decoded(address: string) {
-  try {
-    return decodeURIComponent(address);
-  } catch {
-    return address;
-  }
-}
 
 /** Opens shared trip links, which show the trip of one vehicle without a login. */
 @Injectable({ providedIn: 'root' })
@@ -42,7 +34,7 @@ export class TripLinks {
   private readonly session = inject(Session);
 
   /** Whether the app runs on the separate site for shared links, which some deployments have. */
-  readonly isOnOwnSite = location.origin === environment.host.sharedLink;
+  readonly isSharedLinkSite = location.origin === environment.host.sharedLink;
   private readonly isGuest = this.session.getText('login') !== 'true';
   /**
    * The trip of a guest who found it by its details, without a link. It is in the browser's history, so it survives a
@@ -52,65 +44,76 @@ export class TripLinks {
     ? (history.state as { knownTrip?: KnownTrip } | null)?.knownTrip
     : undefined;
 
-  /** The key of the trip link that the app was opened with. After a reload, it is only in the URL of the page. */
-  readonly key = this.knownTrip
-    ? undefined
-    : (new URLSearchParams(location.search).get('link') ??
-      (this.isGuest ? decoded(location.hash).split('#/livetrack/')[1] : undefined));
+  /** The key of the trip link that the app was opened with. */
+  readonly linkKey = this.knownTrip ? undefined : findLinkKey(this.isGuest);
 
   /**
    * While this is `true`, the app renders no page. Otherwise, the login page would open first and end the guest's
    * session.
    */
-  readonly isChecking = signal(!!this.key || !!this.knownTrip);
+  readonly isChecking = signal(!!this.linkKey || !!this.knownTrip);
 
-  async check() {
+  /** Opens the trip that the app was started for, if there is one. */
+  async openTrip() {
     try {
-      if (this.key) await this.open(this.key);
-      else if (this.knownTrip) await this.find(this.knownTrip);
+      if (this.linkKey) await this.openLink(this.linkKey);
+      else if (this.knownTrip) await this.reopenKnownTrip(this.knownTrip);
     } finally {
       this.isChecking.set(false);
     }
   }
 
-  private async find(trip: KnownTrip) {
-    const vehicle = await this.serverActions.withLoader(
-      this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), 'vin'),
-    );
+  private async reopenKnownTrip(trip: KnownTrip) {
+    const request = this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), 'vin');
+    const vehicle = await this.serverActions.withLoader(request);
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
     void this.dialogs.presentNoResponse();
-    return this.show('/live-track');
+    return this.openPage('/live-track');
   }
 
-  private async open(key: string) {
-    const request = this.server.loadRecord<SharedVehicle & Partial<Refusal>>(get(provisionalPaths.tripLink, { key }), [
-      'vin',
-      'message',
-    ]);
-    const answer = await this.serverActions.withLoader(request);
-    if (!answer) {
+  private async openLink(key: string) {
+    const request = get(provisionalPaths.tripLink, { key });
+    const response = await this.serverActions.withLoader(
+      this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, ['vin', 'message']),
+    );
+    if (!response) {
       const message = 'The server did not answer. Please open the link again.';
       // On other sites, stay on the login page, because the user may have an account.
-      if (this.isOnOwnSite) return this.explain(message);
-      return this.dialogs.presentToast(message, 'refusal');
+      return this.isSharedLinkSite ? this.showRefusal(message) : this.dialogs.presentToast(message, 'refusal');
     }
-    if (!answer.vin || refusals.includes(answer.message)) {
-      return this.explain(htmlToText(answer.message || 'No vehicle found'));
-    }
-    followSharedVehicle(this.session, answer, { inItPage: 'livetrack', trip: answer });
-    return this.show(`/livetrack/${encodeURIComponent(key)}`);
+    const isRefused = !response.vin || refusals.includes(response.message);
+    if (isRefused) return this.showRefusal(htmlToText(response.message || 'No vehicle found'));
+    followSharedVehicle(this.session, response, { inItPage: 'livetrack', trip: response });
+    return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
   }
 
-  private explain(message: string) {
+  private showRefusal(message: string) {
+    // Guests have no start page. Their `inItPage` contains the message that `/live-track` shows.
     if (this.session.getText('login') !== 'true') this.session.write('inItPage', message);
-    return this.show('/live-track', { message });
+    return this.openPage('/live-track', { message });
   }
 
   /**
    * Opens a page. For guests, it replaces the current history entry, so that the back button returns to where they
    * found the link, not to the login page.
    */
-  private show(address: string, state?: Refusal) {
-    return this.router.navigateByUrl(address, { replaceUrl: this.isGuest, state });
+  private openPage(path: string, state?: Refusal) {
+    return this.router.navigateByUrl(path, { replaceUrl: this.isGuest, state });
+  }
+}
+
+/** Finds the key of the trip link in the URL of the app. After a reload by a guest, only the page's path contains it. */
+function findLinkKey(isGuest: boolean) {
+  const linkKey = new URLSearchParams(location.search).get('link');
+  if (linkKey !== null) return linkKey;
+  return isGuest ? decodeUrl(location.hash).split('#/livetrack/')[1] : undefined;
+}
+
+/** Decodes a URL. Returns it unchanged if its encoding is invalid. */
+function decodeUrl(url: string) {
+  try {
+    return decodeURIComponent(url);
+  } catch {
+    return url;
   }
 }

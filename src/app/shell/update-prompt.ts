@@ -13,15 +13,16 @@ export class UpdatePrompt {
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
 
-  async offer() {
-    const { app } = environment;
-    const published = this.session.getData('appSettings')?.appComVersion?.[app.appName];
-    if (!isPhone() || !published || !isNewer(published, app.appVersion)) return;
+  async offerUpdate() {
+    const { appName, appVersion } = environment.app;
+    const publishedVersion = this.session.getData('appSettings')?.appComVersion?.[appName];
+    if (!isPhone() || !publishedVersion || !isNewer(publishedVersion, appVersion)) return;
     const message = 'A new update is now available. Please update from the appstore or playstore.';
-    if (await this.questions.ask({ header: 'Update Alert', message, ok: 'update' })) await this.update();
+    const wantsUpdate = await this.questions.ask({ header: 'Update Alert', message, ok: 'update' });
+    if (wantsUpdate) await this.openAppStore();
   }
 
-  private async update() {
+  private async openAppStore() {
     await this.fleetSession.end();
     const { openAppStore } = await import('@app/services/phone/app-store');
     openAppStore(environment.app.package);

@@ -3,17 +3,15 @@ import { serverResource } from '@app/services/server-resource';
 import { get, serverUrl } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { noCurrency, readCompanyCurrency } from './currency';
+import { noCurrency, parseCompanyCurrency } from './currency';
 
 /** Loads the currency of the company. Both fields are empty if it has not selected one yet. */
-export function companyCurrency() {
+export function companyCurrencyResource() {
   const server = inject(Server);
   const session = inject(Session);
   return serverResource(() => {
-    const companyid = session.user().companyId;
-    return server.loadParsed(
-      get(serverUrl('fmsUrl', '/currency/getFmsCurrencySettings'), { companyid }),
-      readCompanyCurrency,
-    );
+    const query = { companyid: session.user().companyId };
+    const request = get(serverUrl('fmsUrl', '/currency/getFmsCurrencySettings'), query);
+    return server.loadParsed(request, parseCompanyCurrency);
   }, noCurrency);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { noCurrency, readCompanyCurrency, readCurrencies } from './currency';
+import { noCurrency, parseCompanyCurrency, parseCurrencies } from './currency';
 
 const rupee = { currency: 'Indian Rupee', currencycode: 'INR' };
 
@@ -18,8 +18,8 @@ it.each([
   [[{ name: 'Rupee', code: null }], [{ currency: 'Rupee', currencycode: 'Rupee' }]],
   [[{ error: 'Out of order' }], undefined],
   ['Out of order', undefined],
-])('reads %j as the currencies %j', (answer, currencies) => {
-  expect(readCurrencies(answer)).toEqual(currencies);
+])('reads %j as the currencies %j', (response, currencies) => {
+  expect(parseCurrencies(response)).toEqual(currencies);
 });
 
 it.each([
@@ -31,6 +31,6 @@ it.each([
   [{ message: 'Try later' }, undefined],
   [{}, undefined],
   ['Try later', undefined],
-])('reads %j as a company that keeps its books in %j', (answer, currency) => {
-  expect(readCompanyCurrency(answer)).toEqual(currency);
+])('reads %j as the company currency %j', (response, currency) => {
+  expect(parseCompanyCurrency(response)).toEqual(currency);
 });

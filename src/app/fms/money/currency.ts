@@ -7,33 +7,45 @@ export interface Currency {
   currencycode: string;
 }
 
-/** Builds a currency. If the name or the code is missing, the other one replaces it. Some servers send numbers. */
-const currencyOf = (name?: unknown, code?: unknown) =>
-  name || code ? { currency: String(name || code), currencycode: String(code || name) } : undefined;
+export const noCurrency: Currency = { currency: '', currencycode: '' };
 
-/** Parses a list of currencies. Servers send strings, or records in which the key of the code ends with "code". */
-export function readCurrencies(answer: unknown): Currency[] | undefined {
-  if (!Array.isArray(answer)) return undefined;
-  const records = answer.map((item: unknown) => (item instanceof Object ? item : { code: item }));
-  if (!isRecordList<Record<string, unknown>>(records)) return undefined;
-  return records.flatMap(record => {
-    // Skip the country's code, which may be in the same record.
-    const keys = Object.keys(record).filter(key => /^(?!country).*code$/i.test(key));
-    const key = keys.find(key => /currency/i.test(key)) ?? keys.find(key => /^code$/i.test(key)) ?? keys[0] ?? 'code';
-    const { [key]: code, ...others } = record;
-    return currencyOf(others['currency'] || findChoiceText({ ...others, code }), code) ?? [];
-  });
+/** Returns a currency, or `undefined` without a name and a code. If one of them is missing, the other replaces it. */
+function toCurrency(name: unknown, code: unknown): Currency | undefined {
+  if (!name && !code) return undefined;
+  // Some servers send numbers.
+  return { currency: String(name || code), currencycode: String(code || name) };
 }
 
-export const noCurrency: Currency = { currency: '', currencycode: '' };
+/** Parses a list of currencies. Servers send the codes, or records in which the key of the code ends with "code". */
+export function parseCurrencies(response: unknown): Currency[] | undefined {
+  if (!Array.isArray(response)) return undefined;
+  const records = response.map((item: unknown) => (item instanceof Object ? item : { code: item }));
+  if (!isRecordList<Record<string, unknown>>(records)) return undefined;
+  return records.map(parseCurrency).filter(currency => currency !== undefined);
+}
+
+function parseCurrency(record: Record<string, unknown>) {
+  const codeKey = findCodeKey(record);
+  const { [codeKey]: code, ...otherFields } = record;
+  const name = otherFields['currency'] || findChoiceText({ ...otherFields, code });
+  return toCurrency(name, code);
+}
+
+/** Finds the key of the currency's code, such as "currencyCode" or "code". */
+function findCodeKey(record: object) {
+  const codeKeys = Object.keys(record).filter(key => /code$/i.test(key) && !/^country/i.test(key));
+  const preferredKey = codeKeys.find(key => /currency/i.test(key)) ?? codeKeys.find(key => /^code$/i.test(key));
+  return preferredKey ?? codeKeys[0] ?? 'code';
+}
 
 /**
  * Parses the company's currency. If it has none, servers send the message "Invalid Data" or empty fields. Any other
  * response returns `undefined`.
  */
-export function readCompanyCurrency(answer: unknown) {
-  if (!(answer instanceof Object)) return undefined;
-  const { currency, currencycode, message } = answer as Partial<Currency & { message: string }>;
-  if (message === 'Invalid Data') return noCurrency;
-  return currencyOf(currency, currencycode) ?? ('currencycode' in answer ? noCurrency : undefined);
+export function parseCompanyCurrency(response: unknown) {
+  if (!(response instanceof Object)) return undefined;
+  const { currency, currencycode, message } = response as Partial<Currency & { message: string }>;
+  const hasEmptyFields = 'currencycode' in response && !currencycode && !currency;
+  if (message === 'Invalid Data' || hasEmptyFields) return noCurrency;
+  return toCurrency(currency, currencycode);
 }

@@ -9,28 +9,28 @@ import { EntryForm } from './entry-form';
   selector: 'app-entry-fields',
   imports: [IonButton, recordParts, RouterLink],
   template: `
-    @let entry = entryForm();
-    @let entries = entry.entries;
-    <app-record-form popup [noun]="entry.noun" [record]="entry">
-      @if (entry.hasNoCurrency()) {
+    @let form = entryForm();
+    @let fields = form.entries;
+    <app-record-form popup [noun]="form.noun" [record]="form">
+      @if (form.hasNoCurrency()) {
         <p>Please choose the company’s <a routerLink="/currency-settings">currency</a> first.</p>
       }
-      <app-choice-field label="Vehicle" [choices]="entry.vehicles" [formField]="entries.vin" />
+      <app-choice-field label="Vehicle" [choices]="form.plateNumbers" [formField]="fields.vin" />
       <app-choice-field
         label="Trip"
-        [hint]="entry.hasNoTrip() ? 'No Trip Found' : ''"
-        [choices]="entry.trips"
-        [dependsOn]="entries.vin"
-        [formField]="entries.tripname"
+        [hint]="form.hasNoTrips() ? 'No Trip Found' : ''"
+        [choices]="form.tripNames"
+        [dependsOn]="fields.vin"
+        [formField]="fields.tripname"
       />
-      <app-choice-field [label]="entry.groupLabel" [choices]="entry.groupNames" [formField]="entries.incomeandexpense">
-        <ion-button class="tool" fill="outline" (click)="entry.addGroup()">New group</ion-button>
+      <app-choice-field [label]="form.groupLabel" [choices]="form.groupNames" [formField]="fields.incomeandexpense">
+        <ion-button class="tool" fill="outline" (click)="form.addGroup()">New group</ion-button>
       </app-choice-field>
-      <app-input label="Cost" inputmode="decimal" [hint]="entry.currency()" [formField]="entries.cost" />
-      <app-input label="Date" type="date" [formField]="entries.fromDate" />
-      <app-input label="Time" type="time" [formField]="entries.fromtime" />
-      <app-input label="Description" [lines]="2" [formField]="entries.description" />
-      <ion-button foot fill="outline" (click)="entry.empty()">Clear</ion-button>
+      <app-input label="Cost" inputmode="decimal" [hint]="form.currencyCode()" [formField]="fields.cost" />
+      <app-input label="Date" type="date" [formField]="fields.fromDate" />
+      <app-input label="Time" type="time" [formField]="fields.fromtime" />
+      <app-input label="Description" [lines]="2" [formField]="fields.description" />
+      <ion-button foot fill="outline" (click)="form.clearFields()">Clear</ion-button>
     </app-record-form>
   `,
   styles: `

@@ -7,89 +7,101 @@ import { formatDateTime } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { authorOf, ownerOf } from '../shared/authorship';
 import { FleetLists } from '../shared/fleet-lists';
-import { removalOf } from '../shared/removal';
-import { splitMoment } from '../shared/split-moment';
-import { companyCurrency } from './company-currency';
+import { buildAuthorFields, buildOwnerFields } from '../shared/record-fields';
+import { createRecordRemoval } from '../shared/record-removal';
+import { splitDateTime } from '../shared/split-date-time';
+import { companyCurrencyResource } from './company-currency';
 import { EntryKind } from './entry-kind';
 
-export type EntryForm = ReturnType<typeof entryForm>;
+export type EntryForm = ReturnType<typeof createEntryForm>;
 
-/** Creates the form for an expense or income, with the choices for its fields. */
-export function entryForm(kind: EntryKind, value: () => Editable<Entry> | undefined, groupForm: Type<unknown>) {
-  const lists = inject(FleetLists);
+const emptyFields = {
+  vin: '',
+  tripname: '',
+  incomeandexpense: '',
+  cost: '',
+  fromDate: '',
+  fromtime: '',
+  description: '',
+};
+
+/**
+ * Creates the form for an expense or income, with the choices for its fields. `value` returns the entry that the popup
+ * edits, and `groupPopup` is the component that adds a group.
+ */
+export function createEntryForm(kind: EntryKind, value: () => Editable<Entry> | undefined, groupPopup: Type<unknown>) {
+  const fleetLists = inject(FleetLists);
   const popups = inject(Popups);
   const session = inject(Session);
-  const currency = companyCurrency();
+  const currency = companyCurrencyResource();
 
-  const defaults = () => {
-    const [fromDate, fromtime] = splitMoment(formatDateTime(new Date()));
-    return { vin: '', tripname: '', incomeandexpense: '', cost: '', fromDate, fromtime, description: '' };
-  };
-  const entry = recordForm({
+  const form = recordForm({
     record: () => ifEditable(value()),
-    defaults,
+    defaults: () => {
+      const [fromDate, fromtime] = splitDateTime(formatDateTime(new Date()));
+      return { ...emptyFields, fromDate, fromtime };
+    },
     fromRecord: ({ transactiondt }) => {
-      const [fromDate, fromtime] = splitMoment(transactiondt);
+      const [fromDate, fromtime] = splitDateTime(transactiondt);
       return { fromDate, fromtime };
     },
     numberFields: ['cost'],
     allowStoredGaps: true,
-    rules: entry => upToToday(entry.fromDate),
+    rules: fields => upToToday(fields.fromDate),
     waitFor: currency,
     validate: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
-    request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, edited) => {
+    request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, editedEntry) => {
       const user = session.user();
-      const { submit: _, ...listed } = edited ?? {};
+      // Fields that the form lacks are sent back unchanged, except for `submit`, which only tells the popup to edit.
+      const { submit: _, ...storedFields } = editedEntry ?? {};
+      const timeWithSeconds = fromtime && `${fromtime}:00`;
       return post(serverUrl('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
-        ...listed,
-        ...ownerOf(user),
+        ...storedFields,
+        ...buildOwnerFields(user),
         userid: '',
-        id: edited?.id ?? '',
+        id: editedEntry?.id ?? '',
         vin,
         tripname,
         incomeandexpense,
         cost,
-        transactiondt: `${fromDate} ${fromtime && `${fromtime}:00`}`.trim(),
+        transactiondt: `${fromDate} ${timeWithSeconds}`.trim(),
         description,
-        ...authorOf(user, !!edited),
+        ...buildAuthorFields(user, editedEntry ? 'updated' : 'created'),
       });
     },
-    successResponse: { 'Income & Expense Saved Successfully': kind.added },
-    whenEditing: { successResponse: { 'Income & Expense Update Successfully': kind.updated } },
+    successResponse: { 'Income & Expense Saved Successfully': kind.addedMessage },
+    whenEditing: { successResponse: { 'Income & Expense Update Successfully': kind.updatedMessage } },
     refusalMessages: 'Please Contact Support Team',
     showMessageAs: 'toast',
-    removal: removalOf(kind),
+    removal: createRecordRemoval(kind),
   });
+  const fields = form.entries;
 
-  const groupNames = serverResource(() => lists.groups(kind.transaction), []);
-  const trips = serverResource(() => {
-    const vin = entry.entries.vin().value();
-    return vin ? lists.trips(vin) : undefined;
+  const groupNames = serverResource(() => fleetLists.loadGroupNames(kind.transaction), []);
+  const tripNames = serverResource(() => {
+    const plateNo = fields.vin().value();
+    return plateNo ? fleetLists.trips(plateNo) : undefined;
   }, []);
 
   return {
-    ...entry,
+    ...form,
     noun: kind.noun,
     groupLabel: kind.transaction,
-    currency: computed(() => currency.value().currencycode),
+    currencyCode: computed(() => currency.value().currencycode),
     hasNoCurrency: computed(() => currency.loaded() && !currency.value().currencycode),
-    vehicles: serverResource(() => lists.vehicles(session.user().userId), []),
-    trips,
-    hasNoTrip: computed(() => trips.loaded() && !trips.value().length),
+    plateNumbers: serverResource(() => fleetLists.vehicles(session.user().userId), []),
+    tripNames,
+    hasNoTrips: computed(() => tripNames.loaded() && !tripNames.value().length),
     groupNames,
     async addGroup() {
-      const name = await popups.open(groupForm);
+      const newGroupName = await popups.open(groupPopup);
       groupNames.reload();
-      if (name) entry.entries.incomeandexpense().value.set(name);
+      if (newGroupName) fields.incomeandexpense().value.set(newGroupName);
     },
-    /** Clears all fields. An entry that is being edited keeps its vehicle. */
-    empty() {
-      const nothing = Object.fromEntries(Object.keys(defaults()).map(name => [name, ''])) as ReturnType<
-        typeof defaults
-      >;
-      entry.entries().reset({ ...nothing, vin: entry.editedRecord()?.vin ?? '' });
+    /** Empties all fields. An entry that is being edited keeps its vehicle. */
+    clearFields() {
+      fields().reset({ ...emptyFields, vin: form.editedRecord()?.vin ?? '' });
     },
   };
 }

@@ -4,35 +4,35 @@ import { Transaction } from '@app/components/books/entry';
 export interface EntryKind {
   transaction: Transaction;
   noun: string;
-  file: string;
-  entries: string;
-  remove: string;
-  added: string;
-  updated: string;
-  groupSaved: string;
-  groupExists: string;
+  exportName: string;
+  listPath: string;
+  deletePath: string;
+  addedMessage: string;
+  updatedMessage: string;
+  groupSavedMessage: string;
+  groupExistsMessage: string;
 }
 
 export const expense: EntryKind = {
   transaction: 'Expense',
   noun: 'expense',
-  file: 'Expense Report',
-  entries: '/incomeexpense/getFmsExpenseAll',
-  remove: '/incomeexpense/deleteExpense',
-  added: 'Expense Details Added Succesfully',
-  updated: 'Expense Details Updated Succesfully',
-  groupSaved: 'Expense Group Saved Successfully',
-  groupExists: 'Expense Description Already Exists',
+  exportName: 'Expense Report',
+  listPath: '/incomeexpense/getFmsExpenseAll',
+  deletePath: '/incomeexpense/deleteExpense',
+  addedMessage: 'Expense Details Added Succesfully',
+  updatedMessage: 'Expense Details Updated Succesfully',
+  groupSavedMessage: 'Expense Group Saved Successfully',
+  groupExistsMessage: 'Expense Description Already Exists',
 };
 
 export const income: EntryKind = {
   transaction: 'Income',
   noun: 'income',
-  file: 'Income Report',
-  entries: '/incomeexpense/getFmsIncomeAll',
-  remove: '/incomeexpense/deleteIncome',
-  added: 'Income Details Added Succesfully',
-  updated: 'Income Details Updated Succesfully',
-  groupSaved: 'Income Group Saved Successfully',
-  groupExists: 'Income Description Already Exists',
+  exportName: 'Income Report',
+  listPath: '/incomeexpense/getFmsIncomeAll',
+  deletePath: '/incomeexpense/deleteIncome',
+  addedMessage: 'Income Details Added Succesfully',
+  updatedMessage: 'Income Details Updated Succesfully',
+  groupSavedMessage: 'Income Group Saved Successfully',
+  groupExistsMessage: 'Income Description Already Exists',
 };

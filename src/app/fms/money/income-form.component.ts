@@ -3,16 +3,16 @@ import { Editable } from '@app/blocks/record-form/record-form';
 import { Entry } from '@app/components/books/entry';
 import { AddIncomeComponent } from './add-income.component';
 import { EntryFieldsComponent } from './entry-fields.component';
-import { entryForm } from './entry-form';
+import { createEntryForm } from './entry-form';
 import { income } from './entry-kind';
 
 @Component({
   selector: 'app-income-form',
   imports: [EntryFieldsComponent],
-  template: `<app-entry-fields [entryForm]="income" />`,
+  template: `<app-entry-fields [entryForm]="incomeForm" />`,
 })
 export class IncomeFormComponent {
   readonly value = input<Editable<Entry>>();
 
-  protected readonly income = entryForm(income, this.value, AddIncomeComponent);
+  protected readonly incomeForm = createEntryForm(income, this.value, AddIncomeComponent);
 }

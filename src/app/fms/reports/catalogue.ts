@@ -3,22 +3,22 @@ import { allReports } from '@app/components/reports/catalogue';
 import { Report } from '@app/components/reports/report';
 import { FleetLists } from '../shared/fleet-lists';
 
-/** Titles of reports that have another name in this edition. */
-const titles: Record<string, string> = { Temprature_Report: 'Temperature report', Ac_Report: 'Ac Report' };
+/** Titles of reports that have a different name in this edition, by the name of their menu entry. */
+const haulierTitles: Record<string, string> = { Temprature_Report: 'Temperature report', Ac_Report: 'Ac Report' };
 
 /** Reports that may include today. All others end yesterday at the latest. */
-const upToToday = ['Alarm_Report', 'Temprature_Report', 'Door_Open_Report', 'Door_Summary', 'Door_Count'];
+const reportsUpToToday = ['Alarm_Report', 'Temprature_Report', 'Door_Open_Report', 'Door_Summary', 'Door_Count'];
 
 /**
  * Reports about recorded trips, expenses and incomes. Their vehicles and trips are loaded from the fleet management
  * server, because the live fleet may not contain them.
  */
-const ofBooks: readonly Report[] = [tripReport, entryReport, groupReport];
+const recordReports: readonly Report[] = [tripReport, entryReport, groupReport];
 
 /** All reports, adapted for hauliers. */
 export const haulierReports: readonly Report[] = allReports.map(report => ({
   ...report,
-  title: titles[report.menuName] ?? report.title,
-  coversPastDaysOnly: !upToToday.includes(report.menuName),
-  haulierRecords: ofBooks.includes(report) ? FleetLists : undefined,
+  title: haulierTitles[report.menuName] ?? report.title,
+  coversPastDaysOnly: !reportsUpToToday.includes(report.menuName),
+  haulierRecords: recordReports.includes(report) ? FleetLists : undefined,
 }));

@@ -12,36 +12,37 @@ const groupPaths = {
 /** Loads the choices for the forms and reports of the fleet management edition. */
 @Injectable({ providedIn: 'root' })
 export class FleetLists {
-  private readonly server = inject(Server);
   private readonly session = inject(Session);
+  private readonly server = inject(Server);
 
-  /** Loads the plate numbers of the company's vehicles. With a `userid`, only those that this user may see. */
-  vehicles(userid?: string) {
-    const companyid = this.session.user().companyId;
-    const query = userid === undefined ? { companyid } : { companyid, userid };
-    return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', '/dashboard/getVehicleList'), query), 'vin');
+  /** Loads the plate numbers of the company's vehicles. With a `userId`, only those that this user may see. */
+  vehicles(userId?: string) {
+    const companyQuery = this.buildCompanyQuery();
+    const query = userId === undefined ? companyQuery : { ...companyQuery, userid: userId };
+    return this.loadChoices('/dashboard/getVehicleList', query, 'vin');
   }
 
-  /** Loads the plate numbers of a company's vehicles. `companyname` is the company's id. */
-  vehiclesOf(companyname: string) {
-    return this.server.loadChoicesByKey(
-      get(serverUrl('fmsUrl', '/dashboard/getCompanyVehicleList'), { companyname }),
-      'vin',
-    );
+  /** Loads the plate numbers of all vehicles of a company, which the server calls `companyname` although it is an id. */
+  loadCompanyPlateNumbers(companyId: string) {
+    return this.loadChoices('/dashboard/getCompanyVehicleList', { companyname: companyId }, 'vin');
   }
 
   /** Loads the names of a vehicle's trips. */
-  trips(vin: string) {
-    const query = { companyid: this.session.user().companyId, vin };
-    return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsTrip'), query), 'tripname');
+  trips(plateNo: string) {
+    return this.loadChoices('/trip/getFmsTrip', { ...this.buildCompanyQuery(), vin: plateNo }, 'tripname');
   }
 
   /** Loads the names of the company's groups of expenses or incomes. */
-  groups(transaction: Transaction) {
-    const companyid = this.session.user().companyId;
-    return this.server.loadChoicesByKey(
-      get(serverUrl('fmsUrl', groupPaths[transaction]), { companyid }),
-      'description',
-    );
+  loadGroupNames(transaction: Transaction) {
+    return this.loadChoices(groupPaths[transaction], this.buildCompanyQuery(), 'description');
+  }
+
+  private buildCompanyQuery() {
+    return { companyid: this.session.user().companyId };
+  }
+
+  /** Loads a list of records and returns one field of each. */
+  private loadChoices(path: string, query: Record<string, string>, field: string) {
+    return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', path), query), field);
   }
 }

@@ -40,10 +40,14 @@ export interface JobCard {
   totalcost: number;
 }
 
-type Amount = Pick<SparePartLine, 'rate' | 'quantity'>;
+type RateAndQuantity = Pick<SparePartLine, 'rate' | 'quantity'>;
 
-/** Removes the decimals of a rate or quantity. A missing value counts as 0. */
-const whole = (amount: string) => Math.trunc(Number(amount)) || 0;
-export const lineTotal = ({ rate, quantity }: Amount) => whole(rate) * whole(quantity);
+/** Removes the decimals of a rate or quantity, which totals ignore. A missing value counts as 0. */
+const toWholeNumber = (text: string) => Math.trunc(Number(text)) || 0;
 
-export const totalOf = (lines: readonly Amount[]) => lines.reduce((total, line) => total + lineTotal(line), 0);
+export const calculateLineTotal = ({ rate, quantity }: RateAndQuantity) =>
+  toWholeNumber(rate) * toWholeNumber(quantity);
+
+/** Returns the total of all spare parts of a job. */
+export const totalOf = (lines: readonly RateAndQuantity[]) =>
+  lines.reduce((total, line) => total + calculateLineTotal(line), 0);

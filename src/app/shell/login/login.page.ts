@@ -41,28 +41,33 @@ export class LoginPage {
   constructor() {
     setPageTitle(() => 'Log in');
     void inject(FleetSession).enterLogin();
-    if (!phoneLayout.matches) void this.checkBuild();
+    if (!phoneLayout.matches) void this.reloadIfOutdated();
     inject(ExitQuestion).askOnBackButton();
-    const isChosen = this.router.currentNavigation()?.extras.state?.['isChosen'];
-    if (this.dealerPortal && location.hostname === this.dealerPortal && !isChosen) {
+    // The dealer portal redirects to the dealer login, unless the user has opened this page with the portal's own link.
+    const isDealerPortal = !!this.dealerPortal && location.hostname === this.dealerPortal;
+    const isChosen = !!this.router.currentNavigation()?.extras.state?.['isChosen'];
+    if (isDealerPortal && !isChosen) {
       const redirectTimer = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
       inject(DestroyRef).onDestroy(() => clearTimeout(redirectTimer));
     }
   }
 
   /** Reloads the web app once if the server announces a newer build than the last one seen in this browser. */
-  private async checkBuild() {
+  private async reloadIfOutdated() {
     const versions = await firstValueFrom(this.preferences.loadChoices('TrackVersion_yrw', everyCompany));
-    const version = versions?.[0];
-    if (version === undefined || this.session.getText('login') === 'true') return;
-    const lastSeenVersion = this.session.getText('TrackVersionYrw') ?? version;
-    this.session.write('TrackVersionYrw', version);
-    if (isNewer(version, lastSeenVersion)) reloadApp();
+    const latestVersion = versions?.[0];
+    const hasLoggedIn = this.session.getText('login') === 'true';
+    if (latestVersion === undefined || hasLoggedIn) return;
+    const lastSeenVersion = this.session.getText('TrackVersionYrw') ?? latestVersion;
+    this.session.write('TrackVersionYrw', latestVersion);
+    if (isNewer(latestVersion, lastSeenVersion)) reloadApp();
   }
 
   /** Switches between the live server and the demo server. */
   protected change_demo() {
-    if (this.serverName().includes('Live')) return reloadApp();
+    const isOnDemoServer = this.serverName().includes('Live');
+    // A reload returns to the live server.
+    if (isOnDemoServer) return reloadApp();
     this.session.clear();
     this.serverName.set('Go Back to Live!');
     this.logo.set('assets/loginLogo/demo-logo.svg');

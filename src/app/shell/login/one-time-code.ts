@@ -10,47 +10,52 @@ const maxWrongAttempts = 5;
 export class OneTimeCode {
   private code?: number;
   private wrongAttempts = 0;
-  private createdCodes = 0;
+  private latestCodeNumber = 0;
 
   /** The phone number that has a valid code, or `undefined`. */
-  readonly sentTo = signal<string | undefined>(undefined);
+  readonly validFor = signal<string | undefined>(undefined);
 
   /**
    * Creates a code that replaces any earlier one, and returns whether it was sent. It becomes valid when `deliver`
    * returns `true`. Test accounts have a fixed code.
    */
-  async send(number: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
-    this.sentTo.set(undefined);
+  async send(phoneNumber: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
+    this.validFor.set(undefined);
     const code = hasValue(fixedCode) ? Number(fixedCode) : createFourDigitCode();
-    const codeNumber = ++this.createdCodes;
+    const codeNumber = ++this.latestCodeNumber;
     const isDelivered = await deliver(code);
     // The user may have requested another code in the meantime.
-    const isReplaced = codeNumber !== this.createdCodes;
+    const isReplaced = codeNumber !== this.latestCodeNumber;
     if (!isDelivered || isReplaced) return false;
     this.code = code;
     this.wrongAttempts = 0;
-    this.sentTo.set(number);
+    this.validFor.set(phoneNumber);
     return true;
   }
 
   /** Invalidates the code if the user has changed the phone number in the form. */
-  keepFor(number: string) {
-    if (this.sentTo() !== number) this.sentTo.set(undefined);
+  invalidateForOtherNumber(phoneNumber: string) {
+    if (this.validFor() !== phoneNumber) this.validFor.set(undefined);
   }
 
-  isRight(number: string, typed: string) {
-    if (this.sentTo() !== number) return false;
-    if (Number(typed) === this.code) return true;
-    if (++this.wrongAttempts === maxWrongAttempts) this.sentTo.set(undefined);
+  /** Returns whether the typed code is right, and counts wrong attempts. */
+  verify(phoneNumber: string, typedCode: string) {
+    if (this.validFor() !== phoneNumber) return false;
+    if (Number(typedCode) === this.code) return true;
+    this.wrongAttempts++;
+    if (this.wrongAttempts === maxWrongAttempts) this.validFor.set(undefined);
     return false;
   }
 }
 
-/**
- * Returns a random number from 1000 to 9999. Draws again from 63,000 (7 × 9000) on, because the remainder would make
- * low numbers more likely.
- */
+const lowestCode = 1000;
+const codeCount = 9000;
+
+/** Returns a random number from 1000 to 9999. */
 function createFourDigitCode(): number {
   const [randomNumber] = crypto.getRandomValues(new Uint16Array(1));
-  return randomNumber < 63_000 ? 1000 + (randomNumber % 9000) : createFourDigitCode();
+  // The 65,536 possible numbers can't be shared out evenly among 9000 codes. So only use the first 7 × 9000 numbers, and
+  // draw again for the others. Otherwise low codes would be more likely.
+  const isUsable = randomNumber < 7 * codeCount;
+  return isUsable ? lowestCode + (randomNumber % codeCount) : createFourDigitCode();
 }

@@ -18,7 +18,7 @@ import { Progress } from '@app/services/progress';
       <app-input label="Company id" autocapitalize="none" autocomplete="organization" [formField]="login.compId" />
       <app-input label="Password" type="password" autocomplete="current-password" [formField]="login.password" />
       <label class="tick"><input type="checkbox" [formField]="login.checked" /> Remember me</label>
-      <p role="alert">{{ refusal() }}</p>
+      <p role="alert">{{ errorMessage() }}</p>
       <ion-button type="submit" expand="block">Log in</ion-button>
       <ion-button type="button" fill="clear" (click)="openFpassModal()">Forgot password?</ion-button>
     </form>
@@ -32,16 +32,16 @@ export class PasswordLoginComponent {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  protected readonly refusal = signal('');
+  protected readonly errorMessage = signal('');
 
-  private readonly draft = signal(this.readRememberedLogin());
+  private readonly formValue = signal(this.readRememberedLogin());
 
   protected readonly login = form(
-    this.draft,
-    entry => {
-      required(entry.compName);
-      required(entry.compId);
-      required(entry.password);
+    this.formValue,
+    fields => {
+      required(fields.compName);
+      required(fields.compId);
+      required(fields.password);
     },
     { submission: { action: () => this.submitLogin() } },
   );
@@ -57,23 +57,26 @@ export class PasswordLoginComponent {
   }
 
   private async submitLogin() {
-    this.refusal.set('');
-    const endLoading = await this.dialogs.presentLoader();
-    this.refusal.set(await this.logIn().finally(endLoading));
+    this.errorMessage.set('');
+    const hideLoader = await this.dialogs.presentLoader();
+    const errorMessage = await this.logIn().finally(hideLoader);
+    this.errorMessage.set(errorMessage);
   }
 
   /** Logs in and starts the session. Returns an error message, or an empty string on success. */
   private async logIn() {
-    const { password, checked } = this.draft();
-    const [compName, compId] = [this.draft().compName.trim(), this.draft().compId.trim()];
-    const credentials = { username: compName, corpid: compId, password };
+    const { password, checked: shouldRemember, ...ids } = this.formValue();
+    const userId = ids.compName.trim();
+    const companyId = ids.compId.trim();
+    const credentials = { username: userId, corpid: companyId, password };
     const { accepted, failed } = await this.fleetSession.sendCredentials(credentials);
     if (failed) return noResponseText;
     if (!accepted) return 'The user id, company id or password is incorrect.';
-    this.session.remember('rememberMe', checked ? { compName, corpid: compId, checked } : emptyLogin);
+    const rememberedLogin = shouldRemember ? { compName: userId, corpid: companyId, checked: true } : noRememberedLogin;
+    this.session.remember('rememberMe', rememberedLogin);
     this.fleetSession.begin(accepted, credentials);
     return '';
   }
 }
 
-const emptyLogin = { compName: '', corpid: '', checked: false };
+const noRememberedLogin = { compName: '', corpid: '', checked: false };

@@ -70,104 +70,119 @@ export class PhoneLoginComponent {
     () => this.preferences.loadRecord<Record<string, CountrySettings>>('CountrySettings', everyCompany),
     {},
   );
-  private readonly code = new OneTimeCode();
+  private readonly oneTimeCode = new OneTimeCode();
 
   protected readonly countryList = computed(() => Object.keys(this.countries.value()));
   /** Preselects India, or the first country if the service isn't available there. */
-  private readonly draft = linkedSignal<string[], { country: string; compName: string; otp: string }>({
+  private readonly formValue = linkedSignal<string[], { country: string; compName: string; otp: string }>({
     source: this.countryList,
-    computation: (offered, before) => {
-      const draft = before?.value ?? { country: 'India', compName: '', otp: '' };
-      return offered.includes(draft.country) ? draft : { ...draft, country: offered[0] ?? draft.country };
+    computation: (countryNames, previous) => {
+      const formValue = previous?.value ?? { country: 'India', compName: '', otp: '' };
+      if (!countryNames.length || countryNames.includes(formValue.country)) return formValue;
+      return { ...formValue, country: countryNames[0] };
     },
   });
 
-  protected readonly login = form(this.draft, {
+  protected readonly login = form(this.formValue, {
     submission: { action: () => (this.isCodeSent() ? this.verifyOTPMethod() : this.generateOTP()) },
   });
 
   protected readonly errorMessage = signal('');
-  protected readonly country = computed(() => this.countries.value()[this.draft().country]);
-  protected readonly isCodeSent = computed(() => !!this.code.sentTo());
+  protected readonly country = computed(() => this.countries.value()[this.formValue().country]);
+  protected readonly isCodeSent = computed(() => !!this.oneTimeCode.validFor());
 
   /** Whether to send a code as soon as the countries have loaded. */
-  private readonly shouldSendCode = signal(false);
+  private readonly sendsCodeAfterLoading = signal(false);
 
   constructor() {
-    effect(() => this.code.keepFor(this.draft().compName));
+    effect(() => this.oneTimeCode.invalidateForOtherNumber(this.formValue().compName));
     effect(() => {
-      if (!this.shouldSendCode() || this.countries.loading()) return;
-      this.shouldSendCode.set(false);
-      untracked(() => void (this.country() ? this.generateOTP() : this.errorMessage.set(noResponseText)));
+      if (!this.sendsCodeAfterLoading() || this.countries.loading()) return;
+      this.sendsCodeAfterLoading.set(false);
+      untracked(() => {
+        if (this.country()) void this.generateOTP();
+        else this.errorMessage.set(noResponseText);
+      });
     });
   }
 
   protected async generateOTP() {
-    const { compName: number } = this.draft();
+    const { compName: phoneNumber } = this.formValue();
     const country = this.country();
     this.errorMessage.set('');
-    if (!number) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
+    if (!phoneNumber) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
     if (!country) {
       this.countries.reload();
-      return this.shouldSendCode.set(true);
+      this.sendsCodeAfterLoading.set(true);
+      return;
     }
-    if (environment.app.testPhoneNumbers.includes(number)) return this.logIn(number, country);
+    const needsNoCode = environment.app.testPhoneNumbers.includes(phoneNumber);
+    if (needsNoCode) return this.logIn(phoneNumber, country);
     this.login.otp().reset('');
-    await this.code.send(number, code => this.sendOTP(number, code, country));
+    await this.oneTimeCode.send(phoneNumber, code => this.sendOTP(phoneNumber, code, country));
   }
 
   /**
    * Returns whether the code was sent. Every response of the gateway counts as success, because each gateway has its
    * own format, and browsers can't read many of them (CORS).
    */
-  private async sendOTP(number: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
+  private async sendOTP(phoneNumber: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
     if (!smsAPI) {
       this.errorMessage.set('No codes can be sent in this country yet.');
       return false;
     }
+    const message = (OTPmessage ?? '') + encodeURIComponent(code);
+    // Functions, because `replace` would give "$" in a replacement string a special meaning.
     const url = smsAPI
-      .replace('smsAPIMobileNumber', () => encodeURIComponent(number))
-      .replace('smsAPIMessageContent', () => (OTPmessage ?? '') + encodeURIComponent(code));
+      .replace('smsAPIMobileNumber', () => encodeURIComponent(phoneNumber))
+      .replace('smsAPIMessageContent', () => message);
     await this.serverActions.withLoader(this.server.loadText(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
     return true;
   }
 
   private async verifyOTPMethod() {
-    const { compName: number, otp } = this.draft();
+    const { compName: phoneNumber, otp: typedCode } = this.formValue();
     const country = this.country();
     this.errorMessage.set('');
-    if (!otp) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
-    if (!this.code.isRight(number, otp) || !country?.entryPoint) {
+    if (!typedCode) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
+    if (!this.oneTimeCode.verify(phoneNumber, typedCode) || !country?.entryPoint) {
       return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
     }
-    await this.logIn(number, country);
+    await this.logIn(phoneNumber, country);
   }
 
-  private async logIn(number: string, country: CountrySettings) {
-    const endLoading = await this.dialogs.presentLoader();
-    this.errorMessage.set(await this.startSessionOrSignUp(number, country).finally(endLoading));
+  private async logIn(phoneNumber: string, country: CountrySettings) {
+    const hideLoader = await this.dialogs.presentLoader();
+    const errorMessage = await this.startSessionOrSignUp(phoneNumber, country).finally(hideLoader);
+    this.errorMessage.set(errorMessage);
   }
 
   /**
    * Starts the session or the sign-up. Returns an error message, or an empty string on success. The id of an account is
    * the phone number it was created with; the server finds it by a newer number too.
    */
-  private async startSessionOrSignUp(number: string, { entryPoint }: CountrySettings) {
-    const { session } = this;
-    const answer = await firstValueFrom(this.server.loadPlainText(get(`/login/checkcompany${pathSegments(number)}`)));
-    if (!answer) return noResponseText;
-    session.write('entryPoint', entryPoint);
-    const [account, newNumber] = answer === 'Unchanged' ? [number] : [answer, number];
-    const credentials = { username: account, corpid: account, password: account };
+  private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
+    const request = get(`/login/checkcompany${pathSegments(phoneNumber)}`);
+    const response = await firstValueFrom(this.server.loadPlainText(request));
+    if (!response) return noResponseText;
+
+    const isOriginalNumber = response === 'Unchanged';
+    const accountId = isOriginalNumber ? phoneNumber : response;
+    // Accounts that log in with a code have their id as password.
+    const credentials = { username: accountId, corpid: accountId, password: accountId };
+    this.session.write('entryPoint', entryPoint);
     const { accepted, failed } = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    // Only a response without an account can be an error message: an account may be called "City Refuse".
-    if (failed || (!accepted && looksLikeError(answer))) return noResponseText;
-    if (accepted) this.fleetSession.begin(accepted, credentials, newNumber);
-    else {
-      session.write('PhoneNumber', account);
-      await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
+    if (failed) return noResponseText;
+    if (accepted) {
+      this.fleetSession.begin(accepted, credentials, isOriginalNumber ? undefined : phoneNumber);
+      return '';
     }
+
+    // Check this only if there is no account, because the id of an account may look like an error ("City Refuse").
+    if (looksLikeError(response)) return noResponseText;
+    this.session.write('PhoneNumber', accountId);
+    await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
     return '';
   }
 }

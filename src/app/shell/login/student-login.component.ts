@@ -49,77 +49,80 @@ export class StudentLoginComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly fleetSession = inject(FleetSession);
-  private readonly push = inject(PushRegistration);
+  private readonly pushRegistration = inject(PushRegistration);
   private readonly router = inject(Router);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  private readonly code = new OneTimeCode();
-  private readonly draft = signal({ mobileNo: '', otp: '' });
+  private readonly oneTimeCode = new OneTimeCode();
+  private readonly formValue = signal({ mobileNo: '', otp: '' });
 
-  protected readonly login = form(this.draft, { submission: { action: () => this.loginSubmit() } });
+  protected readonly login = form(this.formValue, { submission: { action: () => this.loginSubmit() } });
 
   protected readonly errorMessage = signal('');
-  protected readonly isCodeSent = computed(() => !!this.code.sentTo());
+  protected readonly isCodeSent = computed(() => !!this.oneTimeCode.validFor());
 
   constructor() {
-    effect(() => this.code.keepFor(this.draft().mobileNo));
+    effect(() => this.oneTimeCode.invalidateForOtherNumber(this.formValue().mobileNo));
   }
 
   private async loginSubmit() {
-    const { mobileNo: number, otp } = this.draft();
+    const { mobileNo: phoneNumber, otp: typedCode } = this.formValue();
     this.errorMessage.set('');
-    if (!this.isCodeSent()) await this.checkUser(number);
-    else if (this.code.isRight(number, otp)) await this.startSession(number);
+    if (!this.isCodeSent()) await this.checkUser(phoneNumber);
+    else if (this.oneTimeCode.verify(phoneNumber, typedCode)) await this.startSession(phoneNumber);
     else await this.dialogs.presentToast('Otp is wrong, try again', 'refusal');
   }
 
-  private async checkUser(number: string) {
-    if (number.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
-    const answer = await this.progress.track(this.server.send(get('/parentapp/checkUser', { parentId: number })));
-    if (!answer.isUsable) return this.errorMessage.set(noResponseText);
-    await (answer.text === 'Available'
-      ? this.sendOtp(number)
-      : this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal'));
+  /** Sends a code if the phone number belongs to a parent. */
+  private async checkUser(phoneNumber: string) {
+    if (phoneNumber.length !== 10) return this.dialogs.presentToast('Enter 10 digits PhoneNumber');
+    const request = get('/parentapp/checkUser', { parentId: phoneNumber });
+    const response = await this.progress.track(this.server.send(request));
+    if (!response.isUsable) return this.errorMessage.set(noResponseText);
+    const isParent = response.text === 'Available';
+    if (!isParent) return this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal');
+    await this.sendOtp(phoneNumber);
   }
 
-  protected async sendOtp(number: string) {
+  protected async sendOtp(phoneNumber: string) {
     this.login.otp().reset('');
-    const fixedCode = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === number)?.code;
     this.errorMessage.set('');
-    await this.code.send(
-      number,
-      async code => {
-        const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: number });
-        const answer = await this.serverActions.withLoader(this.server.send(request));
-        if (answer.isUsable && answer.text === 'sent') return true;
-        if (answer.isUsable) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
-        else this.errorMessage.set(noResponseText);
-        return false;
-      },
-      fixedCode,
-    );
+    const testAccount = environment.app.parentTestAccounts.find(({ mobileNo }) => mobileNo === phoneNumber);
+    await this.oneTimeCode.send(phoneNumber, code => this.deliverCode(phoneNumber, code), testAccount?.code);
+  }
+
+  /** Asks the server to send the code as an SMS. Returns whether it did; if not, the user has seen why. */
+  private async deliverCode(phoneNumber: string, code: number) {
+    const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: phoneNumber });
+    const response = await this.serverActions.withLoader(this.server.send(request));
+    if (!response.isUsable) {
+      this.errorMessage.set(noResponseText);
+      return false;
+    }
+    const isSent = response.text === 'sent';
+    if (!isSent) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
+    return isSent;
   }
 
   /** Loads the parent's school and starts the session. Without a school, every page would be empty. */
-  private async startSession(number: string) {
-    const answer = await this.progress.track(
-      this.server.loadList<ParentSession>(get('/parentapp/login', { parentId: number })),
-    );
-    if (!answer?.[0]?.companyId) return this.errorMessage.set(noResponseText);
-    const [{ mainmenu: mainMenu, logo: companyLogo, companyId: corpId }] = answer;
+  private async startSession(phoneNumber: string) {
+    const request = get('/parentapp/login', { parentId: phoneNumber });
+    const schools = await this.progress.track(this.server.loadList<ParentSession>(request));
+    const school = schools?.[0];
+    if (!school?.companyId) return this.errorMessage.set(noResponseText);
     this.fleetSession.leave();
     this.session.begin({
-      userName: number,
-      mainMenu: mainMenu || ['Log out'],
-      companyLogo,
-      corpId,
-      pdfDownloadLogo: corpId,
+      userName: phoneNumber,
+      mainMenu: school.mainmenu || ['Log out'],
+      companyLogo: school.logo,
+      corpId: school.companyId,
+      pdfDownloadLogo: school.companyId,
       AppName: 'Parent App',
       login: 'true',
     });
-    void this.push.pushNotificationConfig();
+    void this.pushRegistration.pushNotificationConfig();
     await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
   }
 }

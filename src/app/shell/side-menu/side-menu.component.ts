@@ -8,6 +8,7 @@ import {
   ElementRef,
   inject,
   linkedSignal,
+  Signal,
   signal,
   untracked,
   viewChild,
@@ -26,16 +27,19 @@ import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
 
 /** Ignores case and punctuation, so that "topup" finds "Top-up". */
-const normalize = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
+const normalizeText = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
 
 /** A menu with more entries than this has a search field. */
 const maxEntriesWithoutSearch = 30;
 
-/** Matches tablets and laptops with a zoomed page. */
+/** Matches tablets, and laptops on which the user has zoomed in. */
 const narrowDesktop = matchMedia('(max-width: 1199px)');
 
 /** Marks navigations that start in this menu. Set as `info`, which survives the question about unsaved changes. */
-const fromMenu = 'menu';
+const menuNavigation = 'menu';
+
+/** Just below popups, which the back button closes first. */
+const backButtonPriority = 99;
 
 /** The side menu with all pages that the user has the right to open. */
 @Component({
@@ -56,116 +60,125 @@ export class SideMenuComponent {
   protected readonly sideMenu = inject(SideMenu);
 
   protected readonly menu = menu;
-  protected readonly labelOf = getMenuLabel;
+  protected readonly getMenuLabel = getMenuLabel;
 
-  private readonly allowed = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
-  private readonly names = computed(() => this.allowed().filter(name => !logOutNames.includes(name)));
-  protected readonly logOutName = computed(() => logOutNames.find(name => this.allowed().includes(name)));
-  protected readonly isLong = computed(() => this.names().length > maxEntriesWithoutSearch);
+  private readonly allowedNames = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
+  private readonly pageNames = computed(() => this.allowedNames().filter(name => !logOutNames.includes(name)));
+  protected readonly logOutName = computed(() => logOutNames.find(name => this.allowedNames().includes(name)));
+  protected readonly isLong = computed(() => this.pageNames().length > maxEntriesWithoutSearch);
 
   private readonly isNarrow = signal(narrowDesktop.matches);
   /**
    * Whether the menu shows icons only. A long menu always shows its labels, because users can't remember that many
    * icons.
    */
-  protected readonly folded = linkedSignal(() => this.isNarrow() && !this.isLong());
+  protected readonly isCollapsed = linkedSignal(() => this.isNarrow() && !this.isLong());
 
   protected readonly searchText = signal('');
+  /** The entries that match the search, grouped by area. */
   protected readonly areas = computed(() => {
-    const words = this.searchText().trim().split(/\s+/).map(normalize);
-    return groupByArea(
-      this.names().filter(name =>
-        words.every(word => normalize(`${menu[name].area} ${getMenuLabel(name)}`).includes(word)),
-      ),
-    );
+    const searchWords = this.searchText().trim().split(/\s+/).map(normalizeText);
+    const isMatch = (name: string) => {
+      const entryText = normalizeText(`${menu[name].area} ${getMenuLabel(name)}`);
+      return searchWords.every(word => entryText.includes(word));
+    };
+    return groupByArea(this.pageNames().filter(isMatch));
   });
 
-  private readonly foldedAreas = signal(this.session.getRemembered('foldedAreas') ?? []);
+  private readonly collapsedAreas = signal(this.session.getRemembered('foldedAreas') ?? []);
 
-  private readonly address = signal(inject(Location).path());
+  private readonly currentUrl = signal(inject(Location).path());
+  /** The current URL without its query, which a search in a page may change. */
+  private readonly currentPath = computed(() => this.currentUrl().split('?')[0]);
 
-  /** The current path. Without the query, because a search in a page may change that. */
-  private readonly page = computed(() => this.address().split('?')[0]);
-
-  protected readonly selected = computed(() => {
-    const address = this.page();
-    const entries = this.names().map(name => ({ name, route: menu[name].route.replace(/\/All$/, '') }));
+  /** Name of the entry whose page is open. */
+  protected readonly selectedName = computed(() => {
+    const currentPath = this.currentPath();
+    // "All" at the end of a route is only the first filter of its page.
+    const entries = this.pageNames().map(name => ({ name, path: menu[name].route.replace(/\/All$/, '') }));
     // Prefer an exact match, because one entry's path may start with another's.
-    const current =
-      entries.find(({ route }) => address === route) ?? entries.find(({ route }) => address.startsWith(`${route}/`));
-    return current?.name;
+    const selectedEntry =
+      entries.find(({ path }) => currentPath === path) ??
+      entries.find(({ path }) => currentPath.startsWith(`${path}/`));
+    return selectedEntry?.name;
   });
 
   /** The login pages have no menu. */
-  protected readonly isShown = computed(() => this.allowed().length > 0 && !this.address().endsWith('/login'));
+  protected readonly isShown = computed(() => this.allowedNames().length > 0 && !this.currentUrl().endsWith('/login'));
 
   private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
 
   constructor() {
+    narrowDesktop.addEventListener('change', ({ matches }) => this.isNarrow.set(matches));
+    onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), backButtonPriority);
+
     const app = inject(ApplicationRef);
     this.router.events.pipe(takeUntilDestroyed()).subscribe(event => {
-      const isOver = event instanceof NavigationEnd || event instanceof NavigationSkipped;
-      if (isOver && this.router.currentNavigation()?.extras.info === fromMenu) this.leadToPage();
-      if (!(event instanceof ActivationEnd || event instanceof NavigationEnd)) return;
-      this.address.set(this.router.url);
+      const hasEnded = event instanceof NavigationEnd || event instanceof NavigationSkipped;
+      if (hasEnded && this.router.currentNavigation()?.extras.info === menuNavigation) this.focusPage();
+
+      const hasNewUrl = event instanceof ActivationEnd || event instanceof NavigationEnd;
+      if (!hasNewUrl) return;
+      this.currentUrl.set(this.router.url);
       // Render the new page now. Otherwise the browser would first paint it empty, and its content would jump.
       app.tick();
     });
-    narrowDesktop.addEventListener('change', ({ matches }) => this.isNarrow.set(matches));
-    onBackButton(passOn => (this.sideMenu.open() ? this.sideMenu.open.set(false) : passOn()), 99);
-    // Scroll the selected entry into view. In a long menu it may be hidden, above all after a search.
+
+    // Keep the selected entry visible. In a long menu it may be scrolled out of view, above all after a search.
     afterRenderEffect(() => {
-      if (!this.selected() || this.searchText() || phoneLayout.matches) return;
+      if (!this.selectedName() || this.searchText() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
     });
-    let wasShown = false;
+
+    let wasMenuShown = false;
     effect(() => {
-      this.page();
+      // Read the path, so that this effect runs for each new page.
+      this.currentPath();
       // If the menu has just appeared (login, reload), the user hasn't pressed anything that could have lost the focus.
-      if (wasShown && this.router.navigated) void this.restoreLostFocus();
-      wasShown = untracked(this.isShown);
+      if (wasMenuShown && this.router.navigated) void this.restoreLostFocus();
+      wasMenuShown = untracked(this.isShown);
     });
-    let opener: Element | null = null;
-    afterRenderEffect(() => {
-      if (this.sideMenu.open()) {
-        opener = document.activeElement;
-        this.nav()?.nativeElement.focus();
-      } else if (opener instanceof HTMLElement) {
-        opener.focus();
-        opener = null;
-      }
-    });
+
+    moveFocusWithDrawer(this.sideMenu.open, this.nav);
   }
 
-  protected isOpen(area: string) {
-    return !!this.searchText() || !this.foldedAreas().includes(area);
+  /** A search shows its results in all areas, even in collapsed ones. */
+  protected isAreaExpanded(area: string) {
+    return !!this.searchText() || !this.collapsedAreas().includes(area);
   }
 
-  protected fold(area: string) {
-    this.foldedAreas.update(folded => (this.isOpen(area) ? [...folded, area] : folded.filter(each => each !== area)));
-    this.session.remember('foldedAreas', this.foldedAreas());
+  protected toggleArea(area: string) {
+    const otherAreas = this.collapsedAreas().filter(collapsedArea => collapsedArea !== area);
+    this.collapsedAreas.set(this.isAreaExpanded(area) ? [...this.collapsedAreas(), area] : otherAreas);
+    this.session.remember('foldedAreas', this.collapsedAreas());
   }
 
   /** Opens the search result if there is only one, or if the search text is the full name of exactly one entry. */
-  protected openFound() {
-    const found = this.areas().flatMap(({ names }) => names);
-    const named = found.filter(name => normalize(getMenuLabel(name)) === normalize(this.searchText().trim()));
-    const [entry, ...others] = named.length ? named : found;
-    if (entry && !others.length) this.open(entry);
+  protected openSearchResult() {
+    const searchText = normalizeText(this.searchText().trim());
+    const matches = this.areas().flatMap(({ names }) => names);
+    const exactMatches = matches.filter(name => normalizeText(getMenuLabel(name)) === searchText);
+    const candidates = exactMatches.length ? exactMatches : matches;
+    if (candidates.length === 1) this.openEntry(candidates[0]);
   }
 
-  protected open(name: string) {
-    this.session.remove('modalFilterData');
-    this.session.write('pageSelector', name);
+  protected openEntry(name: string) {
+    this.resetVehicleFilters(name);
     this.sideMenu.open.set(false);
     this.searchText.set('');
-    if (logOutNames.includes(name)) return void this.askToLogOut();
+    if (logOutNames.includes(name)) void this.askToLogOut();
+    else void this.router.navigateByUrl(menu[name].route, { info: menuNavigation });
+  }
+
+  private resetVehicleFilters(name: string) {
+    this.session.remove('modalFilterData');
+    // Code outside this repository may read these keys.
+    this.session.write('pageSelector', name);
     if (name === 'Map view') this.session.write('statusChanger', 'All');
-    void this.router.navigateByUrl(menu[name].route, { info: fromMenu });
   }
 
   /** Focuses the page, so that screen readers announce it, unless one of its fields already has the focus. */
-  protected leadToPage() {
+  protected focusPage() {
     setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
   }
 
@@ -175,11 +188,26 @@ export class SideMenuComponent {
   private async restoreLostFocus() {
     // A page that handles several URLs renders its change a moment later.
     await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
-    if ((await this.overlays.hasLostFocus(this.host)) && this.isShown()) this.leadToPage();
+    const hasLostFocus = await this.overlays.hasLostFocus(this.host);
+    if (hasLostFocus && this.isShown()) this.focusPage();
   }
 
   private async askToLogOut() {
     const message = `Are you sure you want to logout from ${this.session.user().companyId} login`;
     if (await this.questions.ask({ header: 'Log out', message })) await this.fleetSession.end();
   }
+}
+
+/** Moves the focus into the menu when it opens on a phone, and back when it closes. */
+function moveFocusWithDrawer(isOpen: Signal<boolean>, nav: Signal<ElementRef<HTMLElement> | undefined>) {
+  let previousFocus: Element | null = null;
+  afterRenderEffect(() => {
+    if (isOpen()) {
+      previousFocus = document.activeElement;
+      nav()?.nativeElement.focus();
+    } else if (previousFocus instanceof HTMLElement) {
+      previousFocus.focus();
+      previousFocus = null;
+    }
+  });
 }

@@ -4,19 +4,20 @@ import { FleetConfig } from '@app/components/fleet-form/fleet-config';
 import { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
 import { get } from '@app/services/server/request';
 
-const haulierWay: FleetConfig = {
+const haulierFleetConfig: FleetConfig = {
   buildVehiclesRequest: ({ companyId, userId }) => get('/global/assetsinfo', { companyId, userId }),
   defaultOdometer: '',
   noOperatorId: '',
   sendsImeiTwice: false,
   confirmsAssignment: false,
 };
-export const inHaulierWay = { provide: FleetConfig, useValue: haulierWay };
+/** Provider for components that manage the vehicles of a haulier. */
+export const haulierFleetConfigProvider = { provide: FleetConfig, useValue: haulierFleetConfig };
 
 @Component({
   selector: 'app-add-manage-form',
   imports: [FleetFormComponent],
-  providers: [inHaulierWay],
+  providers: [haulierFleetConfigProvider],
   template: `<app-fleet-form [value]="value()" />`,
 })
 export class AddManageFormComponent {

@@ -4,7 +4,7 @@ import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { VehicleRow } from '@app/components/fleet-form/vehicle-form-value';
 import { createVehicleTable } from '@app/components/fleet-form/vehicle-table';
-import { AddManageFormComponent, inHaulierWay } from './add-manage-form.component';
+import { AddManageFormComponent, haulierFleetConfigProvider } from './add-manage-form.component';
 
 const columns: FieldColumn<VehicleRow>[] = [
   { field: 'plateNo', title: 'Vehicle Number' },
@@ -16,7 +16,7 @@ const columns: FieldColumn<VehicleRow>[] = [
 @Component({
   selector: 'app-manage-table',
   imports: [ListPage],
-  providers: [inHaulierWay],
+  providers: [haulierFleetConfigProvider],
   template: `<app-list-page heading="Vehicles" [table]="table" />`,
 })
 export class ManageTableComponent {

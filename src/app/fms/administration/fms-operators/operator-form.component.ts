@@ -5,12 +5,15 @@ import { OperatorConfig } from '@app/components/operatorform/operator-config';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 import { isoDate } from '@app/services/dates';
 
-const haulierWay: OperatorConfig = { getDefaultLicenceExpiry: () => isoDate(), sendsFormerContact: false };
+const haulierOperatorConfig: OperatorConfig = {
+  getDefaultLicenceExpiry: () => isoDate(),
+  sendsFormerContact: false,
+};
 
 @Component({
   selector: 'app-operator-form',
   imports: [OperatorformComponent],
-  providers: [{ provide: OperatorConfig, useValue: haulierWay }],
+  providers: [{ provide: OperatorConfig, useValue: haulierOperatorConfig }],
   template: `<app-operatorform [value]="value()" />`,
 })
 export class OperatorFormComponent {

@@ -2,12 +2,12 @@ import { Component } from '@angular/core';
 import { ProfileConfig } from '@app/components/profile/profile-config';
 import { ProfileComponent } from '@app/components/profile/profile.component';
 
-const haulierWay: ProfileConfig = { contactLength: 10, keepsPassword: true };
+const haulierProfileConfig: ProfileConfig = { contactLength: 10, keepsPassword: true };
 
 @Component({
   selector: 'app-profile-fms',
   imports: [ProfileComponent],
-  providers: [{ provide: ProfileConfig, useValue: haulierWay }],
+  providers: [{ provide: ProfileConfig, useValue: haulierProfileConfig }],
   template: `<app-profile />`,
 })
 export class ProfileFmsComponent {}

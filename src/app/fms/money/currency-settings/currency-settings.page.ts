@@ -11,9 +11,9 @@ import { serverResource } from '@app/services/server-resource';
 import { get, serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { authorOf, ownerOf } from '../../shared/authorship';
-import { companyCurrency } from '../company-currency';
-import { Currency, readCurrencies } from '../currency';
+import { buildAuthorFields, buildOwnerFields } from '../../shared/record-fields';
+import { companyCurrencyResource } from '../company-currency';
+import { Currency, parseCurrencies } from '../currency';
 
 /** Shows the company's currency, or a form to select it. Once saved, the currency can't be changed. */
 @Component({
@@ -21,23 +21,23 @@ import { Currency, readCurrencies } from '../currency';
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, IonIcon, PageComponent],
   template: `
     <app-page width="form" heading="Currency">
-      <app-resource-status [resource]="own">
-        @if (own.value().currencycode) {
-          <div class="panel present">
+      <app-resource-status [resource]="companyCurrency">
+        @if (companyCurrency.value().currencycode) {
+          <div class="panel current">
             <ion-icon class="tinted" name="wallet-outline" aria-hidden="true" />
-            <h2>{{ own.value().currency }}</h2>
+            <h2>{{ companyCurrency.value().currency }}</h2>
             <p>All expenses and incomes are recorded in this currency.</p>
           </div>
         } @else {
-          <form class="panel" [formRoot]="choice">
+          <form class="panel" [formRoot]="currencyForm">
             <app-choice-field
               label="Currency"
               hint="All expenses and incomes are recorded in this currency. It can’t be changed later."
               [choices]="currencies"
-              [textOf]="nameOf"
-              [formField]="choice"
+              [textOf]="formatCurrency"
+              [formField]="currencyForm"
             />
-            <ion-button type="submit" [disabled]="own.failed()">Submit</ion-button>
+            <ion-button type="submit" [disabled]="companyCurrency.failed()">Submit</ion-button>
           </form>
         }
       </app-resource-status>
@@ -50,7 +50,7 @@ import { Currency, readCurrencies } from '../currency';
       gap: 16px;
     }
 
-    .present {
+    .current {
       grid-template-columns: auto 1fr;
       gap: 4px 16px;
       padding: 24px;
@@ -74,35 +74,39 @@ export class CurrencySettingsPage {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  protected readonly own = companyCurrency();
+  protected readonly companyCurrency = companyCurrencyResource();
   protected readonly currencies = serverResource(
-    () => this.server.loadParsed(get(serverUrl('fmsUrl', '/currency/getFmsAllCurrency')), readCurrencies),
+    () => this.server.loadParsed(get(serverUrl('fmsUrl', '/currency/getFmsAllCurrency')), parseCurrencies),
     [],
   );
-  protected readonly nameOf = ({ currency, currencycode }: Currency) =>
+  protected readonly formatCurrency = ({ currency, currencycode }: Currency) =>
     currency === currencycode ? currency : `${currency} (${currencycode})`;
 
-  private readonly chosen = signal<Currency | undefined>(undefined);
-  protected readonly choice = form(this.chosen, choice => required(choice), {
+  private readonly selectedCurrency = signal<Currency | undefined>(undefined);
+  protected readonly currencyForm = form(this.selectedCurrency, currency => required(currency), {
     submission: { action: () => this.save() },
   });
 
   private async save() {
+    if (!(await this.serverActions.ensureFresh(this.companyCurrency))) return;
     // Another user may have selected a currency in the meantime. Don't overwrite it.
-    if (!(await this.serverActions.ensureFresh(this.own)) || this.own.value().currencycode) return;
+    const hasCurrency = !!this.companyCurrency.value().currencycode;
+    if (hasCurrency) return;
+
     const user = this.session.user();
-    const code = this.chosen()?.currencycode;
-    const currency = { ...ownerOf(user), code, ...authorOf(user, false) };
-    const isSaved = await this.serverActions.submit(
-      post(serverUrl('fmsUrl', '/currency/fmsSaveCurrencySettings'), currency),
-      {
-        successResponse: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
-        refusalMessages: 'Please Contact Support Team',
-        showMessageAs: 'toast',
-        safeToRepeat: true,
-      },
-    );
-    if (isSaved) this.choice().reset();
-    this.own.reload();
+    const settings = {
+      ...buildOwnerFields(user),
+      code: this.selectedCurrency()?.currencycode,
+      ...buildAuthorFields(user, 'created'),
+    };
+    const request = post(serverUrl('fmsUrl', '/currency/fmsSaveCurrencySettings'), settings);
+    const isSaved = await this.serverActions.submit(request, {
+      successResponse: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
+      refusalMessages: 'Please Contact Support Team',
+      showMessageAs: 'toast',
+      safeToRepeat: true,
+    });
+    if (isSaved) this.currencyForm().reset();
+    this.companyCurrency.reload();
   }
 }

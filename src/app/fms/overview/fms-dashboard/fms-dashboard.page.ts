@@ -19,9 +19,10 @@ import { today } from '@app/services/today';
 import { Figures, TripCount, TripFigures } from './figures';
 import { getPeriodDates, Period, periods } from './periods';
 
-const nothing: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
-const noTrips: TripFigures = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
-const noSummary: EntrySummary = {
+/** Shown if there are no expenses, incomes or trips in the period. */
+const emptyPie: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
+const emptyTripPie: TripFigures = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
+const emptySummary: EntrySummary = {
   TotalExpenseCount: 0,
   TotalExpense: 0,
   TotalIncomeCount: 0,
@@ -30,7 +31,7 @@ const noSummary: EntrySummary = {
   value: '0',
 };
 
-const pies = [
+const entryPies = [
   { id: 'OverallExpense', heading: 'Expenses by group', path: 'getFmsOverAllExpense' },
   { id: 'vehicleExpense', heading: 'Expenses by vehicle', path: 'getFmsVehicleExpense' },
   { id: 'fuelExpense', heading: 'Fuel by vehicle', path: 'getFmsFuelExpense' },
@@ -49,13 +50,13 @@ const pies = [
       <app-mode-switch label="Period" [modes]="periods" [(mode)]="period" />
       <div class="pies">
         <app-resource-status class="panel" [resource]="summary"
-          ><app-figures large [totals]="sums()"
+          ><app-figures large [totals]="totals()"
         /></app-resource-status>
-        @for (pie of pies; track pie.id) {
+        @for (pie of entryPies; track pie.id) {
           <app-chart-panel [id]="pie.id" [heading]="pie.heading" [load]="pie.load" />
         }
-        <app-chart-panel id="Overalltrip" heading="Trips" [load]="loadTrips">
-          @if (trips(); as count) {
+        <app-chart-panel id="Overalltrip" heading="Trips" [load]="loadTripPie">
+          @if (tripCount(); as count) {
             <span>{{ count.open }} open, {{ count.close }} closed</span>
           }
         </app-chart-panel>
@@ -70,66 +71,71 @@ export class FmsDashboardPage {
 
   protected readonly periods = periods;
   protected readonly period = signal<Period>('Yesterday');
-  private readonly days = computed(() => getPeriodDates(this.period(), parseDay(today())));
+  private readonly periodDates = computed(() => getPeriodDates(this.period(), parseDay(today())));
 
-  protected readonly summary = listResource<EntrySummary>(() => this.request('getOverAllIncomeAndExpense'));
-  protected readonly sums = computed(() => {
-    const [{ TotalIncome, TotalIncomeCount, TotalExpense, TotalExpenseCount, List, value } = noSummary] =
-      this.summary.value();
-    return [
-      [`Total Income (${TotalIncomeCount ?? '–'})`, TotalIncome] as const,
-      [`Total Expense (${TotalExpenseCount ?? '–'})`, TotalExpense] as const,
-      ...(List ? [[List, value] as const] : []),
+  protected readonly summary = listResource<EntrySummary>(() => this.buildRequest('getOverAllIncomeAndExpense'));
+  /** Totals of the period, as pairs of label and amount. */
+  protected readonly totals = computed(() => {
+    const [summary = emptySummary] = this.summary.value();
+    const totals: [label: string, amount: string | number][] = [
+      [`Total Income (${summary.TotalIncomeCount ?? '–'})`, summary.TotalIncome],
+      [`Total Expense (${summary.TotalExpenseCount ?? '–'})`, summary.TotalExpense],
     ];
+    const { List: profitOrLoss, value: balance } = summary;
+    if (profitOrLoss) totals.push([profitOrLoss, balance]);
+    return totals;
   });
 
-  protected readonly pies = pies.map(pie => ({
-    ...pie,
+  protected readonly entryPies = entryPies.map(({ id, heading, path }) => ({
+    id,
+    heading,
     load: () =>
-      this.ask(pie.path, nothing).pipe(
-        map(figures => figures && { ...pieOf(pie.heading, figures), legend: sumAndName }),
+      this.loadFigures(path, emptyPie).pipe(
+        map(figures => figures && { ...buildPieChart(heading, figures), legend: formatLegendText }),
       ),
   }));
 
   /** Number of open and closed trips. Reset when the user selects another period. */
-  protected readonly trips = linkedSignal<unknown, TripCount | undefined>({
-    source: this.days,
+  protected readonly tripCount = linkedSignal<unknown, TripCount | undefined>({
+    source: this.periodDates,
     computation: () => undefined,
   });
-  protected readonly loadTrips = () =>
-    this.ask('getTripChart', noTrips).pipe(
-      tap(figures => this.trips.set(figures?.count?.[0])),
-      map(figures => figures && pieOf('Trips', figures)),
+  protected readonly loadTripPie = () =>
+    this.loadFigures('getTripChart', emptyTripPie).pipe(
+      tap(figures => this.tripCount.set(figures?.count?.[0])),
+      map(figures => figures && buildPieChart('Trips', figures)),
     );
 
   constructor() {
     inject(ExitQuestion).askOnBackButton();
   }
 
-  private ask<T extends Figures>(path: string, none: T) {
-    return this.server.loadRecord<T>(this.request(path)).pipe(
-      map(answer => {
-        if (answer && !Object.keys(answer).length) return none;
-        return Array.isArray(answer?.type) ? answer : null;
+  /** Loads the data of a pie chart. Delivers `emptyFigures` if the server has none, and `null` without a valid response. */
+  private loadFigures<T extends Figures>(path: string, emptyFigures: T) {
+    return this.server.loadRecord<T>(this.buildRequest(path)).pipe(
+      map(figures => {
+        if (!figures) return null;
+        if (!Object.keys(figures).length) return emptyFigures;
+        return Array.isArray(figures.type) ? figures : null;
       }),
     );
   }
 
-  private request(path: string) {
+  private buildRequest(path: string) {
     return get(serverUrl('fmsUrl', `/dashboard/${path}`), {
       companyid: this.session.user().companyId,
-      ...this.days(),
+      ...this.periodDates(),
     });
   }
 }
 
-const sumAndName = ({ category, value }: Point) => `${formatAmount(value)}  ${category}`;
+const formatLegendText = ({ category, value }: Point) => `${formatAmount(value)}  ${category}`;
 
 /** Builds a pie chart. Negative values, such as losses, become positive, because a slice can't be negative. */
-const pieOf = (name: string, { color, type }: Figures): Chart => ({
+const buildPieChart = (name: string, { color, type: slices }: Figures): Chart => ({
   kind: 'pie',
-  categories: type.map(([slice]) => slice),
-  series: [{ name, values: type.map(([, value]) => Math.abs(parseNumber(value)) || 0) }],
+  categories: slices.map(([sliceName]) => sliceName),
+  series: [{ name, values: slices.map(([, value]) => Math.abs(parseNumber(value)) || 0) }],
   colours: color,
   tooltip: ({ category, percentage: share }) => [`${category}\nPercentage: `, `${share.toFixed(1)}%`],
 });

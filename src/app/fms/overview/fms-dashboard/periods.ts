@@ -8,11 +8,16 @@ export type Period = (typeof periods)[number];
  * in the first days of this month.
  */
 export function getPeriodDates(period: Period, today: Date) {
-  const yesterday = isoDate(addDays(today, -1));
-  const monthAgo = new Date(today.getFullYear(), today.getMonth() - 1, today.getDate());
-  return {
-    Yesterday: { fdate: yesterday, tdate: yesterday },
-    'Last 7 Days': { fdate: isoDate(addDays(today, -7)), tdate: isoDate(today) },
-    '1 Month': { fdate: isoDate(monthAgo), tdate: isoDate(today) },
-  }[period];
+  switch (period) {
+    case 'Yesterday': {
+      const yesterday = isoDate(addDays(today, -1));
+      return { fdate: yesterday, tdate: yesterday };
+    }
+    case 'Last 7 Days':
+      return { fdate: isoDate(addDays(today, -7)), tdate: isoDate(today) };
+    case '1 Month': {
+      const monthAgo = new Date(today.getFullYear(), today.getMonth() - 1, today.getDate());
+      return { fdate: isoDate(monthAgo), tdate: isoDate(today) };
+    }
+  }
 }

@@ -5,11 +5,11 @@ import { haulierReports } from '../catalogue';
 @Component({
   selector: 'app-fms-reports',
   imports: [VtsReportsComponent],
-  template: `<app-vts-reports [all]="all" [plateNo]="plateNo()" />`,
+  template: `<app-vts-reports [all]="haulierReports" [plateNo]="plateNo()" />`,
   styles: ':host { display: block; height: 100%; min-height: 0 }',
 })
 export class FmsReportsComponent {
   readonly plateNo = input('null');
 
-  protected readonly all = haulierReports;
+  protected readonly haulierReports = haulierReports;
 }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
-import { readonly, required, validate } from '@angular/forms/signals';
+import { readonly, required, SchemaPathTree, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { anySuccess } from '@app/blocks/server-actions';
@@ -10,7 +10,7 @@ import { notBefore, upToToday } from '@app/blocks/form/days';
 import { mustBeOdometer, toNumberText } from '@app/blocks/form/numbers';
 import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { EntryWithType, Entry } from '@app/components/books/entry';
+import { Entry, EntryWithType, Transaction } from '@app/components/books/entry';
 import { formatSignedAmount } from '@app/components/books/signed-amount';
 import { Trip } from '@app/components/books/trip';
 import { formatDateTime } from '@app/services/dates';
@@ -19,47 +19,54 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { authorOf, ownerOf } from '../../shared/authorship';
+import { buildAuthorFields, buildOwnerFields } from '../../shared/record-fields';
 import { FleetLists } from '../../shared/fleet-lists';
-import { splitMoment } from '../../shared/split-moment';
-import { tripRemoval } from '../../shared/removal';
+import { splitDateTime } from '../../shared/split-date-time';
+import { createTripRemoval } from '../../shared/record-removal';
 
 /** Form to add or edit a trip. A trip can be saved when it starts, and its end is added later. */
 @Component({
   selector: 'app-trip-form',
   imports: [ResourceStatusComponent, CardComponent, DataGridComponent, IonButton, recordParts],
   template: `
-    @let entries = trip.entries;
-    <app-record-form popup noun="trip" [record]="trip">
-      <app-choice-field label="Vehicle" [choices]="value() ? [value()!.vin] : vehicles" [formField]="entries.plateNo" />
-      <app-input label="Trip name" [formField]="entries.tripname" />
-      <app-input label="Start location" [formField]="entries.startlocation" />
+    @let fields = tripForm.entries;
+    <app-record-form popup noun="trip" [record]="tripForm">
+      <app-choice-field
+        label="Vehicle"
+        [choices]="value() ? [value()!.vin] : plateNumbers"
+        [formField]="fields.plateNo"
+      />
+      <app-input label="Trip name" [formField]="fields.tripname" />
+      <app-input label="Start location" [formField]="fields.startlocation" />
       <app-input
         label="Start odometer"
         inputmode="decimal"
-        [hint]="value() ? '' : reading()"
-        [formField]="entries.startdisttravel"
+        [hint]="value() ? '' : currentOdometerHint()"
+        [formField]="fields.startdisttravel"
       />
-      <app-input label="Start date" type="date" [formField]="entries.startdate" />
-      <app-input label="Start time" type="time" [formField]="entries.starttime" />
-      <app-input label="End location" [formField]="entries.endlocation" />
+      <app-input label="Start date" type="date" [formField]="fields.startdate" />
+      <app-input label="Start time" type="time" [formField]="fields.starttime" />
+      <app-input label="End location" [formField]="fields.endlocation" />
       <app-input
         label="End odometer"
         inputmode="decimal"
-        [hint]="value() && !value()!.enddate ? reading() : ''"
-        [formField]="entries.enddisttravel"
+        [hint]="value() && !value()!.enddate ? currentOdometerHint() : ''"
+        [formField]="fields.enddisttravel"
       />
-      <app-input label="End date" type="date" [formField]="entries.enddate" />
-      <app-input label="End time" type="time" [formField]="entries.endtime" />
-      @if (summed(); as listed) {
+      <app-input label="End date" type="date" [formField]="fields.enddate" />
+      <app-input label="End time" type="time" [formField]="fields.endtime" />
+      @if (summarizedTrip(); as storedTrip) {
         <section>
-          <app-card heading="Income and expense" [details]="factsOf(listed)" />
-          <app-resource-status emptyMessage="No income or expenses are recorded for this trip yet." [resource]="booked">
-            <app-data-grid [rows]="booked.value()" [columns]="columns" />
+          <app-card heading="Income and expense" [details]="buildTripDetails(storedTrip)" />
+          <app-resource-status
+            emptyMessage="No income or expenses are recorded for this trip yet."
+            [resource]="entriesWithType"
+          >
+            <app-data-grid [rows]="entriesWithType.value()" [columns]="entryColumns" />
           </app-resource-status>
         </section>
       }
-      <ion-button foot fill="outline" (click)="empty()">Clear</ion-button>
+      <ion-button foot fill="outline" (click)="clearFields()">Clear</ion-button>
     </app-record-form>
   `,
   styles: `
@@ -74,137 +81,202 @@ import { tripRemoval } from '../../shared/removal';
 })
 export class TripFormComponent {
   private readonly session = inject(Session);
-  private readonly fleet = inject(LiveFleet);
-  private readonly lists = inject(FleetLists);
+  private readonly liveFleet = inject(LiveFleet);
+  private readonly fleetLists = inject(FleetLists);
 
+  /** The trip that the popup edits. */
   readonly value = input<Editable<Trip>>();
 
-  protected readonly vehicles = serverResource(() => this.lists.vehicles(this.session.user().userId), []);
-  private readonly groups = (['Expense', 'Income'] as const).map(transaction => ({
-    transaction,
-    names: serverResource(() => (this.value() ? this.lists.groups(transaction) : undefined), []).value,
-  }));
+  protected readonly plateNumbers = serverResource(() => this.fleetLists.vehicles(this.session.user().userId), []);
+  private readonly expenseGroups = this.groupNamesResource('Expense');
+  private readonly incomeGroups = this.groupNamesResource('Income');
   private readonly entries = listResource<Entry>(() => {
     const tripname = this.value()?.tripname;
+    if (!tripname) return undefined;
     const query = { companyid: this.session.user().companyId, tripname };
-    const path = serverUrl('fmsUrl', '/incomeexpense/getIncomeAndExpense');
-    return tripname ? get(path, query) : undefined;
+    return get(serverUrl('fmsUrl', '/incomeexpense/getIncomeAndExpense'), query);
   });
-  /**
-   * The trip's expenses and incomes. The server doesn't send their type, so it is derived from the group. If both types
-   * have a group with the same name, the type stays empty.
-   */
-  protected readonly booked = mapResource(this.entries, entries =>
-    entries.map((entry): Partial<EntryWithType> => {
-      const [group, other] = this.groups.filter(({ names }) => names().includes(entry.incomeandexpense));
-      return { ...entry, transaction: other ? undefined : group?.transaction };
-    }),
+  /** The trip's expenses and incomes with their type, which the server doesn't send. */
+  protected readonly entriesWithType = mapResource(this.entries, entries =>
+    entries.map((entry): Partial<EntryWithType> => ({
+      ...entry,
+      transaction: this.findTransaction(entry.incomeandexpense),
+    })),
   );
-  protected readonly factsOf = ({ distance, duration, cost, status }: Trip) => [
-    { label: 'Travel Distance', text: distance },
-    { label: 'Time Duration', text: duration },
-    { label: 'Cost', text: cost && formatSignedAmount(cost) },
-    { label: 'Status', text: status },
-  ];
-  protected readonly columns: FieldColumn<Partial<EntryWithType>>[] = [
+  protected readonly entryColumns: FieldColumn<Partial<EntryWithType>>[] = [
     { field: 'incomeandexpense', title: 'Group' },
     { field: 'cost', title: 'Cost', kind: 'amount' },
     { field: 'transaction', title: 'Type' },
     { field: 'transactiondt', title: 'Date', kind: 'date' },
   ];
 
-  protected readonly trip = recordForm({
+  protected readonly tripForm = recordForm({
     record: () => ifEditable(this.value()),
     defaults: () => {
-      const [startdate, starttime] = splitMoment(formatDateTime(new Date()));
-      const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
-      return { plateNo: '', tripname: '', startlocation: '', startdate, starttime, startdisttravel: '', ...end };
+      const [startdate, starttime] = splitDateTime(formatDateTime(new Date()));
+      return { ...emptyFields, startdate, starttime };
     },
-    fromRecord: ({ vin, startdate, startodometer, enddate, endodometer }) => {
-      const [startDay, starttime] = splitMoment(startdate);
-      const [endDay, endtime] = splitMoment(enddate);
-      const start = { startdate: startDay, starttime, startdisttravel: startodometer };
-      // Some servers send 0 if there is no reading at the end yet. Only accept 0 if the trip has ended and also started
-      // at 0.
-      const isRead = Number(endodometer) !== 0 || (endDay && Number(startodometer) === 0);
-      const enddisttravel = isRead ? endodometer : '';
-      return { plateNo: vin, ...start, enddate: endDay, endtime, enddisttravel };
+    fromRecord: trip => {
+      const [startdate, starttime] = splitDateTime(trip.startdate);
+      const [enddate, endtime] = splitDateTime(trip.enddate);
+      return {
+        plateNo: trip.vin,
+        startdate,
+        starttime,
+        startdisttravel: trip.startodometer,
+        enddate,
+        endtime,
+        enddisttravel: hasEndOdometer(trip) ? trip.endodometer : '',
+      };
     },
     numberFields: ['startdisttravel', 'enddisttravel'],
     optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
     allowStoredGaps: true,
-    rules: trip => {
+    rules: fields => {
       // Read-only for existing trips, because expenses and incomes refer to the trip by its name.
-      for (const fixed of [trip.plateNo, trip.tripname]) readonly(fixed, () => !!this.value());
-      const now = () => this.now(this.trip.entries.plateNo().value());
-      for (const day of [trip.startdate, trip.enddate]) upToToday(day, undefined, now);
-      notBefore(trip.startdate, trip.enddate);
-      // If the user edits the end of the trip, its date and time are required. Without them, the trip would stay open.
-      // Stored trips without an end time can still be saved if their end isn't edited.
-      const end = [trip.enddate, trip.endtime, trip.enddisttravel];
-      for (const moment of [trip.enddate, trip.endtime])
-        required(moment, {
-          when: ({ stateOf, valueOf }) => end.some(part => valueOf(part)) && end.some(part => stateOf(part).dirty()),
-        });
-      validate(trip.endtime, ({ value, valueOf, stateOf }) => {
-        const [start, end] = [valueOf(trip.starttime), value()];
-        if (end && end < start && valueOf(trip.enddate) === valueOf(trip.startdate)) {
-          return { kind: 'time', message: 'The end time is before the start time' };
-        }
-        const isTyped = [trip.enddate, trip.endtime].some(part => stateOf(part).dirty());
-        const isToCome = end && `${valueOf(trip.enddate)} ${end}` > formatDateTime(this.now(valueOf(trip.plateNo)));
-        return isTyped && isToCome ? { kind: 'time', message: 'This time is in the future' } : undefined;
-      });
-      mustBeOdometer(trip.startdisttravel);
-      mustBeOdometer(trip.enddisttravel);
-      validate(trip.enddisttravel, ({ value, valueOf }) =>
-        value() && Number(toNumberText(value())) < Number(toNumberText(valueOf(trip.startdisttravel)))
-          ? { kind: 'odometer', message: 'This is less than the start odometer' }
-          : undefined,
-      );
+      readonly(fields.plateNo, () => !!this.value());
+      readonly(fields.tripname, () => !!this.value());
+      const getNow = () => this.getVehicleTime(this.tripForm.entries.plateNo().value());
+      upToToday(fields.startdate, undefined, getNow);
+      upToToday(fields.enddate, undefined, getNow);
+      notBefore(fields.startdate, fields.enddate);
+      addRequiredEndRules(fields);
+      this.addEndTimeRule(fields);
+      addOdometerRules(fields);
     },
-    request: (entries, edited?: Trip) => {
+    request: (fields, editedTrip?: Trip) => {
       const user = this.session.user();
       return post(serverUrl('fmsUrl', provisionalPaths.tripSaving), {
-        ...ownerOf(user),
+        ...buildOwnerFields(user),
         userid: '',
-        id: String(edited?.id ?? ''),
-        vin: entries.plateNo,
-        tripname: entries.tripname,
-        startlocation: entries.startlocation,
-        startdate: `${entries.startdate} ${entries.starttime}`.trim(),
-        startodometer: entries.startdisttravel,
-        endlocation: entries.endlocation,
-        enddate: `${entries.enddate} ${entries.endtime}`.trim(),
-        endodometer: entries.enddisttravel,
-        ...authorOf(user, !!edited),
+        id: String(editedTrip?.id ?? ''),
+        vin: fields.plateNo,
+        tripname: fields.tripname,
+        startlocation: fields.startlocation,
+        startdate: `${fields.startdate} ${fields.starttime}`.trim(),
+        startodometer: fields.startdisttravel,
+        endlocation: fields.endlocation,
+        enddate: `${fields.enddate} ${fields.endtime}`.trim(),
+        endodometer: fields.enddisttravel,
+        ...buildAuthorFields(user, editedTrip ? 'updated' : 'created'),
       });
     },
-    successResponse: (_, edited) => anySuccess(edited ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
+    successResponse: (_, editedTrip) =>
+      anySuccess(editedTrip ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
     showMessageAs: 'toast',
-    removal: tripRemoval(),
+    removal: createTripRemoval(),
   });
 
-  private now(plate: string) {
-    return this.fleet.getVehicleTime(untracked(() => this.fleet.findByPlate(plate))?.vin);
-  }
-
-  /** The vehicle's current odometer reading, as a hint below the field. */
-  protected readonly reading = computed(() => {
-    const plate = this.trip.entries.plateNo().value();
-    const odometer = this.fleet.findByPlate(plate)?.odometer;
+  /** Shows the vehicle's current odometer reading below the field. */
+  protected readonly currentOdometerHint = computed(() => {
+    const plateNo = this.tripForm.entries.plateNo().value();
+    const odometer = this.liveFleet.findByPlate(plateNo)?.odometer;
     return odometer ? `Current reading: ${Math.round(odometer)}` : '';
   });
 
   /** The trip whose income and expenses are shown below the form. `undefined` once the form has been cleared. */
-  protected readonly summed = linkedSignal(() => this.value());
+  protected readonly summarizedTrip = linkedSignal(() => this.value());
 
-  /** Clears all fields. A trip that is being edited keeps its vehicle and name. */
-  protected empty() {
-    this.summed.set(undefined);
-    const nothing = { startlocation: '', startdate: '', starttime: '', startdisttravel: '' };
-    const end = { endlocation: '', enddate: '', endtime: '', enddisttravel: '' };
-    const { vin: plateNo = '', tripname = '' } = this.trip.editedRecord() ?? {};
-    this.trip.entries().reset({ plateNo, tripname, ...nothing, ...end });
+  protected buildTripDetails({ distance, duration, cost, status }: Trip) {
+    return [
+      { label: 'Travel Distance', text: distance },
+      { label: 'Time Duration', text: duration },
+      { label: 'Cost', text: cost && formatSignedAmount(cost) },
+      { label: 'Status', text: status },
+    ];
   }
+
+  /** Empties all fields. A trip that is being edited keeps its vehicle and name. */
+  protected clearFields() {
+    this.summarizedTrip.set(undefined);
+    const { vin: plateNo = '', tripname = '' } = this.tripForm.editedRecord() ?? {};
+    this.tripForm.entries().reset({ ...emptyFields, plateNo, tripname });
+  }
+
+  /** Loads the names of the company's groups, but only if the popup edits a trip. */
+  private groupNamesResource(transaction: Transaction) {
+    return serverResource(() => (this.value() ? this.fleetLists.loadGroupNames(transaction) : undefined), []);
+  }
+
+  /** Whether a group is for expenses or incomes. `undefined` if there are groups of this name for both. */
+  private findTransaction(groupName: string): Transaction | undefined {
+    const isExpense = this.expenseGroups.value().includes(groupName);
+    const isIncome = this.incomeGroups.value().includes(groupName);
+    if (isExpense === isIncome) return undefined;
+    return isExpense ? 'Expense' : 'Income';
+  }
+
+  /** The trip must not end before it starts. An end that the user has changed must not be in the future. */
+  private addEndTimeRule({ plateNo, startdate, starttime, enddate, endtime }: TripFields) {
+    validate(endtime, ({ value, valueOf, stateOf }) => {
+      if (!value()) return undefined;
+      const isOnStartDate = valueOf(enddate) === valueOf(startdate);
+      if (isOnStartDate && value() < valueOf(starttime)) {
+        return { kind: 'time', message: 'The end time is before the start time' };
+      }
+      const isChanged = stateOf(enddate).dirty() || stateOf(endtime).dirty();
+      const now = formatDateTime(this.getVehicleTime(valueOf(plateNo)));
+      const isInFuture = `${valueOf(enddate)} ${value()}` > now;
+      return isChanged && isInFuture ? { kind: 'time', message: 'This time is in the future' } : undefined;
+    });
+  }
+
+  private getVehicleTime(plateNo: string) {
+    // Don't check the form again whenever the live fleet changes.
+    const vehicle = untracked(() => this.liveFleet.findByPlate(plateNo));
+    return this.liveFleet.getVehicleTime(vehicle?.vin);
+  }
+}
+
+const emptyFields = {
+  plateNo: '',
+  tripname: '',
+  startlocation: '',
+  startdate: '',
+  starttime: '',
+  startdisttravel: '',
+  endlocation: '',
+  enddate: '',
+  endtime: '',
+  enddisttravel: '',
+};
+
+type TripFields = SchemaPathTree<typeof emptyFields>;
+
+/**
+ * Whether the odometer was read at the end of the trip. Some servers send 0 if not, so 0 only counts if the trip has ended
+ * and also started at 0.
+ */
+function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
+  const hasEnded = splitDateTime(enddate)[0] !== '';
+  return Number(endodometer) !== 0 || (hasEnded && Number(startodometer) === 0);
+}
+
+/**
+ * If the user edits the end of the trip, its date and time are required. Without them, the trip would stay open.
+ * Stored trips without an end time can still be saved if their end isn't edited.
+ */
+function addRequiredEndRules({ enddate, endtime, enddisttravel }: TripFields) {
+  const endFields = [enddate, endtime, enddisttravel];
+  for (const requiredField of [enddate, endtime]) {
+    required(requiredField, {
+      when: ({ stateOf, valueOf }) => {
+        const hasEnd = endFields.some(field => valueOf(field));
+        const isEdited = endFields.some(field => stateOf(field).dirty());
+        return hasEnd && isEdited;
+      },
+    });
+  }
+}
+
+/** Both readings must be valid, and the end odometer must not be less than the start odometer. */
+function addOdometerRules({ startdisttravel, enddisttravel }: TripFields) {
+  mustBeOdometer(startdisttravel);
+  mustBeOdometer(enddisttravel);
+  validate(enddisttravel, ({ value, valueOf }) => {
+    const startOdometer = Number(toNumberText(valueOf(startdisttravel)));
+    const endOdometer = Number(toNumberText(value()));
+    const isLess = !!value() && endOdometer < startOdometer;
+    return isLess ? { kind: 'odometer', message: 'This is less than the start odometer' } : undefined;
+  });
 }

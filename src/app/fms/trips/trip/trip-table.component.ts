@@ -9,7 +9,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { TripFormComponent } from './trip-form.component';
-import { tripRemoval } from '../../shared/removal';
+import { createTripRemoval } from '../../shared/record-removal';
 
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };
 const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
@@ -17,7 +17,7 @@ const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind
 const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date' };
 const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 112 };
 const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 140 };
-const rest: FieldColumn<Trip>[] = [
+const resultColumns: FieldColumn<Trip>[] = [
   { field: 'distance', title: 'Travel Distance', kind: 'number' },
   { field: 'duration', title: 'Time Duration' },
   {
@@ -25,35 +25,35 @@ const rest: FieldColumn<Trip>[] = [
     title: 'Cost',
     kind: 'amount',
     text: ({ cost }) => formatSignedAmount(cost),
-    cellColours: ({ cost }) => ({
-      background: '',
-      ink: String(cost).includes('+') ? 'var(--success)' : 'var(--danger)',
-    }),
+    cellColours: ({ cost }) => {
+      const isProfit = String(cost).includes('+');
+      return { background: '', ink: isProfit ? 'var(--success)' : 'var(--danger)' };
+    },
   },
   { field: 'status', title: 'Status' },
 ];
-const inFiles = [vehicle, start, startPlace, name, end, endPlace, ...rest];
+const exportColumns = [vehicle, start, startPlace, name, end, endPlace, ...resultColumns];
 
 @Component({
   selector: 'app-trip-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Trips" [table]="trips" />`,
+  template: `<app-list-page heading="Trips" [table]="tripTable" />`,
 })
 export class TripTableComponent {
   private readonly session = inject(Session);
 
-  protected readonly trips = crudTable<Trip>({
-    rows: listResource<Trip>(() => {
-      const companyid = this.session.user().companyId;
-      return get(serverUrl('fmsUrl', '/trip/getFmsTripAll'), { companyid });
-    }),
+  protected readonly tripTable = crudTable<Trip>({
+    rows: listResource<Trip>(() =>
+      get(serverUrl('fmsUrl', '/trip/getFmsTripAll'), { companyid: this.session.user().companyId }),
+    ),
     key: 'id',
     emptyMessage: 'No trips',
+    // Servers send a comma for a missing location, and a space for the end of an open trip.
     emptyCells: { text: '---', alsoEmpty: [',', ' '] },
-    columns: [vehicle, name, start, end, startPlace, endPlace, ...rest],
-    exports: [excelFile('Trip Details', inFiles), pdfFile('Trip Details', inFiles)],
+    columns: [vehicle, name, start, end, startPlace, endPlace, ...resultColumns],
+    exports: [excelFile('Trip Details', exportColumns), pdfFile('Trip Details', exportColumns)],
     form: TripFormComponent,
-    removal: { noRowMessage: 'Please select a row to Delete', ...tripRemoval() },
-    card: { headingField: 'tripname', detailColumns: [vehicle, start, end, startPlace, endPlace, ...rest] },
+    removal: { noRowMessage: 'Please select a row to Delete', ...createTripRemoval() },
+    card: { headingField: 'tripname', detailColumns: [vehicle, start, end, startPlace, endPlace, ...resultColumns] },
   });
 }

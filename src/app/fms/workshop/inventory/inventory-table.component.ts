@@ -10,19 +10,18 @@ import { InventoryItem } from '../inventory-item';
 @Component({
   selector: 'app-inventory-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Inventory" [table]="inventory"
+  template: `<app-list-page heading="Inventory" [table]="inventoryTable"
     ><ng-content ngProjectAs="[search]"
   /></app-list-page>`,
 })
 export class InventoryTableComponent {
   private readonly session = inject(Session);
 
-  readonly items = listResource<InventoryItem>(() => {
-    const companyid = this.session.user().companyId;
-    return get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventoryMasterAll'), { companyid });
-  });
+  readonly items = listResource<InventoryItem>(() =>
+    get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventoryMasterAll'), { companyid: this.session.user().companyId }),
+  );
 
-  protected readonly inventory: Table<InventoryItem> = {
+  protected readonly inventoryTable: Table<InventoryItem> = {
     rows: this.items,
     emptyMessage: 'Nothing in stock',
     emptyCells: { text: '---', alsoEmpty: [',', 'undefined', 0] },

@@ -4,11 +4,13 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { ownerOf } from '../../shared/authorship';
+import { buildOwnerFields } from '../../shared/record-fields';
 import { InventoryItem } from '../inventory-item';
 import { InventoryTableComponent } from './inventory-table.component';
 
-type SentItem = InventoryItem & ReturnType<typeof ownerOf> & { userid: string; status: boolean; createdby: string };
+/** An item of the spreadsheet, with the fields that the upload adds. */
+type SentItem = InventoryItem &
+  ReturnType<typeof buildOwnerFields> & { userid: string; status: boolean; createdby: string };
 
 /** The company's inventory, which the user updates by uploading a spreadsheet. */
 @Component({
@@ -47,12 +49,9 @@ export class InventoryPage {
       // Spreadsheet programs automatically convert "Mar 2026" to a date.
       dates: { month: 'orText' },
       // Reject rows without an item, such as unlabelled totals below the table.
-      findRecordError: ({ itemno, description, partno, facode, assetdescrption }, row) =>
-        !facode &&
-        [itemno, description, partno, assetdescrption].every(name => name === 'undefined') &&
-        `Row ${row} has no item`,
+      findRecordError: (item, rowNumber) => !isIdentified(item) && `Row ${rowNumber} has no item`,
       includeOtherColumns: true,
-      addedValues: { ...ownerOf(this.user), userid: '', status: true, createdby: this.user.userId },
+      addedValues: { ...buildOwnerFields(this.user), userid: '', status: true, createdby: this.user.userId },
       texts: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "check your excell file,don't enter blank spaces",
@@ -60,13 +59,17 @@ export class InventoryPage {
       showErrorsAs: 'toast',
     },
     async items => {
-      const isTaken = await this.serverActions.submit(post('/inventorymaster/fmsSaveInventoryMaster', items), {
+      const isAccepted = await this.serverActions.submit(post('/inventorymaster/fmsSaveInventoryMaster', items), {
         successResponse: { 'Inventory Updated Successfully': 'Inventory Upload Sucessfully' },
         refusalMessages: 'please insert valid excel file (.xlsx)',
         showMessageAs: 'toast',
       });
-      if (isTaken) this.table().items.reload();
-      return isTaken;
+      if (isAccepted) this.table().items.reload();
+      return isAccepted;
     },
   );
 }
+
+/** Whether a row contains anything that identifies an item. Empty cells are "undefined", or empty for the `facode`. */
+const isIdentified = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
+  !!facode || [itemno, description, partno, assetdescrption].some(text => text !== 'undefined');

@@ -7,10 +7,10 @@ import { toSortableDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
-import { authorOf } from '../../shared/authorship';
+import { buildAuthorFields } from '../../shared/record-fields';
 import { FleetLists } from '../../shared/fleet-lists';
-import { JobCard, totalOf } from '../job-card';
-import { Line, SparePartsComponent } from './spare-parts.component';
+import { JobCard, SparePartLine, totalOf } from '../job-card';
+import { FormLine, SparePartsComponent } from './spare-parts.component';
 
 /**
  * Form for a job card. The request replaces the whole card, so the server deletes spare parts that are missing in it.
@@ -19,34 +19,38 @@ import { Line, SparePartsComponent } from './spare-parts.component';
   selector: 'app-job-card-form',
   imports: [recordParts, SparePartsComponent],
   template: `
-    @let entries = card.entries;
-    <app-record-form popup size="large" noun="job card" [record]="card">
+    @let fields = cardForm.entries;
+    <app-record-form popup size="large" noun="job card" [record]="cardForm">
       <app-field-group heading="Job">
-        <app-choice-field label="Company" [choices]="[entries.companyid().value()]" [formField]="entries.companyid" />
-        <app-choice-field label="Vehicle" [choices]="value() ? [value()!.vin] : vehicles" [formField]="entries.vin" />
-        <app-input label="Work location" [formField]="entries.worklocation" />
-        <app-input label="Received by" [formField]="entries.jobreceivedby" />
-        <app-input label="Ordered" type="datetime-local" [formField]="entries.jobdatetime" />
-        <app-input label="Expected start" type="datetime-local" [formField]="entries.expectedstartdatetime" />
-        <app-input label="Expected end" type="datetime-local" [formField]="entries.expectedenddatetime" />
-        <app-input label="Terms of service" [formField]="entries.termsofservice" />
-        <app-input label="Work description" [lines]="2" [formField]="entries.workdescription" />
-        <app-input label="Remarks" [lines]="2" [formField]="entries.remarks" />
+        <app-choice-field label="Company" [choices]="[fields.companyid().value()]" [formField]="fields.companyid" />
+        <app-choice-field
+          label="Vehicle"
+          [choices]="value() ? [value()!.vin] : plateNumbers"
+          [formField]="fields.vin"
+        />
+        <app-input label="Work location" [formField]="fields.worklocation" />
+        <app-input label="Received by" [formField]="fields.jobreceivedby" />
+        <app-input label="Ordered" type="datetime-local" [formField]="fields.jobdatetime" />
+        <app-input label="Expected start" type="datetime-local" [formField]="fields.expectedstartdatetime" />
+        <app-input label="Expected end" type="datetime-local" [formField]="fields.expectedenddatetime" />
+        <app-input label="Terms of service" [formField]="fields.termsofservice" />
+        <app-input label="Work description" [lines]="2" [formField]="fields.workdescription" />
+        <app-input label="Remarks" [lines]="2" [formField]="fields.remarks" />
       </app-field-group>
       <app-field-group heading="Customer">
-        <app-input label="Customer name" [formField]="entries.clientname" />
-        <app-input label="Customer phone" type="tel" [formField]="entries.clientphoneno" />
-        <app-input label="Customer e-mail" autocapitalize="none" inputmode="email" [formField]="entries.clientemail" />
+        <app-input label="Customer name" [formField]="fields.clientname" />
+        <app-input label="Customer phone" type="tel" [formField]="fields.clientphoneno" />
+        <app-input label="Customer e-mail" autocapitalize="none" inputmode="email" [formField]="fields.clientemail" />
       </app-field-group>
       <app-field-group heading="Service">
-        <app-input label="Service person" [formField]="entries.servicepersonname" />
-        <app-input label="Service person’s phone" type="tel" [formField]="entries.servicepersonphoneno" />
-        <app-input label="Completed by" [formField]="entries.jobcompletedby" />
-        <app-input label="Completed" type="datetime-local" [formField]="entries.jobcompleteddatetime" />
-        <app-input label="Labour cost" inputmode="decimal" [formField]="entries.labourcost" />
+        <app-input label="Service person" [formField]="fields.servicepersonname" />
+        <app-input label="Service person’s phone" type="tel" [formField]="fields.servicepersonphoneno" />
+        <app-input label="Completed by" [formField]="fields.jobcompletedby" />
+        <app-input label="Completed" type="datetime-local" [formField]="fields.jobcompleteddatetime" />
+        <app-input label="Labour cost" inputmode="decimal" [formField]="fields.labourcost" />
       </app-field-group>
       <app-field-group heading="Spare parts">
-        <app-spare-parts [formField]="entries.lines" />
+        <app-spare-parts [formField]="fields.lines" />
       </app-field-group>
     </app-record-form>
   `,
@@ -57,13 +61,14 @@ import { Line, SparePartsComponent } from './spare-parts.component';
   `,
 })
 export class JobCardFormComponent {
-  private readonly lists = inject(FleetLists);
+  private readonly fleetLists = inject(FleetLists);
   private readonly session = inject(Session);
-  private readonly parts = viewChild.required(SparePartsComponent);
+  private readonly sparePartsField = viewChild.required(SparePartsComponent);
 
+  /** The job card that the popup edits. */
   readonly value = input<Editable<JobCard>>();
 
-  protected readonly card = recordForm({
+  protected readonly cardForm = recordForm({
     record: () => ifEditable(this.value()),
     defaults: () => ({
       companyid: this.session.user().companyId,
@@ -84,53 +89,33 @@ export class JobCardFormComponent {
       jobcompletedby: '',
       jobcompleteddatetime: '',
       labourcost: '',
-      lines: [] as readonly Line[],
+      lines: [] as readonly FormLine[],
     }),
     fromRecord: ({ fmsJobInventory, ...card }) => ({
       companyid: this.session.user().companyId,
-      ...moments(card, forField),
-      lines: (fmsJobInventory ?? []).map(stored => {
-        const { spareparts, rate, quantity, totalamount } = stored;
-        const amounts = {
-          rate: toNumberText(rate),
-          quantity: toNumberText(quantity),
-          totalamount: toNumberText(totalamount),
-        };
-        return { spareparts, ...amounts, since: new Date().toISOString(), stored };
-      }),
+      ...convertDateTimes(card, toDateTimeFieldValue),
+      lines: (fmsJobInventory ?? []).map(toFormLine),
     }),
     optional: ['remarks', 'lines'],
     numberFields: ['labourcost'],
     allowStoredGaps: true,
-    rules: card => {
-      readonly(card.companyid);
-      readonly(card.vin, () => !!this.value());
+    rules: fields => {
+      readonly(fields.companyid);
+      readonly(fields.vin, () => !!this.value());
     },
-    request: ({ lines, companyid: _, vin, ...entries }, edited?: JobCard) => {
+    request: ({ lines, companyid: _, vin, ...fields }, editedCard?: JobCard) => {
       const user = this.session.user();
-      const jobno = String(edited?.jobno ?? '');
       return post(serverUrl('fmsUrl', '/jobcard/fmsSaveJobCard'), {
         companyid: user.companyId,
-        jobno,
+        jobno: String(editedCard?.jobno ?? ''),
         vin,
         branchid: user.companyId,
         userid: '',
-        fmsJobInventory: lines.map(({ stored, since, ...line }) => ({
-          companyid: stored?.companyid ?? user.companyId,
-          id: String(stored?.id ?? ''),
-          jobno,
-          vin: stored?.vin ?? vin,
-          branch_id: stored?.branchid ?? user.companyId,
-          userid: stored?.userid ?? '',
-          ...line,
-          ...authorOf(user, !!edited),
-          [edited ? 'updateddate' : 'createddate']: since,
-          ...(stored && { updatedby: stored.createdby }),
-        })),
-        ...entries,
-        ...moments(entries, text => text.replace('T', ' ')),
+        fmsJobInventory: lines.map(line => this.buildLineBody(line, vin, editedCard)),
+        ...fields,
+        ...convertDateTimes(fields, toServerDateTime),
         totalcost: totalOf(lines),
-        ...authorOf(user, !!edited),
+        ...buildAuthorFields(user, editedCard ? 'updated' : 'created'),
       });
     },
     successResponse: 'Job Card Saved Successfully',
@@ -139,30 +124,67 @@ export class JobCardFormComponent {
     showMessageAs: 'toast',
   });
 
-  protected readonly vehicles = serverResource(() => {
-    const company = this.card.entries.companyid().value();
-    return company ? this.lists.vehiclesOf(company) : undefined;
+  protected readonly plateNumbers = serverResource(() => {
+    const companyId = this.cardForm.entries.companyid().value();
+    return companyId ? this.fleetLists.loadCompanyPlateNumbers(companyId) : undefined;
   }, []);
 
   constructor() {
-    effect(() => this.card.collections.add(this.parts()));
+    // The form can't be saved while a spare part is typed but not added.
+    effect(() => this.cardForm.collections.add(this.sparePartsField()));
+  }
+
+  /** Builds a spare part as the server expects it. New parts have an empty id. */
+  private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
+    const user = this.session.user();
+    const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
+    return {
+      companyid: storedLine?.companyid ?? user.companyId,
+      id: String(storedLine?.id ?? ''),
+      jobno: String(editedCard?.jobno ?? ''),
+      vin: storedLine?.vin ?? vin,
+      // The server sends this field as `branchid`, but expects it under this key.
+      branch_id: storedLine?.branchid ?? user.companyId,
+      userid: storedLine?.userid ?? '',
+      ...line,
+      ...authorFields,
+      // For stored parts, the server expects the user who added them.
+      updatedby: storedLine ? storedLine.createdby : authorFields.updatedby,
+    };
   }
 }
 
-type Moments = Pick<JobCard, 'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'>;
+function toFormLine(storedLine: SparePartLine): FormLine {
+  return {
+    spareparts: storedLine.spareparts,
+    rate: toNumberText(storedLine.rate),
+    quantity: toNumberText(storedLine.quantity),
+    totalamount: toNumberText(storedLine.totalamount),
+    changedAt: new Date().toISOString(),
+    storedLine,
+  };
+}
+
+type CardDateTimes = Pick<
+  JobCard,
+  'jobdatetime' | 'expectedstartdatetime' | 'expectedenddatetime' | 'jobcompleteddatetime'
+>;
+
+const convertDateTimes = (card: CardDateTimes, convert: (dateTime: string) => string): CardDateTimes => ({
+  jobdatetime: convert(card.jobdatetime),
+  expectedstartdatetime: convert(card.expectedstartdatetime),
+  expectedenddatetime: convert(card.expectedenddatetime),
+  jobcompleteddatetime: convert(card.jobcompleteddatetime),
+});
 
 /**
  * Converts a date to the format of a form field, which has a "T" between day and time. Keeps seconds only if the server
  * has sent them, so that an unedited value is sent back unchanged.
  */
-const forField = (text: string) => {
-  const moment = toSortableDate(text).replace(/ (?=\d\d:)/, 'T');
-  return /:\d\d?:\d/.test(text) ? moment : moment.replace(/:00$/, '');
-};
+function toDateTimeFieldValue(text: string) {
+  const fieldValue = toSortableDate(text).replace(/ (?=\d\d:)/, 'T');
+  const hasSeconds = /:\d\d?:\d/.test(text);
+  return hasSeconds ? fieldValue : fieldValue.replace(/:00$/, '');
+}
 
-const moments = (card: Moments, change: (text: string) => string): Moments => ({
-  jobdatetime: change(card.jobdatetime),
-  expectedstartdatetime: change(card.expectedstartdatetime),
-  expectedenddatetime: change(card.expectedenddatetime),
-  jobcompleteddatetime: change(card.jobcompleteddatetime),
-});
+const toServerDateTime = (fieldValue: string) => fieldValue.replace('T', ' ');

@@ -10,8 +10,8 @@ import { JobCard } from '../job-card';
 import { JobCardFormComponent } from './job-card-form.component';
 
 const customer: FieldColumn<JobCard> = { field: 'clientname', title: 'Customer Name' };
-const mail: FieldColumn<JobCard> = { field: 'clientemail', title: 'Customer MailId' };
-const person: FieldColumn<JobCard>[] = [
+const email: FieldColumn<JobCard> = { field: 'clientemail', title: 'Customer MailId' };
+const servicePerson: FieldColumn<JobCard>[] = [
   { field: 'servicepersonname', title: 'Service PersonName' },
   { field: 'servicepersonphoneno', title: 'Service Person PhoneNo' },
 ];
@@ -19,36 +19,35 @@ const costs: FieldColumn<JobCard>[] = [
   { field: 'labourcost', title: 'Labour Cost', kind: 'amount' },
   { field: 'totalcost', title: 'Total Cost', kind: 'amount' },
 ];
-const inFiles: FieldColumn<JobCard>[] = [
+const exportColumns: FieldColumn<JobCard>[] = [
   { field: 'vin', title: 'Vehicle Number' },
   customer,
-  mail,
-  ...person,
+  email,
+  ...servicePerson,
   ...costs,
 ];
 
 @Component({
   selector: 'app-job-card-table',
   imports: [ListPage],
-  template: `<app-list-page heading="Job cards" [table]="cards" />`,
+  template: `<app-list-page heading="Job cards" [table]="cardTable" />`,
 })
 export class JobCardTableComponent {
   private readonly session = inject(Session);
 
-  protected readonly cards = crudTable<JobCard>({
-    rows: listResource<JobCard>(() => {
-      const companyid = this.session.user().companyId;
-      return get(serverUrl('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid });
-    }),
+  protected readonly cardTable = crudTable<JobCard>({
+    rows: listResource<JobCard>(() =>
+      get(serverUrl('fmsUrl', '/jobcard/getFmsJobCardAll'), { companyid: this.session.user().companyId }),
+    ),
     key: 'jobno',
     emptyMessage: 'No job cards',
     columns: [
       { field: 'vin', title: 'Plate Number' },
       { field: 'termsofservice', title: 'Terms Of Service' },
       customer,
-      mail,
+      email,
       { field: 'worklocation', title: 'Work Location' },
-      ...person,
+      ...servicePerson,
       { field: 'remarks', title: 'Remarks' },
       { field: 'jobreceivedby', title: 'Job Receiver' },
       { field: 'jobdatetime', title: 'Job Date&Time', kind: 'date' },
@@ -57,7 +56,7 @@ export class JobCardTableComponent {
       ...costs,
       { field: 'jobcompletedby', title: 'Job Completedby' },
     ],
-    exports: [excelFile('Job Card Details', inFiles), pdfFile('Job Card Details', inFiles)],
+    exports: [excelFile('Job Card Details', exportColumns), pdfFile('Job Card Details', exportColumns)],
     form: JobCardFormComponent,
     card: {
       headingField: 'vin',

@@ -12,20 +12,21 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
-import { lineTotal, SparePartLine, totalOf } from '../job-card';
+import { calculateLineTotal, SparePartLine, totalOf } from '../job-card';
 
 /** A spare part in the form of a job card. */
-export interface Line {
+export interface FormLine {
   spareparts: string;
   rate: string;
   quantity: string;
   totalamount: string;
   /** When the part was added, or for stored parts, when the form was opened. */
-  since: string;
-  stored?: SparePartLine;
+  changedAt: string;
+  /** `undefined` for a part that isn't on the server yet. */
+  storedLine?: SparePartLine;
 }
 
-const nothing = { part: '', rate: '', quantity: '' };
+const emptyDraft = { part: '', rate: '', quantity: '' };
 
 /**
  * Field for the spare parts of a job. Suggests the price from the inventory. The same part can be added more than once.
@@ -34,25 +35,25 @@ const nothing = { part: '', rate: '', quantity: '' };
   selector: 'app-spare-parts',
   imports: [ChoiceFieldComponent, DataGridComponent, FieldComponent, IonButton],
   template: `
-    <div class="entry">
+    <div class="draft">
       <app-choice-field
         label="Spare part"
-        [choices]="names"
-        [value]="typed().part"
-        (valueChange)="choose($event ?? '')"
+        [choices]="partNames"
+        [value]="draft().part"
+        (valueChange)="selectPart($event ?? '')"
       />
-      @for (amount of amounts; track amount.name) {
-        <app-field [label]="amount.label" [required]="true">
+      @for (field of amountFields; track field.name) {
+        <app-field [label]="field.label" [required]="true">
           <input
-            #entry
+            #amount
             inputmode="decimal"
-            [value]="typed()[amount.name]"
-            (input)="enter(amount.name, entry.value.trim())"
-            (keydown.enter)="add()"
+            [value]="draft()[field.name]"
+            (input)="setAmount(field.name, amount.value.trim())"
+            (keydown.enter)="addLine()"
           />
         </app-field>
       }
-      <ion-button fill="outline" (click)="add()">Add</ion-button>
+      <ion-button fill="outline" (click)="addLine()">Add</ion-button>
     </div>
     @if (value().length) {
       <app-data-grid [rows]="value()" [columns]="columns" [totals]="totals()" filters="none" />
@@ -64,7 +65,7 @@ const nothing = { part: '', rate: '', quantity: '' };
       gap: 12px;
     }
 
-    .entry {
+    .draft {
       display: flex;
       flex-wrap: wrap;
       align-items: end;
@@ -80,82 +81,100 @@ const nothing = { part: '', rate: '', quantity: '' };
     }
   `,
 })
-export class SparePartsComponent implements FormValueControl<readonly Line[]> {
+export class SparePartsComponent implements FormValueControl<readonly FormLine[]> {
   private readonly dialogs = inject(Dialogs);
   private readonly session = inject(Session);
 
-  readonly value = model<readonly Line[]>([]);
+  /** The spare parts that the user has added. */
+  readonly value = model<readonly FormLine[]>([]);
 
-  private readonly stock = listResource<InventoryItem>(() => {
-    const companyid = this.session.user().companyId;
-    return get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid });
-  });
-  /** Inventory items by the name that the user selects. Items with the same name are distinguished by their numbers. */
-  private readonly parts = computed(() => {
-    const [names, shared] = [new Set<string>(), new Set<string>()];
-    for (const name of this.stock.value().map(nameOf)) (names.has(name) ? shared : names).add(name);
-    const parts = new Map<string, InventoryItem>();
-    for (const item of this.stock.value()) {
-      const name = [nameOf(item), shared.has(nameOf(item)) && item.itemno].filter(Boolean).join(', ');
-      if (name && !parts.has(name)) parts.set(name, item);
-    }
-    return parts;
-  });
-  protected readonly names = mapResource(this.stock, () => [...this.parts().keys()]);
+  private readonly inventory = listResource<InventoryItem>(() =>
+    get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid: this.session.user().companyId }),
+  );
+  private readonly itemsByName = computed(() => indexByUniqueName(this.inventory.value()));
+  protected readonly partNames = mapResource(this.inventory, () => [...this.itemsByName().keys()]);
 
-  protected readonly amounts = [
+  /** The part that the user is entering. It is not in `value` before the user adds it. */
+  protected readonly draft = signal(emptyDraft);
+  protected readonly amountFields = [
     { name: 'rate', label: 'Rate' },
     { name: 'quantity', label: 'Quantity' },
   ] as const;
-  protected readonly typed = signal(nothing);
-  private hasOwnRate = false;
+  /** Whether the user has typed the rate. Otherwise it comes from the inventory. */
+  private isRateTyped = false;
   /** Whether the user has entered a part without adding it. It would be lost if the card were saved now. */
-  readonly isTyping = linkedSignal(() => Object.values(this.typed()).some(Boolean));
+  readonly isTyping = linkedSignal(() => Object.values(this.draft()).some(text => text !== ''));
 
-  protected readonly columns: Column<Line>[] = [
+  protected readonly columns: Column<FormLine>[] = [
     { field: 'spareparts', title: 'Spare parts' },
     { field: 'rate', title: 'Rate', kind: 'amount' },
     { field: 'quantity', title: 'Quantity', kind: 'number' },
     { field: 'totalamount', title: 'Total cost', kind: 'amount' },
-    {
-      button: 'Delete',
-      title: 'Delete',
-      onClick: line => this.value.update(lines => lines.filter(each => each !== line)),
-    },
+    { button: 'Delete', title: 'Delete', onClick: line => this.deleteLine(line) },
   ];
   protected readonly totals = computed(() => {
     const totalamount = String(totalOf(this.value()));
     // On phones, only the first column is always visible, so it contains the total too.
-    return { spareparts: phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total', totalamount } as Line;
+    const label = phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total';
+    return { spareparts: label, totalamount } as FormLine;
   });
 
-  protected enter(name: 'rate' | 'quantity', amount: string) {
-    if (name === 'rate') this.hasOwnRate = !!amount;
-    this.typed.update(typed => ({ ...typed, [name]: amount }));
+  protected selectPart(part: string) {
+    const price = toNumberText(this.itemsByName().get(part)?.actualamount);
+    if (price) this.isRateTyped = false;
+    // If the part has no price, only keep a rate that the user has typed, not the price of the previous part.
+    const rateWithoutPrice = this.isRateTyped ? this.draft().rate : '';
+    this.draft.update(draft => ({ ...draft, part, rate: price || rateWithoutPrice }));
   }
 
-  protected choose(part: string) {
-    const price = toNumberText(this.parts().get(part)?.actualamount);
-    if (price) this.hasOwnRate = false;
-    this.typed.update(({ rate, quantity }) => ({ part, rate: price || (this.hasOwnRate ? rate : ''), quantity }));
+  protected setAmount(name: 'rate' | 'quantity', amount: string) {
+    if (name === 'rate') this.isRateTyped = amount !== '';
+    this.draft.update(draft => ({ ...draft, [name]: amount }));
   }
 
-  protected add() {
-    const { part } = this.typed();
-    const [rate, quantity] = this.amounts.map(({ name }) => toNumberText(this.typed()[name]));
-    if (!isNumberText(rate) || !isNumberText(quantity))
-      return void this.dialogs.presentToast('Please Enter the Fields');
-    const line = {
-      spareparts: part,
+  protected addLine() {
+    const rate = toNumberText(this.draft().rate);
+    const quantity = toNumberText(this.draft().quantity);
+    if (!isNumberText(rate) || !isNumberText(quantity)) {
+      void this.dialogs.presentToast('Please Enter the Fields');
+      return;
+    }
+    const line: FormLine = {
+      spareparts: this.draft().part,
       rate,
       quantity,
-      totalamount: String(lineTotal({ rate, quantity })),
-      since: new Date().toISOString(),
+      totalamount: String(calculateLineTotal({ rate, quantity })),
+      changedAt: new Date().toISOString(),
     };
     this.value.update(lines => [...lines, line]);
-    this.typed.set(nothing);
-    this.hasOwnRate = false;
+    this.draft.set(emptyDraft);
+    this.isRateTyped = false;
+  }
+
+  private deleteLine(deletedLine: FormLine) {
+    this.value.update(lines => lines.filter(line => line !== deletedLine));
   }
 }
 
-const nameOf = ({ description, itemno }: InventoryItem) => description || itemno;
+const getItemName = ({ description, itemno }: InventoryItem) => description || itemno;
+
+/**
+ * Returns the inventory items by the name that the user selects. Items with the same description are distinguished by their
+ * numbers.
+ */
+function indexByUniqueName(items: readonly InventoryItem[]) {
+  const itemNames = new Set<string>();
+  const duplicateNames = new Set<string>();
+  for (const name of items.map(getItemName)) {
+    if (itemNames.has(name)) duplicateNames.add(name);
+    itemNames.add(name);
+  }
+
+  const itemsByName = new Map<string, InventoryItem>();
+  for (const item of items) {
+    const name = getItemName(item);
+    const uniqueName = duplicateNames.has(name) && item.itemno ? `${name}, ${item.itemno}` : name;
+    if (uniqueName && !itemsByName.has(uniqueName)) itemsByName.set(uniqueName, item);
+  }
+  return itemsByName;
+}

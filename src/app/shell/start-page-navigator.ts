@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { edition } from '@env/editions';
+import { environment } from '@env/environment';
+import { post } from '@app/services/server/request';
+import { Server } from '@app/services/server/server';
+import { fallback } from '@app/services/session/guards';
+import { Home } from '@app/services/session/home';
+import { Session } from '@app/services/session/session';
+import { findStartPage } from './start-page';
+import { TripLinks } from './trip-links';
+
+/** Opens the right page after the app starts or the user logs in or out. */
+@Injectable({ providedIn: 'root' })
+export class StartPageNavigator {
+  private readonly home = inject(Home);
+  private readonly router = inject(Router);
+  private readonly server = inject(Server);
+  private readonly session = inject(Session);
+  private readonly tripLinks = inject(TripLinks);
+
+  openStartPage(isAuthenticated: boolean) {
+    const startPage = findStartPage({
+      isAuthenticated,
+      tabLogin: this.session.getRemembered('login'),
+      storedLogin: this.session.getText('login'),
+      initialPage: this.session.getText('inItPage'),
+      edition: edition(),
+      currentPath: location.hash.slice(1),
+      isSharedLinkSite: this.tripLinks.isSharedLinkSite,
+      isDevelopmentHost: location.hostname === environment.host.localDev,
+      wasDealerSession: this.wasDealerSession(),
+      homePath: this.home.route(),
+    });
+    if (!startPage) return;
+    const { path, replaceUrl } = startPage;
+    // `fallback` marks a redirect, after which the login page keeps a session that another tab may use.
+    void this.router.navigateByUrl(path, { replaceUrl, ...fallback });
+  }
+
+  /** Loads the name of the user's start page, unless a trip link or a choice on this device overrides it. */
+  async loadInitialPage() {
+    const { userId, companyId } = this.session.user();
+    const hasChosenStartPage = !!this.session.getText('ownStartPage');
+    const usesTripLink = !!this.tripLinks.linkKey || this.tripLinks.isSharedLinkSite;
+    if (!userId || hasChosenStartPage || usesTripLink || this.wasDealerSession()) return;
+    const request = post('/user/branch/InitialPageuser', { userId, companyId });
+    const initialPage = await firstValueFrom(this.server.loadPlainText(request));
+    if (initialPage) this.session.write('inItPage', initialPage);
+  }
+
+  /** Whether the last session was a dealer's. It ends with a reload, but leaves `companySuffix` in the storage. */
+  private wasDealerSession() {
+    return !this.session.getData('loginData') && !!this.session.getText('companySuffix');
+  }
+}
