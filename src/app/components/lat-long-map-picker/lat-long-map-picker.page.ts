@@ -48,8 +48,8 @@ export class LatLongMapPickerPage {
   private readonly session = inject(Session);
 
   /**
-   * Location to start with: "latitude,longitude", or a stored circle, which begins with its centre. If empty, the map
-   * shows a vehicle until it knows the position of the phone.
+   * Initial location: "latitude,longitude", or a zone in the servers' format, which begins with its centre. If empty, the
+   * map shows a vehicle until the position of the phone is known.
    */
   readonly currentLocation = input('');
 
@@ -60,15 +60,17 @@ export class LatLongMapPickerPage {
 
   protected async showInitialPosition(map: BoundMap) {
     this.map = map;
-    const storedPosition = parsePosition(this.currentLocation().split('|')[0]);
-    if (storedPosition) {
-      this.markPosition(map, storedPosition, 'LatLngPicker');
+    const [centreText] = this.currentLocation().split('|');
+    const initialPosition = parsePosition(centreText);
+    if (initialPosition) {
+      this.markPosition(map, initialPosition, 'LatLngPicker');
       return;
     }
-    const vehicle = [this.selectedVehicle.liveRecord(), ...this.fleet.records()].find(
-      vehicle => vehicle && hasPosition(vehicle),
-    );
-    if (vehicle) map.setCenter(getPosition(vehicle));
+
+    const vehicles = [this.selectedVehicle.liveRecord(), ...this.fleet.records()];
+    const locatedVehicle = vehicles.find(vehicle => vehicle && hasPosition(vehicle));
+    if (locatedVehicle) map.setCenter(getPosition(locatedVehicle));
+
     const phonePosition = await currentPosition().catch(() => undefined);
     if (!phonePosition || this.isPicked()) return;
     this.markPosition(map, phonePosition, 'LatLngPicker');
@@ -98,5 +100,6 @@ export class LatLongMapPickerPage {
   }
 }
 
-/** The radius is in units of the map projection, not in metres as in the fields for a zone's radius. */
-const drawZone = (map: BoundMap, position: Position) => map.createCircle(position, 500, 'Preferred');
+/** In units of the map projection, not in metres as in the form for zones. */
+const zoneRadius = 500;
+const drawZone = (map: BoundMap, centre: Position) => map.createCircle(centre, zoneRadius, 'Preferred');
