@@ -1,6 +1,6 @@
 import { Question } from '@app/blocks/questions';
 
-/** Returns the question to ask before settings change. They apply to all vehicles if the `scope` is "All", or to one. */
+/** Returns the question to ask before settings change, for the whole company (`scope` is "All") or for one vehicle. */
 export function buildChangeWarning(scope: string, plateNo = ''): Question {
   const affectsAllVehicles = scope === 'All';
   const message = affectsAllVehicles

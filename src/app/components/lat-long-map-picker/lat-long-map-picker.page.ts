@@ -13,6 +13,7 @@ import { MapSearchComponent } from '@app/components/map-search/map-search.compon
 import { parsePosition } from '@app/components/map-search/parse-position';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 
+const markerId = 'LatLngPicker';
 const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
 /**
@@ -60,10 +61,10 @@ export class LatLongMapPickerPage {
 
   protected async showInitialPosition(map: BoundMap) {
     this.map = map;
-    const [centreText] = this.currentLocation().split('|');
-    const initialPosition = parsePosition(centreText);
+    const [centreOfZone] = this.currentLocation().split('|');
+    const initialPosition = parsePosition(centreOfZone);
     if (initialPosition) {
-      this.markPosition(map, initialPosition, 'LatLngPicker');
+      this.markPosition(map, initialPosition);
       return;
     }
 
@@ -73,7 +74,7 @@ export class LatLongMapPickerPage {
 
     const phonePosition = await currentPosition().catch(() => undefined);
     if (!phonePosition || this.isPicked()) return;
-    this.markPosition(map, phonePosition, 'LatLngPicker');
+    this.markPosition(map, phonePosition);
     drawZone(map, phonePosition);
     map.fitBounds(drawingLayer);
   }
@@ -82,7 +83,7 @@ export class LatLongMapPickerPage {
     const map = this.map!;
     map.clearLayers([markerLayer, drawingLayer]);
     this.isPicked.set(true);
-    this.markPosition(map, position, 'updateZone');
+    this.markPosition(map, position);
     drawZone(map, position);
     this.session.write('mapLocationPicker', `${position.lat},${position.lng}`);
     this.session.write('latLongPickerGeoFence', map.circleGeoZone());
@@ -94,7 +95,7 @@ export class LatLongMapPickerPage {
     await this.popup.close();
   }
 
-  private markPosition(map: BoundMap, position: Position, markerId: string) {
+  private markPosition(map: BoundMap, position: Position) {
     this.markedPosition.set(position);
     map.addMarker(position, markerId, markerIcon);
   }

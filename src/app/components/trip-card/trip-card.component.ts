@@ -65,7 +65,7 @@ export class TripCardComponent {
   protected readonly toSortableDate = toSortableDate;
 
   protected async endTrip() {
-    const trip = await this.confirmForCurrentTrip({ message: 'want Inactive the trip' });
+    const trip = await this.confirmAndReloadTrip({ message: 'want Inactive the trip' });
     if (!trip) return;
     const { vin, tripStartTime, Idle, running, status, odometer, id } = trip;
     const end = calculateEnd(trip, this.fleet.getVehicleTime(vin));
@@ -89,7 +89,7 @@ export class TripCardComponent {
   }
 
   protected async deleteTrip() {
-    const trip = await this.confirmForCurrentTrip({ message: 'want Delete the trip', isDestructive: true });
+    const trip = await this.confirmAndReloadTrip({ message: 'want Delete the trip', isDestructive: true });
     if (!trip) return;
     const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
       successResponse: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
@@ -104,7 +104,7 @@ export class TripCardComponent {
    * Asks the user to confirm, and returns the trip's current data from the server, because another user may have changed
    * the trip. Returns `undefined` if the user cancels, or if the trip no longer exists.
    */
-  private async confirmForCurrentTrip(question: { message: string; isDestructive?: boolean }) {
+  private async confirmAndReloadTrip(question: { message: string; isDestructive?: boolean }) {
     const { id } = this.trip();
     const trips = this.trips();
     const isConfirmed = await this.questions.ask({ header: 'Are you sure?', ...question });

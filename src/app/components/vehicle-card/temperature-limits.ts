@@ -16,7 +16,7 @@ const viewDelay = 500;
 export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemperatures: Signal<boolean>) {
   const server = inject(Server);
   const hasTemperatures = computed(() => showsTemperatures() && getTemperatures(vehicle()).length > 0);
-  const wasViewed = detectView(hasTemperatures);
+  const wasViewed = detectFirstView(hasTemperatures);
   const vin = computed(() => vehicle().vin);
   const sensorSetup = serverResource(
     () => (wasViewed() ? server.loadParsed(get('/device/vehicletemp', { vin: vin() }), parseSensorSetup) : undefined),
@@ -26,10 +26,9 @@ export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemper
 }
 
 /**
- * Returns whether the component was visible for `viewDelay` at least once. Only the time during which it `hasContent`
- * counts.
+ * Returns whether the user has seen the component, which has to be visible for `viewDelay`. Waits until it `hasContent`.
  */
-function detectView(hasContent: Signal<boolean>): Signal<boolean> {
+function detectFirstView(hasContent: Signal<boolean>): Signal<boolean> {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const wasViewed = signal(false);
 

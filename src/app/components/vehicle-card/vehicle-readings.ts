@@ -42,7 +42,7 @@ export function iconColor(reading: unknown) {
 export const isOn = (reading: unknown) => ['ON', '1', 'TRUE'].includes(String(reading).toUpperCase());
 const isOff = (reading: unknown) => ['OFF', '0', 'FALSE'].includes(String(reading).toUpperCase());
 
-/** Temperatures that are at most this close to a limit are orange, on both sides of the limit. */
+/** A temperature is orange if it differs from a limit by at most this much, even if it is beyond the limit. */
 const warningDegrees = 3;
 
 /** Returns the colour of a temperature. */

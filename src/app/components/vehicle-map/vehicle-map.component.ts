@@ -35,9 +35,9 @@ export class VehicleMapComponent {
   }
 
   private updateMarker(map: BoundMap, vehicle: LiveRecord) {
-    const { vin, status, icon } = vehicle;
+    const { vin, status, icon: vehicleKind } = vehicle;
     const markerId = this.markerId();
-    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], getVehicleOutline(icon));
+    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], getVehicleOutline(vehicleKind));
     const isPositionKnown = hasPosition(vehicle);
     const isMarkerOnMap = vin === this.markedVin;
     if (isPositionKnown && isMarkerOnMap) {

@@ -19,6 +19,9 @@ const defaultCentre = { lat: 11.127123, lng: 78.656891 };
 /** Metres. */
 const defaultRadius = 500;
 
+/** Markers with this id don't move the map. */
+const markerId = 'addGeoZone';
+
 const unmovedZoneQuestion = {
   header: 'Save the zone in its current place?',
   message: 'Searching moved the map, but not the zone. To move the zone, tap the map or press Enter.',
@@ -185,7 +188,7 @@ export class GeofenceModelPage {
     map.clearLayers([markerLayer, drawingLayer]);
     const isRadiusValid = radius > 0;
     if (!centre || !isRadiusValid) return;
-    map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
+    map.addMarker(centre, markerId, 'assets/vtstrackhisIcon/Idle.svg');
     map.createCircle(centre, projectedRadius(centre.lat, radius), zoneType);
   }
 }

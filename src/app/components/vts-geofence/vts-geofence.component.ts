@@ -49,9 +49,9 @@ export class VtsGeofenceComponent {
   private readonly saving = inject(Saving);
   private readonly zones = inject(Zones);
 
-  /** "All" for the whole fleet, anything else for a vehicle. */
+  /** "All" if the list is about the whole fleet. Any other value stands for a vehicle. */
   readonly type = input('vin');
-  /** Set by the grid, together with the record of the vehicle that is selected there. */
+  /** Set if the list is a panel of the grid. The list is then about the vehicle that is selected in the grid. */
   readonly vinGrid = input<string>();
   readonly gridLiveChange = input<LiveRecord>();
 

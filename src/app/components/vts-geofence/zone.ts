@@ -3,7 +3,7 @@ import { isEmptyResponse, isRecordList } from '@app/services/server/server';
 
 /** A zone, together with one of its vehicles. The server sends one record per vehicle. */
 export interface ZoneRecord {
-  /** Id of the zone in lists, associations and deletions, in spite of the name. */
+  /** Id of the zone in lists, associations and deletions. It is not a status, in spite of the name. */
   Status: string | number;
   /** "---" or `null` if the zone has no vehicles. */
   Vin: string | null;
@@ -13,7 +13,7 @@ export interface ZoneRecord {
   /** Centre and a point on the edge: "latitude,longitude|latitude,longitude". */
   Latlng: string | null;
   Shape: string;
-  /** Id of the zone in changes. */
+  /** Id of the zone in requests that change it. */
   Id: string | number;
 }
 

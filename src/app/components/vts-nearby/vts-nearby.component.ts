@@ -45,15 +45,12 @@ export class VtsNearbyComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
 
-  /** Vehicle that is selected in the grid. Other screens use the vehicle that was selected last. */
+  /** Vehicle that is selected in the grid. Without it, the last selected vehicle is used. */
   readonly gridLiveChange = input<LiveRecord>();
 
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
-  /**
-   * Centre of the search: the position of the vehicle when it was selected. Only another vehicle changes it, not the next
-   * report of the same one.
-   */
+  /** Centre of the search: where the vehicle was when it was selected. Later reports of the vehicle don't move it. */
   protected readonly centre = computed(() => {
     this.vin();
     const vehicle = untracked(this.vehicle);

@@ -3,7 +3,7 @@ import { hasValue } from '@app/services/missing-values';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { toPosition, type TrackPoint } from './track';
 
-/** Status of a point → name of its icon. */
+/** Names of the markers' icons, by the status of the point. */
 const iconNames: Record<string, string> = {
   Stop: 'oldred',
   Idle: 'oldblue',
@@ -38,7 +38,7 @@ export function drawMarkers(
   addFlag(map, pointsWithPosition.at(-1)!, 'End of Trip', 'endFlag');
 }
 
-/** Returns the details for a point's info window. If the vehicle stood still, they contain how long. */
+/** Returns the details for a point's info window. For a vehicle that stood still, they include the duration. */
 function describePoint(point: TrackPoint, nextPoint: TrackPoint, runningLabel: string) {
   const status = point.vehicleStatus;
   if (status === 'Running') return { ...point, vehicleStatus: runningLabel };

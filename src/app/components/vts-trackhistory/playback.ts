@@ -94,8 +94,9 @@ export class Playback {
 
   /** Moves to the next point with movement, or to the last point if there is none. */
   private step() {
-    // The car is already at the first point when the playback starts.
-    let targetIndex = Math.max(this.nextPointIndex, 1);
+    const isAtStart = this.nextPointIndex === 0;
+    // The car is already at the first point.
+    let targetIndex = isAtStart ? 1 : this.nextPointIndex;
     while (targetIndex < this.points.length && !isMoving(this.points[targetIndex])) targetIndex++;
 
     const passedPoints = this.points.slice(this.nextPointIndex, targetIndex + 1);

@@ -18,11 +18,11 @@ const pollTimeout = 30_000;
 interface VehicleRecords {
   vin: string;
   fleetRecord?: LiveRecord;
-  /** Record that was received for this vehicle only: in a poll, or through a socket of its own. */
+  /** Record that was received for this vehicle only: in a poll, or through a separate socket. */
   separateRecord?: LiveRecord;
 }
 
-interface LatestRecord {
+interface VehicleState {
   record?: LiveRecord;
   /** Whether the vehicle has reported since it was selected. */
   isLive: boolean;
@@ -45,7 +45,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   const sharingAccount = computed(() => (fleetRecord() ? undefined : sharedBy()));
   const hasPollFailed = signal(false);
 
-  const latest = linkedSignal<VehicleRecords, LatestRecord>({
+  const vehicleState = linkedSignal<VehicleRecords, VehicleState>({
     source: () => ({ vin: vin(), fleetRecord: fleetRecord(), separateRecord: separateRecord() }),
     computation: (records, previous) => {
       const isSameVehicle = previous?.source.vin === records.vin;
@@ -65,7 +65,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   };
 
   const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
-    const { make, model, imeiNo } = latest().record!;
+    const { make, model, imeiNo } = vehicleState().record!;
     const delay = session.getData('appSettings')?.liveTrackingDelay;
     const account = sharingAccount();
     const { companyId, userId } = account ? { companyId: account, userId: account } : session.user();
@@ -85,17 +85,17 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     };
   };
 
-  /** Whether the live socket sends only the vehicle that the user follows, as in some editions, instead of the fleet. */
-  const hasOwnSocket = edition().liveSocket === 'followed';
+  /** Whether the live socket is for the followed vehicle only. In most editions, it is for the whole fleet. */
+  const hasSeparateSocket = edition().liveSocket === 'followed';
   const isPolling = computed(() => {
-    if (hasOwnSocket) return false;
+    if (hasSeparateSocket) return false;
     const isMissingInFleet = fleet.loaded() && !fleetRecord();
     return !!sharingAccount() || !websocket.live() || isMissingInFleet;
   });
 
   // Make the device report more often while the user follows the vehicle through the fleet's socket.
   effect(onCleanup => {
-    if (!vin() || hasOwnSocket || sharingAccount() || !websocket.live()) return;
+    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.live()) return;
     untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
     const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
     onCleanup(() => {
@@ -103,9 +103,9 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     });
   });
 
-  // Open a socket for this vehicle only.
+  // Open a separate socket for this vehicle.
   effect(onCleanup => {
-    if (!vin() || !hasOwnSocket) return;
+    if (!vin() || !hasSeparateSocket) return;
     const startRequest = untracked(() => buildRequest('liveTrackConnect'));
     const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
     websocket.setProductService({ wsResponse: storeRecord });
@@ -136,12 +136,12 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   });
 
   return {
-    record: computed(() => latest().record),
-    isLive: computed(() => latest().isLive),
+    record: computed(() => vehicleState().record),
+    isLive: computed(() => vehicleState().isLive),
     /** Whether the last poll returned no record of the vehicle. */
     hasPollFailed: hasPollFailed.asReadonly(),
-    /** Whether the vehicle's own socket is down, after the vehicle has reported through it. */
-    isDisconnected: computed(() => hasOwnSocket && latest().isLive && !websocket.live()),
+    /** Whether the separate socket is down, after the vehicle has reported through it. */
+    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.live()),
   };
 }
 

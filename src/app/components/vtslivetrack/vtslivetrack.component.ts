@@ -75,10 +75,7 @@ export class VtslivetrackComponent {
   /** Whether the map is above the readings, because parents look for the bus first. */
   protected readonly isMapFirst = isParentsEdition();
 
-  /**
-   * The vehicle's first record at its current position. The address is loaded for this record, so that there is no request
-   * until the vehicle moves.
-   */
+  /** The vehicle's first record at its current position. Only this record's address is loaded, to save requests. */
   private readonly firstRecordHere = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
     source: this.tracking.record,
     computation: (record, previous) => {
@@ -128,7 +125,14 @@ export class VtslivetrackComponent {
   /** Replays the minute before the last report, while the user waits for the next one. */
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
-    const end = parseDateTime(timeStamp);
+    const path = await this.loadLastMinute(vin, parseDateTime(timeStamp));
+    // While the path was loading, the vehicle may have reported, or the user may have selected another one.
+    const isStillWaiting = !this.tracking.isLive() && this.locatedVin() === vin;
+    if (path && isStillWaiting) this.marker()?.replay(path);
+  }
+
+  /** Returns the vehicle's path in the minute before `end`. If there is none, tells the user so. */
+  private async loadLastMinute(vin: string, end: Date) {
     const oneMinuteEarlier = end.getTime() - 60_000;
     // The request covers a single day, so start at midnight at the earliest.
     const startOfDay = new Date(end).setHours(0, 0, 0, 0);
@@ -140,12 +144,14 @@ export class VtslivetrackComponent {
       totime: formatTime(end),
     });
     const points = await this.serverActions.withLoader(this.server.loadParsed(request, parseTrack));
-    if (!points) return this.dialogs.presentNoResponse();
+    if (!points) {
+      await this.dialogs.presentNoResponse();
+      return undefined;
+    }
     const path = toPath(points);
-    if (!path.length) return this.dialogs.presentToast('No data available');
-    // While the track was loading, the vehicle may have reported, or the user may have selected another one.
-    const isStillWaiting = !this.tracking.isLive() && this.locatedVin() === vin;
-    if (isStillWaiting) this.marker()?.replay(path);
+    if (path.length) return path;
+    await this.dialogs.presentToast('No data available');
+    return undefined;
   }
 
   private async findAddress(vehicle: LiveRecord) {
