@@ -7,7 +7,7 @@ import { moveMarker } from '@app/components/vehicle-map/move-marker';
 import { toPath, toPosition, type TrackPoint } from './track';
 
 const markerId = 'playback';
-const markerIcon = 'assets/vtsicon/CAR/Running.svg';
+const carIcon = 'assets/vtsicon/CAR/Running.svg';
 
 /** What the vehicle reported at the current point of the playback. */
 interface PlaybackReading {
@@ -33,7 +33,7 @@ export class Playback {
   private stepInterval: number;
   private nextPointIndex = 0;
   private drivenMetres = 0;
-  private markerPosition?: Position;
+  private carPosition?: Position;
   private timer?: ReturnType<typeof setInterval>;
 
   /** `clearMap` removes the track and its markers, before the car draws the track again. */
@@ -49,8 +49,8 @@ export class Playback {
     if (isAtStart) {
       this.clearMap();
       this.drivenMetres = 0;
-      this.markerPosition = toPath(this.points)[0];
-      this.showMarker();
+      this.carPosition = toPath(this.points)[0];
+      this.showCar();
     }
     this.showWholeTrack();
     this.state.set('playing');
@@ -73,8 +73,8 @@ export class Playback {
    * Adds the car to the map. Call this again after adding other markers, because the commercial map always moves the
    * marker that was added last.
    */
-  showMarker() {
-    if (this.markerPosition) this.map.addMarker(this.markerPosition, markerId, markerIcon);
+  showCar() {
+    if (this.carPosition) this.map.addMarker(this.carPosition, markerId, carIcon);
   }
 
   destroy() {
@@ -94,9 +94,8 @@ export class Playback {
 
   /** Moves to the next point with movement, or to the last point if there is none. */
   private step() {
-    const isAtStart = this.nextPointIndex === 0;
-    // The car is already at the first point.
-    let targetIndex = isAtStart ? 1 : this.nextPointIndex;
+    const isAtFirstPoint = this.nextPointIndex === 0;
+    let targetIndex = isAtFirstPoint ? 1 : this.nextPointIndex;
     while (targetIndex < this.points.length && !isMoving(this.points[targetIndex])) targetIndex++;
 
     const passedPoints = this.points.slice(this.nextPointIndex, targetIndex + 1);
@@ -113,18 +112,19 @@ export class Playback {
 
   private moveThrough(passedPoints: TrackPoint[]) {
     for (const { odometer } of passedPoints) this.drivenMetres += parseNumber(odometer) || 0;
-    const trail = [this.markerPosition, ...passedPoints.map(toPosition)].filter(position => position !== undefined);
+    const trail = [this.carPosition, ...passedPoints.map(toPosition)].filter(position => position !== undefined);
     const position = trail.at(-1);
     const { vehicleStatus, timeStamp, speed } = passedPoints.at(-1)!;
     this.currentReading.set({
+      // An empty status means that the vehicle is running.
       status: vehicleStatus || 'Running',
       timeStamp: toSortableDate(timeStamp),
       speed,
       drivenKilometres: (this.drivenMetres / 1000).toFixed(3),
       position,
     });
-    if (position) moveMarker(this.map, markerId, { position, icon: markerIcon, trail });
-    this.markerPosition = position;
+    if (position) moveMarker(this.map, markerId, { position, icon: carIcon, trail });
+    this.carPosition = position;
   }
 }
 

@@ -219,7 +219,7 @@ export class VtsTrackhistoryComponent {
     if (!map || !points) return;
     map.clearLayers([markerLayer]);
     this.drawMarkers(map, points);
-    this.playback()?.showMarker();
+    this.playback()?.showCar();
     map.fitBounds(toPath(points));
   }
 
