@@ -24,9 +24,9 @@ export const getZoneType = ({ Area }: ZoneRecord): ZoneType => (Area === 'Restri
 
 /** A zone in a list, which may be about a certain vehicle. */
 export interface ZoneSummary {
-  /** The zone's record of that vehicle, or its first record if there is none. */
+  /** The zone's record of the vehicle that the list is about. Without such a record, the zone's first one. */
   record: ZoneRecord;
-  /** Whether that vehicle is associated with the zone. */
+  /** Whether the vehicle that the list is about is associated with the zone. */
   isAssociated: boolean;
   /** Records of all vehicles that are associated with the zone. */
   vehicles: ZoneRecord[];
