@@ -1,11 +1,10 @@
 import { Question } from '@app/blocks/questions';
 
-/** Returns the question that is asked before settings change, for the whole company ("All") or for one vehicle. */
-export const buildChangeWarning = (scope: string, plateNo = ''): Question => ({
-  header: 'Warning',
-  message:
-    scope === 'All'
-      ? 'This changes affect the whole vehicle belong to this company!'
-      : `This changes affect this ${plateNo} vehicle`,
-  ok: 'Confirm',
-});
+/** Returns the question to ask before settings change, for the whole company (`scope` is "All") or for one vehicle. */
+export function buildChangeWarning(scope: string, plateNo = ''): Question {
+  const affectsAllVehicles = scope === 'All';
+  const message = affectsAllVehicles
+    ? 'This changes affect the whole vehicle belong to this company!'
+    : `This changes affect this ${plateNo} vehicle`;
+  return { header: 'Warning', message, ok: 'Confirm' };
+}

@@ -17,7 +17,7 @@ import { today } from '@app/services/today';
   imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
   templateUrl: './grid-card-website.component.html',
   styleUrl: './grid-card-website.component.css',
-  host: { class: 'panel', '[class.chosen]': 'isChosen()' },
+  host: { class: 'panel', '[class.chosen]': 'isHighlighted()' },
 })
 export class GridCardWebsiteComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
@@ -27,7 +27,7 @@ export class GridCardWebsiteComponent {
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
-  protected readonly isChosen = computed(
+  protected readonly isHighlighted = computed(
     () => this.pageName() === 'gridview' && this.selectedVehicle.vin() === this.commonData().vin,
   );
   protected readonly outline = computed(() => getVehicleOutline(this.commonData().icon));
@@ -38,14 +38,16 @@ export class GridCardWebsiteComponent {
   protected readonly temperatures = computed(() => getTemperatures(this.commonData()));
 
   /**
-   * Whether the card shows more facts. Records from live tracking and from replays have a `type`; once such a record
-   * has come, the facts stay. Records of refrigerated assets can only hide the facts, never show them.
+   * Whether the card shows detailed readings: from the first record of live tracking or a replay, which has a `type`.
+   * Records of refrigerated assets never show the readings, and hide them if they have no `type`.
    */
-  protected readonly hasFacts = linkedSignal<LiveRecord, boolean>({
+  protected readonly showsFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,
     computation: ({ icon, type }, previous) => {
-      const wereShown = !!previous?.value;
-      return icon === 'REFRIGERATOR' ? wereShown && !!type : wereShown || !!type;
+      const wereFactsShown = previous?.value ?? false;
+      const isTracked = !!type;
+      if (icon === 'REFRIGERATOR') return wereFactsShown && isTracked;
+      return wereFactsShown || isTracked;
     },
   });
 }

@@ -12,8 +12,8 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** Milliseconds without a report after which the card says so: 20 minutes. */
-const reportTimeout = 1_200_000;
+/** Milliseconds without a report after which the card shows the time of the last one. */
+const reportTimeout = 20 * 60_000;
 
 /** Card of one vehicle on phones. */
 @Component({
@@ -36,14 +36,14 @@ export class GridviewCardComponent {
   protected readonly status = computed(() => formatStatus(this.commonData()));
   protected readonly lastUpdate = computed(() => formatTimeOrDate(this.commonData().lastUpdDate, today()));
   protected readonly signalBars = computed(() => signalBars(this.commonData()));
-  private readonly limits = createTemperatureLimits(this.commonData, this.temperatureView);
-  protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.limits()));
+  private readonly temperatureLimits = createTemperatureLimits(this.commonData, this.temperatureView);
+  protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.temperatureLimits()));
 
   /** Time of the last report, if the vehicle has not reported for `reportTimeout`. */
   protected readonly lastReportTime = signal<string | undefined>(undefined);
 
   constructor() {
-    // Each report changes the record, which restarts the timeout.
+    // Each report changes `commonData`, which restarts the timeout.
     effect(onCleanup => {
       const reportTime = dateTime(this.fleet.getVehicleTime(this.commonData().vin));
       this.lastReportTime.set(undefined);

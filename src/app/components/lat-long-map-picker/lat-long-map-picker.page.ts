@@ -13,6 +13,7 @@ import { MapSearchComponent } from '@app/components/map-search/map-search.compon
 import { parsePosition } from '@app/components/map-search/parse-position';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 
+const markerId = 'LatLngPicker';
 const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
 /**
@@ -48,8 +49,8 @@ export class LatLongMapPickerPage {
   private readonly session = inject(Session);
 
   /**
-   * Location to start with: "latitude,longitude", or a stored circle, which begins with its centre. If empty, the map
-   * shows a vehicle until it knows the position of the phone.
+   * Initial location: "latitude,longitude", or a zone in the servers' format, which begins with its centre. If empty, the
+   * map shows a vehicle until the position of the phone is known.
    */
   readonly currentLocation = input('');
 
@@ -60,18 +61,20 @@ export class LatLongMapPickerPage {
 
   protected async showInitialPosition(map: BoundMap) {
     this.map = map;
-    const storedPosition = parsePosition(this.currentLocation().split('|')[0]);
-    if (storedPosition) {
-      this.markPosition(map, storedPosition, 'LatLngPicker');
+    const [centreOfZone] = this.currentLocation().split('|');
+    const initialPosition = parsePosition(centreOfZone);
+    if (initialPosition) {
+      this.markPosition(map, initialPosition);
       return;
     }
-    const vehicle = [this.selectedVehicle.liveRecord(), ...this.fleet.records()].find(
-      vehicle => vehicle && hasPosition(vehicle),
-    );
-    if (vehicle) map.setCenter(getPosition(vehicle));
+
+    const vehicles = [this.selectedVehicle.liveRecord(), ...this.fleet.records()];
+    const locatedVehicle = vehicles.find(vehicle => vehicle && hasPosition(vehicle));
+    if (locatedVehicle) map.setCenter(getPosition(locatedVehicle));
+
     const phonePosition = await currentPosition().catch(() => undefined);
     if (!phonePosition || this.isPicked()) return;
-    this.markPosition(map, phonePosition, 'LatLngPicker');
+    this.markPosition(map, phonePosition);
     drawZone(map, phonePosition);
     map.fitBounds(drawingLayer);
   }
@@ -80,7 +83,7 @@ export class LatLongMapPickerPage {
     const map = this.map!;
     map.clearLayers([markerLayer, drawingLayer]);
     this.isPicked.set(true);
-    this.markPosition(map, position, 'updateZone');
+    this.markPosition(map, position);
     drawZone(map, position);
     this.session.write('mapLocationPicker', `${position.lat},${position.lng}`);
     this.session.write('latLongPickerGeoFence', map.circleGeoZone());
@@ -92,11 +95,12 @@ export class LatLongMapPickerPage {
     await this.popup.close();
   }
 
-  private markPosition(map: BoundMap, position: Position, markerId: string) {
+  private markPosition(map: BoundMap, position: Position) {
     this.markedPosition.set(position);
     map.addMarker(position, markerId, markerIcon);
   }
 }
 
-/** The radius is in units of the map projection, not in metres as in the fields for a zone's radius. */
-const drawZone = (map: BoundMap, position: Position) => map.createCircle(position, 500, 'Preferred');
+/** In units of the map projection, not in metres as in the form for zones. */
+const zoneRadius = 500;
+const drawZone = (map: BoundMap, centre: Position) => map.createCircle(centre, zoneRadius, 'Preferred');

@@ -27,11 +27,11 @@ export class MapSearchComponent {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
-  /** The position that the user has entered as coordinates. */
+  /** Emits the position that the user has entered as coordinates. */
   readonly typed = output<Position>();
-  /** The position of the place whose name the user has entered. */
+  /** Emits the position of the place whose name the user has entered. */
   readonly found = output<Position>();
-  /** The user has submitted an empty field. */
+  /** Emits when the user has submitted an empty field. */
   readonly emptied = output();
 
   private pendingSearch?: Subscription;
@@ -57,8 +57,11 @@ export class MapSearchComponent {
     });
     const response = this.progress.track(this.server.loadList<{ lat: string; lon: string }>(request));
     return from(response).subscribe(places => {
-      if (!places) return void this.dialogs.presentNoResponse();
-      const position = places[0] && parsePosition(`${places[0].lat},${places[0].lon}`);
+      if (!places) {
+        void this.dialogs.presentNoResponse();
+        return;
+      }
+      const position = places.length ? parsePosition(`${places[0].lat},${places[0].lon}`) : undefined;
       if (position) this.found.emit(position);
       else void this.dialogs.presentToast("Can't able to get your location");
     });

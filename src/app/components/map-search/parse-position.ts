@@ -8,13 +8,14 @@ export function parsePosition(text: string): Position | undefined {
   return isPosition ? { lat, lng } : undefined;
 }
 
-const degreesPattern = /^\s*([\d.]+)\s*°?\s*([NS])\s*,\s*([\d.]+)\s*°?\s*([EW])\s*$/i;
-const addSign = (degrees: string, direction: string) => (/[SW]/i.test(direction) ? `-${degrees}` : degrees);
+const compassPattern = /^\s*([\d.]+)\s*°?\s*([NS])\s*,\s*([\d.]+)\s*°?\s*([EW])\s*$/i;
 
 /** Parses "latitude, longitude", also in the format that web pages use: "12.9716° N, 77.5946° E". */
-export const parseTypedPosition = (text: string) =>
-  parsePosition(
-    text.replace(degreesPattern, (_, lat: string, northOrSouth: string, lng: string, eastOrWest: string) =>
-      [addSign(lat, northOrSouth), addSign(lng, eastOrWest)].join(),
-    ),
-  );
+export function parseTypedPosition(text: string) {
+  const match = compassPattern.exec(text);
+  if (!match) return parsePosition(text);
+  const [, lat, northOrSouth, lng, eastOrWest] = match;
+  const latitudeSign = /S/i.test(northOrSouth) ? '-' : '';
+  const longitudeSign = /W/i.test(eastOrWest) ? '-' : '';
+  return parsePosition(`${latitudeSign}${lat},${longitudeSign}${lng}`);
+}

@@ -3,9 +3,13 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
 import { statusColor, vehicleStatuses } from '@app/services/live/vehicle-outlines';
 
+/** Colours of the statuses, in the same format as the company's setting: one object per status. */
 const defaultColours = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
 
-/** Returns the number of vehicles in each status, for the statuses, order and colours that the company has set up. */
+/**
+ * Returns the number of vehicles in each status. The company's settings determine which statuses there are, their order
+ * and their colours.
+ */
 export function createStatusSummary() {
   const fleet = inject(LiveFleet);
   const session = inject(Session);
@@ -14,8 +18,13 @@ export function createStatusSummary() {
       const counts = fleet.counts();
       const colours: Record<string, string>[] = session.getData('appSettings')?.statusColor ?? defaultColours;
       return colours
-        .flatMap(colour => Object.entries(colour))
-        .map(([type, color]) => ({ type, label: type.replaceAll('_', ' '), count: counts[type] ?? 0, color }));
+        .flatMap(statusColours => Object.entries(statusColours))
+        .map(([status, color]) => ({
+          type: status,
+          label: status.replaceAll('_', ' '),
+          count: counts[status] ?? 0,
+          color,
+        }));
     },
     // Live messages arrive all the time. Update the page only if a number has changed.
     { equal: (previous, current) => JSON.stringify(previous) === JSON.stringify(current) },

@@ -65,19 +65,14 @@ export class TripCardComponent {
   protected readonly toSortableDate = toSortableDate;
 
   protected async endTrip() {
-    const trip = await this.confirmForCurrentTrip('want Inactive the trip');
+    const trip = await this.confirmAndReloadTrip({ message: 'want Inactive the trip' });
     if (!trip) return;
-    const { vin, tripStartTime, tripEndTime, Idle, running, status, odometer, id } = trip;
-    const start = parseDateTime(tripStartTime);
-    const plannedEnd = parseDateTime(tripEndTime);
-    const now = this.fleet.getVehicleTime(vin);
-    // Keep a planned end that has passed. It has to be after the start, because servers may send anything for "no end".
-    const end = plannedEnd > start && plannedEnd < now ? plannedEnd : now;
+    const { vin, tripStartTime, Idle, running, status, odometer, id } = trip;
+    const end = calculateEnd(trip, this.fleet.getVehicleTime(vin));
     const endedTrip = {
       vin,
       tripStarttime: tripStartTime,
-      // The start may be in the future: it was planned so, or set by a clock that is ahead.
-      tripEndtime: formatEndTime(end < start ? start : end),
+      tripEndtime: formatEndTime(end),
       idle: Idle,
       running,
       status,
@@ -94,7 +89,7 @@ export class TripCardComponent {
   }
 
   protected async deleteTrip() {
-    const trip = await this.confirmForCurrentTrip('want Delete the trip', true);
+    const trip = await this.confirmAndReloadTrip({ message: 'want Delete the trip', isDestructive: true });
     if (!trip) return;
     const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
       successResponse: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
@@ -106,17 +101,31 @@ export class TripCardComponent {
   }
 
   /**
-   * Asks the user to confirm, and returns the trip as the server has it now: another user may have ended or deleted it.
-   * Returns `undefined` if the user cancels, or if the trip is gone.
+   * Asks the user to confirm, and returns the trip's current data from the server, because another user may have changed
+   * the trip. Returns `undefined` if the user cancels, or if the trip no longer exists.
    */
-  private async confirmForCurrentTrip(message: string, isDestructive = false) {
-    const [{ id }, trips] = [this.trip(), this.trips()];
-    const isConfirmed = await this.questions.ask({ header: 'Are you sure?', message, isDestructive });
-    if (!isConfirmed || !(await this.serverActions.ensureFresh(trips))) return undefined;
+  private async confirmAndReloadTrip(question: { message: string; isDestructive?: boolean }) {
+    const { id } = this.trip();
+    const trips = this.trips();
+    const isConfirmed = await this.questions.ask({ header: 'Are you sure?', ...question });
+    if (!isConfirmed) return undefined;
+    const isFresh = await this.serverActions.ensureFresh(trips);
+    if (!isFresh) return undefined;
     const currentTrip = trips.value().find(trip => trip.id === id);
     if (!currentTrip) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
     return currentTrip;
   }
+}
+
+/** Returns the end of a trip that the user ends `now`. */
+function calculateEnd({ tripStartTime, tripEndTime }: Trip, now: Date) {
+  const start = parseDateTime(tripStartTime);
+  const plannedEnd = parseDateTime(tripEndTime);
+  // Servers may send any text if no end was planned.
+  const isEndPlanned = plannedEnd > start;
+  if (isEndPlanned && plannedEnd < now) return plannedEnd;
+  // The start may be in the future, because it was planned or because another clock is ahead.
+  return now < start ? start : now;
 }
 
 /** The server stores the ends of trips without leading zeros. */

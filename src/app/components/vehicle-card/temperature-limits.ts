@@ -6,37 +6,45 @@ import { Server } from '@app/services/server/server';
 import { findTemperatureLimits, parseSensorSetup } from './temperature-setup';
 import { getTemperatures } from './vehicle-readings';
 
-/** Milliseconds that a card has to be visible before its limits are loaded. Cards that scroll past need none. */
+/** Milliseconds that a card has to be visible before its limits are loaded. Cards that only scroll past load none. */
 const viewDelay = 500;
 
 /**
- * Creates the temperature limits of the vehicle on a card. Live messages don't contain them, and each vehicle takes a
- * request. So they are loaded once the user looks at the temperatures of the card.
+ * Returns the temperature limits of the vehicle on a card. Live messages don't contain them, and each vehicle takes a
+ * request, so they are only loaded when the user looks at the card's temperatures.
  */
 export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemperatures: Signal<boolean>) {
   const server = inject(Server);
-  const card = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  const hasTemperatures = computed(() => showsTemperatures() && getTemperatures(vehicle()).length > 0);
+  const wasViewed = detectFirstView(hasTemperatures);
+  const vin = computed(() => vehicle().vin);
+  const sensorSetup = serverResource(
+    () => (wasViewed() ? server.loadParsed(get('/device/vehicletemp', { vin: vin() }), parseSensorSetup) : undefined),
+    '',
+  );
+  return computed(() => findTemperatureLimits(sensorSetup.value()));
+}
+
+/**
+ * Returns whether the user has seen the component, which has to be visible for `viewDelay`. Waits until it `hasContent`.
+ */
+function detectFirstView(hasContent: Signal<boolean>): Signal<boolean> {
+  const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const wasViewed = signal(false);
-  const waitsForView = computed(() => showsTemperatures() && !wasViewed() && !!getTemperatures(vehicle()).length);
 
   effect(onCleanup => {
-    if (!waitsForView()) return;
+    if (wasViewed() || !hasContent()) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const observer = new IntersectionObserver(entries => {
+    const observer = new IntersectionObserver(changes => {
       clearTimeout(timer);
-      if (entries.at(-1)!.isIntersecting) timer = setTimeout(() => wasViewed.set(true), viewDelay);
+      const isVisible = changes.at(-1)!.isIntersecting;
+      if (isVisible) timer = setTimeout(() => wasViewed.set(true), viewDelay);
     });
-    observer.observe(card);
+    observer.observe(element);
     onCleanup(() => {
       observer.disconnect();
       clearTimeout(timer);
     });
   });
-
-  const vin = computed(() => vehicle().vin);
-  const setup = serverResource(
-    () => (wasViewed() ? server.loadParsed(get('/device/vehicletemp', { vin: vin() }), parseSensorSetup) : undefined),
-    '',
-  );
-  return computed(() => findTemperatureLimits(setup.value()));
+  return wasViewed;
 }

@@ -1,4 +1,4 @@
-/** °C */
+/** Temperatures in °C. */
 export interface TemperatureLimits {
   min: number;
   max: number;
@@ -14,13 +14,15 @@ export const parseSensorSetup = (response: unknown) => {
   return isSetup ? response : undefined;
 };
 
-/** Parses a set-up: each sensor ends with a comma, and its fields are separated by "|". */
-export const parseSensors = (setup: string) =>
-  setup
-    .split(',')
-    .slice(0, -1)
-    .map(sensor => sensor.split('|').map(field => (/^null(_null)?$/.test(field) ? '' : field)))
-    .filter(fields => fields.length > 6)
+/**
+ * Parses a set-up such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". Each sensor ends with a comma, so the text
+ * after the last comma is not a sensor.
+ */
+export function parseSensors(setup: string) {
+  const sensorTexts = setup.split(',').slice(0, -1);
+  return sensorTexts
+    .map(sensorText => sensorText.split('|').map(clearMissingField))
+    .filter(fields => fields.length >= requiredFieldCount)
     .map(([, sensor, min, max, , status, name, imei = '', position = '']) => ({
       sensor,
       min,
@@ -30,17 +32,27 @@ export const parseSensors = (setup: string) =>
       imei,
       latLng: position.replace('_', ','),
     }));
+}
 
-/**
- * Returns the limits of a vehicle's first two sensors, the only ones that report live. `undefined` stands for a sensor
- * that is switched off or has no limits.
- */
+/** All fields up to the name. The serial number and the position are optional. */
+const requiredFieldCount = 7;
+
+/** The server writes "null" for missing values, and "null_null" for a missing position. */
+const clearMissingField = (field: string) => (field === 'null' || field === 'null_null' ? '' : field);
+
+/** Names of the sensors whose temperatures are in live messages. */
+const liveSensors = ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'];
+
+/** Returns the limits of both live sensors: `undefined` if a sensor is switched off or has no limits. */
 export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = parseSensors(setup);
-  return ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'].map(name => {
-    const sensor = sensors.findLast(({ sensor }) => sensor === name);
-    if (!sensor?.editEnable) return undefined;
-    const [min, max] = [parseFloat(sensor.min), parseFloat(sensor.max)];
-    return isNaN(min + max) ? undefined : { min, max };
+  return liveSensors.map(sensorName => {
+    const sensor = sensors.findLast(({ sensor }) => sensor === sensorName);
+    const isSwitchedOn = sensor?.editEnable;
+    if (!isSwitchedOn) return undefined;
+    const min = parseFloat(sensor.min);
+    const max = parseFloat(sensor.max);
+    const hasLimits = !isNaN(min) && !isNaN(max);
+    return hasLimits ? { min, max } : undefined;
   });
 }

@@ -2,14 +2,14 @@ import { Component, computed, input } from '@angular/core';
 import { LiveRecord } from '@app/services/live/live-record';
 import { isOn } from './vehicle-readings';
 
-/** More facts about a vehicle, for screens that show a single one. */
+/** Detailed readings of a vehicle, for screens that show a single one. */
 @Component({
   selector: 'app-vehicle-facts',
   template: `
     <dl>
-      @for (fact of facts(); track fact.name) {
+      @for (fact of facts(); track fact.label) {
         <div>
-          <dt>{{ fact.name }}</dt>
+          <dt>{{ fact.label }}</dt>
           <dd>{{ fact.value ?? '–' }}</dd>
         </div>
       }
@@ -47,15 +47,15 @@ export class VehicleFactsComponent {
     const vehicle = this.vehicle();
     const { engineId, distTrav, odometer, finalOdometer, engineHours, finalEngineValue, locationTimeStamp } = vehicle;
     const isIgnitionKnown = engineId !== null && engineId !== undefined;
-    const ignition = isOn(engineId) ? 'On' : 'Off';
+    const ignitionState = isOn(engineId) ? 'On' : 'Off';
     return [
-      { name: 'Ignition', value: isIgnitionKnown ? ignition : undefined },
-      { name: 'Since last report', value: distTrav === undefined ? undefined : `${distTrav} km` },
-      { name: 'Odometer', value: Number.isFinite(odometer) ? `${odometer.toFixed(3)} km` : undefined },
-      { name: 'Total distance', value: finalOdometer },
-      { name: 'Engine hours', value: engineHours },
-      { name: 'Total engine hours', value: finalEngineValue },
-      { name: 'Position at', value: locationTimeStamp },
+      { label: 'Ignition', value: isIgnitionKnown ? ignitionState : undefined },
+      { label: 'Since last report', value: distTrav === undefined ? undefined : `${distTrav} km` },
+      { label: 'Odometer', value: Number.isFinite(odometer) ? `${odometer.toFixed(3)} km` : undefined },
+      { label: 'Total distance', value: finalOdometer },
+      { label: 'Engine hours', value: engineHours },
+      { label: 'Total engine hours', value: finalEngineValue },
+      { label: 'Position at', value: locationTimeStamp },
     ];
   });
 }

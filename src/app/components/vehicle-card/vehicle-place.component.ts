@@ -43,7 +43,8 @@ export class VehiclePlaceComponent {
   readonly vehicle = input.required<LiveRecord>();
 
   /**
-   * Short on phones, which count a tap near a button as a tap on it: the middle of a card has to open the vehicle.
+   * Short on phones, because they count a tap near a button as a tap on it. A tap in the middle of the card has to open
+   * the vehicle.
    */
   protected readonly buttonLabel = phoneLayout.matches ? 'Address' : 'Show address';
   protected readonly hasPosition = hasPosition;
@@ -51,10 +52,11 @@ export class VehiclePlaceComponent {
   /** Record of the vehicle when its address was loaded, with the address as `location`. */
   private readonly lastLookup = signal<LiveRecord | undefined>(undefined);
   protected readonly location = computed(() => {
-    const [vehicle, lastLookup] = [this.vehicle(), this.lastLookup()];
+    const vehicle = this.vehicle();
     if (vehicle.location) return vehicle.location;
-    const isUpToDate = lastLookup?.vin === vehicle.vin && isSamePosition(lastLookup, vehicle);
-    return isUpToDate ? lastLookup.location : undefined;
+    const lastLookup = this.lastLookup();
+    const hasNotMoved = lastLookup?.vin === vehicle.vin && isSamePosition(lastLookup, vehicle);
+    return hasNotMoved ? lastLookup.location : undefined;
   });
   protected readonly isLoading = signal(false);
 

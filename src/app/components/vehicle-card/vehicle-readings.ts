@@ -9,40 +9,48 @@ export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 /** Models that report their signal strength in steps of 6. */
 const modelsWithFineSignal = ['AIS1402A', 'AIS1401A'];
 
-/** Returns 0 for values that are not numbers. */
-const divideStrength = (strength: unknown, divisor: number) => Math.round(Number(strength) / divisor) || 0;
+const maxSignalLevel = 5;
 
 /** Returns the signal level from 0 to 5, whatever scale the device uses. */
 export function getSignalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
-  // Refrigerated assets report the strength in steps of 25.
-  const strength = icon === 'REFRIGERATOR' ? divideStrength(gsmSignalStrength, 25) : gsmSignalStrength;
-  const hasFineSignal = modelsWithFineSignal.includes(model);
-  const level = hasFineSignal ? divideStrength(strength, 6) : Math.trunc(Number(strength)) || 0;
-  return Math.min(Math.max(level, 0), 5);
+  let level = Number(gsmSignalStrength) || 0;
+  // Refrigerated assets report their signal strength in steps of 25.
+  if (icon === 'REFRIGERATOR') level = Math.round(level / 25);
+  if (modelsWithFineSignal.includes(model)) level = Math.round(level / 6);
+  return Math.min(Math.max(Math.trunc(level), 0), maxSignalLevel);
 }
 
 /** Returns the five bars of the signal icon. As many bars as the signal level have a colour, the others are grey. */
 export function signalBars(vehicle: LiveRecord): { x: number; color: BarColour }[] {
   const level = getSignalLevel(vehicle);
-  const levelColours: BarColour[] = ['gray', 'red', 'orange', 'green', 'green', 'green'];
-  return [0, 3, 6, 9, 12].map((x, i) => ({ x, color: i < level ? levelColours[level] : 'gray' }));
+  const colourByLevel: BarColour[] = ['gray', 'red', 'orange', 'green', 'green', 'green'];
+  const barPositions = [0, 3, 6, 9, 12];
+  return barPositions.map((x, i) => ({ x, color: i < level ? colourByLevel[level] : 'gray' }));
 }
 
+const greyForMissingReading = '#838496';
+
 /** Returns the colour of an on/off reading: grey if it is missing, `undefined` if it is neither on nor off. */
-export function iconColor(value: unknown) {
-  if (value === null || value === undefined) return '#838496';
-  if (isOn(value)) return 'green';
-  const isOff = ['OFF', '0', 'FALSE'].includes(String(value).toUpperCase());
-  return isOff ? 'red' : undefined;
+export function iconColor(reading: unknown) {
+  if (reading === null || reading === undefined) return greyForMissingReading;
+  if (isOn(reading)) return 'green';
+  if (isOff(reading)) return 'red';
+  return undefined;
 }
 
 /** Whether a reading means "on". Devices send it as a word, a number or a boolean. */
-export const isOn = (value: unknown) => ['ON', '1', 'TRUE'].includes(String(value).toUpperCase());
+export const isOn = (reading: unknown) => ['ON', '1', 'TRUE'].includes(String(reading).toUpperCase());
+const isOff = (reading: unknown) => ['OFF', '0', 'FALSE'].includes(String(reading).toUpperCase());
 
-/** Returns the colour of a temperature: orange within three degrees of a limit, inside or outside. */
-export function getTempStatusColor(reading: number, min: number, max: number) {
-  if (Math.abs(reading - min) <= 3 || Math.abs(reading - max) <= 3) return 'orange';
-  return reading < min || reading > max ? 'red' : 'green';
+/** A temperature is orange if it differs from a limit by at most this much, even if it is beyond the limit. */
+const warningDegrees = 3;
+
+/** Returns the colour of a temperature. */
+export function getTempStatusColor(degrees: number, min: number, max: number) {
+  const isNearLimit = Math.abs(degrees - min) <= warningDegrees || Math.abs(degrees - max) <= warningDegrees;
+  if (isNearLimit) return 'orange';
+  const isOutsideLimits = degrees < min || degrees > max;
+  return isOutsideLimits ? 'red' : 'green';
 }
 
 interface Temperature {
@@ -54,26 +62,32 @@ interface Temperature {
 }
 
 /** Returns the temperatures of the vehicle's two live sensors, without missing ones. */
-export function getTemperatures(vehicle: LiveRecord, limits: (TemperatureLimits | undefined)[] = []): Temperature[] {
+export function getTemperatures(
+  vehicle: LiveRecord,
+  [firstLimits, secondLimits]: (TemperatureLimits | undefined)[] = [],
+): Temperature[] {
   if (vehicle.isTempSensor === false) return [];
-  const { temprature1Val, temprature2Val } = vehicle;
   // Servers send 0 for a missing second sensor. Only for the first sensor, 0 is a temperature.
-  const secondReading = Number(temprature2Val) ? temprature2Val : undefined;
-  return [temprature1Val, secondReading]
-    .map((reading, i) => ({ reading, degrees: Number(reading), limit: limits[i] }))
+  const hasSecondSensor = !!Number(vehicle.temprature2Val);
+  const sensors = [
+    { reading: vehicle.temprature1Val, limits: firstLimits },
+    { reading: hasSecondSensor ? vehicle.temprature2Val : undefined, limits: secondLimits },
+  ];
+  return sensors
     .filter(({ reading }) => hasValue(reading))
-    .map(({ reading, degrees, limit }) => ({
-      degrees,
-      value: `${reading} °C`,
-      color: limit && getTempStatusColor(degrees, limit.min, limit.max),
-    }));
+    .map(({ reading, limits }) => {
+      const degrees = Number(reading);
+      const color = limits && getTempStatusColor(degrees, limits.min, limits.max);
+      return { degrees, value: `${reading} °C`, color };
+    });
 }
 
 /** Formats a time as "yyyy-MM-dd hh:mm am" or "pm". Midnight is "00:00 am", noon "12:00 pm". */
 export function dateTime(date: Date) {
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  const padToTwoDigits = (value: number) => String(value).padStart(2, '0');
   const hours = date.getHours();
-  const time = `${twoDigits(hours > 12 ? hours - 12 : hours)}:${twoDigits(date.getMinutes())}`;
+  const hoursOnClock = hours > 12 ? hours - 12 : hours;
+  const time = `${padToTwoDigits(hoursOnClock)}:${padToTwoDigits(date.getMinutes())}`;
   return `${isoDate(date)} ${time} ${hours < 12 ? 'am' : 'pm'}`;
 }
 

@@ -7,7 +7,7 @@ import { BarColour, iconColor, isOn } from './vehicle-readings';
 @Component({
   selector: 'app-vehicle-signs',
   template: `
-    <svg class="bars" viewBox="0 0 14 12" role="img" [attr.aria-label]="'Signal ' + level() + ' of 5'">
+    <svg class="bars" viewBox="0 0 14 12" role="img" [attr.aria-label]="'Signal ' + signalLevel() + ' of 5'">
       @for (bar of bars(); track bar.x; let i = $index) {
         <rect [attr.x]="bar.x" [attr.y]="9 - 2 * i" width="2" [attr.height]="3 + 2 * i" [attr.fill]="bar.color" />
       }
@@ -19,20 +19,20 @@ import { BarColour, iconColor, isOn } from './vehicle-readings';
     <svg
       viewBox="0 0 16 16"
       role="img"
-      [attr.aria-label]="battery()"
+      [attr.aria-label]="batteryLabel()"
       [style.color]="iconColor(vehicle().batteryvoltage)"
     >
-      <title>{{ battery() }}</title>
+      <title>{{ batteryLabel() }}</title>
       <path d="M1 4h12v2.5h2v3h-2V12H1zM3 6v4h8V6z" fill-rule="evenodd" />
       <path d="M4 7h4v2H4z" />
     </svg>
     <svg
       viewBox="0 0 16 16"
       role="img"
-      [attr.aria-label]="power()"
+      [attr.aria-label]="powerLabel()"
       [style.color]="iconColor(vehicle().powerSupplyVoltage)"
     >
-      <title>{{ power() }}</title>
+      <title>{{ powerLabel() }}</title>
       <path d="M4.5 1h1.6v4h3.8V1h1.6v4H13v3.2A5 5 0 0 1 8.8 13v2H7.2v-2A5 5 0 0 1 3 8.2V5h1.5z" />
     </svg>
     @if (isOn(vehicle().lockstatus)) {
@@ -103,13 +103,13 @@ export class VehicleSignsComponent {
   protected readonly iconColor = iconColor;
   protected readonly isOn = isOn;
 
-  protected readonly level = computed(() => this.bars().filter(({ color }) => color !== 'gray').length);
-  protected readonly battery = computed(() => `Battery ${describeSwitch(this.vehicle().batteryvoltage)}`);
-  protected readonly power = computed(() => `Main power ${describeSwitch(this.vehicle().powerSupplyVoltage)}`);
+  protected readonly signalLevel = computed(() => this.bars().filter(({ color }) => color !== 'gray').length);
+  protected readonly batteryLabel = computed(() => `Battery ${describeOnOff(this.vehicle().batteryvoltage)}`);
+  protected readonly powerLabel = computed(() => `Main power ${describeOnOff(this.vehicle().powerSupplyVoltage)}`);
   protected readonly isWatched = computed(() => parseWatchmode(this.vehicle().watchmode).isOn);
 }
 
-function describeSwitch(value: unknown) {
-  if (value === null || value === undefined) return 'unknown';
-  return isOn(value) ? 'on' : 'off';
+function describeOnOff(reading: unknown) {
+  if (reading === null || reading === undefined) return 'unknown';
+  return isOn(reading) ? 'on' : 'off';
 }

@@ -1,9 +1,10 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
-import { hasPosition, LiveRecord } from '@app/services/live/live-record';
+import { getPosition, hasPosition, LiveRecord } from '@app/services/live/live-record';
 import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
+import { moveMarker } from './move-marker';
 
 /** Map with the marker of one vehicle. The map moves along only if the marker would leave the visible part. */
 @Component({
@@ -34,16 +35,17 @@ export class VehicleMapComponent {
   }
 
   private updateMarker(map: BoundMap, vehicle: LiveRecord) {
-    const { vin, latitude: lat, longitude: lng, status, icon } = vehicle;
+    const { vin, status, icon: vehicleKind } = vehicle;
     const markerId = this.markerId();
-    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], getVehicleOutline(icon));
+    const picture = this.picture() ?? getLiveTrackIcon(statusColor[status], getVehicleOutline(vehicleKind));
     const isPositionKnown = hasPosition(vehicle);
-    if (isPositionKnown && vin === this.markedVin) {
-      map.moveMarker(markerId, lng, lat, picture, '', []);
-      return map.keepInSight({ lat, lng });
+    const isMarkerOnMap = vin === this.markedVin;
+    if (isPositionKnown && isMarkerOnMap) {
+      moveMarker(map, markerId, { position: getPosition(vehicle), icon: picture });
+      return;
     }
     map.clearLayers([markerLayer, drawingLayer]);
-    if (isPositionKnown) map.addMarker({ lat, lng }, markerId, picture);
+    if (isPositionKnown) map.addMarker(getPosition(vehicle), markerId, picture);
     this.markedVin = isPositionKnown ? vin : undefined;
   }
 }

@@ -14,9 +14,9 @@ import { Zones } from './zones';
   template: `
     <app-popup size="small" [heading]="geozoneObject()[0].Zone">
       <ul>
-        @for (record of records().slice(0, count()); track record.Vin) {
+        @for (record of records().slice(0, shownCount()); track record.Vin) {
           <li>
-            {{ plateNo(record) }}
+            {{ getPlateNo(record) }}
             <ion-button class="destructive" size="small" fill="outline" (click)="disassociateGeozone(record)">
               Remove
             </ion-button>
@@ -25,7 +25,7 @@ import { Zones } from './zones';
           <li>No vehicles associated</li>
         }
       </ul>
-      <app-scroll-end [(count)]="count" [total]="records().length" />
+      <app-scroll-end [(count)]="shownCount" [total]="records().length" />
     </app-popup>
   `,
   styles: `
@@ -43,20 +43,24 @@ export class GeofenceListModelPage {
   private readonly fleet = inject(LiveFleet);
   private readonly zones = inject(Zones);
 
-  /** Records of the zone, one for each of its vehicles. */
+  /** The zone's records when the popup was opened, one for each vehicle. */
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
   /** List that contains the zone. It is reloaded if the server refuses a change. */
   readonly zoneList = input.required<ServerResource<readonly ZoneSummary[]>>();
 
+  /** Records of the vehicles that are still associated with the zone. */
   protected readonly records = linkedSignal(() => {
-    const [zones, [{ Status: zoneId }]] = [this.zoneList().value(), this.geozoneObject()];
-    return zones.find(({ record }) => record.Status === zoneId)?.vehicles ?? [];
+    const zoneId = this.geozoneObject()[0].Status;
+    const currentZone = this.zoneList()
+      .value()
+      .find(({ record }) => record.Status === zoneId);
+    return currentZone?.vehicles ?? [];
   });
   /** Number of vehicles shown so far. */
-  protected readonly count = signal(60);
+  protected readonly shownCount = signal(60);
 
-  protected plateNo({ Vin }: ZoneRecord) {
+  protected getPlateNo({ Vin }: ZoneRecord) {
     return this.fleet.getRecord(Vin ?? '')?.plateNo || Vin;
   }
 

@@ -12,14 +12,17 @@ import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { projectedRadius, parseBounds, formatZone } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
-import { getZoneKind, ZoneKind, zoneKinds, ZoneRecord } from './zone';
+import { getZoneType, ZoneType, zoneTypes, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 const defaultCentre = { lat: 11.127123, lng: 78.656891 };
 /** Metres. */
 const defaultRadius = 500;
 
-const placeQuestion = {
+/** Markers with this id don't move the map. */
+const markerId = 'addGeoZone';
+
+const unmovedZoneQuestion = {
   header: 'Save the zone in its current place?',
   message: 'Searching moved the map, but not the zone. To move the zone, tap the map or press Enter.',
   ok: 'Save',
@@ -36,8 +39,8 @@ const placeQuestion = {
         <app-input label="Name" [formField]="entries.zoneName" />
         <app-field label="Type">
           <select [formField]="entries.selectValue">
-            @for (kind of typeSelector; track kind) {
-              <option [value]="kind">{{ kind }}</option>
+            @for (zoneType of typeSelector; track zoneType) {
+              <option [value]="zoneType">{{ zoneType }}</option>
             }
           </select>
         </app-field>
@@ -82,7 +85,7 @@ export class GeofenceModelPage {
   private readonly zones = inject(Zones);
 
   readonly mode = input<'add' | 'edit'>('add');
-  /** Vehicle that was selected when the form was opened. A new zone is not associated with it. */
+  /** VIN of the vehicle that was selected when the form was opened. A new zone is not associated with it. */
   readonly vin = input<string>();
   /** The zone to edit, or the selected vehicle if a zone is added. */
   readonly vinData = input<ZoneRecord | LiveRecord>();
@@ -90,7 +93,7 @@ export class GeofenceModelPage {
   protected readonly editedZone = computed(() =>
     this.mode() === 'edit' ? (this.vinData() as ZoneRecord | undefined) : undefined,
   );
-  protected readonly typeSelector = zoneKinds;
+  protected readonly typeSelector = zoneTypes;
 
   /** Centre and radius of the edited zone. */
   private readonly storedBounds = computed(() => {
@@ -100,17 +103,17 @@ export class GeofenceModelPage {
   protected readonly centre = linkedSignal<Position | undefined>(() =>
     this.editedZone() ? this.storedBounds()?.centre : defaultCentre,
   );
-  /** Where a search has moved the map; `undefined` once the user has placed the zone. */
+  /** Place to which a search has moved the map; `undefined` once the user has placed the zone. */
   private readonly searchResult = linkedSignal<unknown, Position | undefined>({
     source: this.centre,
     computation: () => undefined,
   });
   protected readonly zone = recordForm({
     record: this.editedZone,
-    defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneKind, range: String(defaultRadius) }),
+    defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneType, range: String(defaultRadius) }),
     fromRecord: zone => ({
       zoneName: zone.Zone,
-      selectValue: getZoneKind(zone),
+      selectValue: getZoneType(zone),
       range: String(this.storedBounds()?.radius ?? defaultRadius),
     }),
     numberFields: ['range'],
@@ -120,17 +123,20 @@ export class GeofenceModelPage {
       ),
     validate: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
-      // No further message: the field itself is invalid if it is empty.
-      return '';
+      const noFurtherMessage = '';
+      return noFurtherMessage;
     },
     beforeSaving: async ({ range }) => {
-      if (!this.buildLatLng(range)) return void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
-      // After a search, users may expect the zone where the map is.
-      const mayExpectOtherPlace = !this.editedZone() && !!this.searchResult();
-      return !mayExpectOtherPlace || this.questions.ask(placeQuestion);
+      if (!this.buildLatLng(range)) {
+        void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
+        return false;
+      }
+      // After a search, users may expect the new zone at the place that the map shows.
+      const hasOnlyMapMoved = !this.editedZone() && !!this.searchResult();
+      return hasOnlyMapMoved ? this.questions.ask(unmovedZoneQuestion) : true;
     },
     save: ({ zoneName, selectValue, range }, editedZone) =>
-      this.zones.save({ zoneName, selectValue, latLng: this.buildLatLng(range)! }, editedZone),
+      this.zones.save({ zoneName, zoneType: selectValue, latLng: this.buildLatLng(range)! }, editedZone),
     dedupeKey: formValue => [formValue, this.centre()],
   });
 
@@ -164,20 +170,25 @@ export class GeofenceModelPage {
 
   /** Returns the zone's bounds in the servers' format, or `undefined` if it has no centre. */
   private buildLatLng(range: string) {
-    const [centre, storedBounds, radius] = [this.centre(), this.storedBounds(), Math.round(Number(range))];
+    const centre = this.centre();
+    const radius = Math.round(Number(range));
     const editedZone = this.editedZone();
+    const storedBounds = this.storedBounds();
+    const storedRadius = storedBounds?.radius ?? defaultRadius;
+    const isUnchanged = centre === storedBounds?.centre && radius === storedRadius;
     // Send unchanged bounds as they are stored, because they may be those of a polygon.
-    const isUnchanged = centre === storedBounds?.centre && radius === (storedBounds?.radius ?? defaultRadius);
     if (editedZone && isUnchanged) return editedZone.Latlng;
     return centre && formatZone(centre, radius);
   }
 
   private drawZone(map: BoundMap) {
-    const [centre, { range, selectValue }] = [this.centre(), this.zone.entries().value()];
+    const centre = this.centre();
+    const { range, selectValue: zoneType } = this.zone.entries().value();
     const radius = Number(toNumberText(range));
     map.clearLayers([markerLayer, drawingLayer]);
-    if (!centre || !(radius > 0)) return;
-    map.addMarker(centre, 'addGeoZone', 'assets/vtstrackhisIcon/Idle.svg');
-    map.createCircle(centre, projectedRadius(centre.lat, radius), selectValue);
+    const isRadiusValid = radius > 0;
+    if (!centre || !isRadiusValid) return;
+    map.addMarker(centre, markerId, 'assets/vtstrackhisIcon/Idle.svg');
+    map.createCircle(centre, projectedRadius(centre.lat, radius), zoneType);
   }
 }

@@ -44,15 +44,16 @@ export class TapOrHold {
 
   protected handleContextMenu(event: Event) {
     event.preventDefault();
-    // The timer may have reported this press already.
-    const wasReported = this.isPressed && this.isLongPress;
-    if (!wasReported) this.emitHold();
+    const hasTimerReportedPress = this.isPressed && this.isLongPress;
+    if (!hasTimerReportedPress) this.emitHold();
   }
 
   protected handleClick({ detail }: MouseEvent) {
-    // The end of a long press triggers a click too, which is not a tap. Clicks by keyboard have the detail 0.
+    // Clicks by keyboard have the detail 0.
     const isByPointer = detail > 0;
-    if (!(this.isLongPress && isByPointer)) this.tapped.emit();
+    // Browsers also report a click at the end of a long press.
+    const isEndOfLongPress = isByPointer && this.isLongPress;
+    if (!isEndOfLongPress) this.tapped.emit();
   }
 
   private emitHold() {

@@ -17,11 +17,14 @@ import { parseBounds } from '@app/services/maps/geometry';
 import { GeofenceListModelPage } from './geofence-list-model.page';
 import { GeofenceModelPage } from './geofence-model.page';
 import { TapOrHold } from './tap-or-hold';
-import { toZoneSummaries, ZoneSummary, ZoneKind, zoneKinds, ZoneRecord } from './zone';
-import { Operation, Zones } from './zones';
+import { toZoneSummaries, ZoneSummary, ZoneType, zoneTypes, ZoneRecord } from './zone';
+import { AssociationChange, Zones } from './zones';
+
+const initialZoneCount = 60;
 
 /**
- * The company's zones. For a vehicle, the user associates them with it; for the whole fleet, the user edits the zones.
+ * List of the company's zones. If it is about a vehicle, the user associates zones with this vehicle. If it is about the
+ * whole fleet, the user edits the zones.
  */
 @Component({
   selector: 'app-vts-geofence',
@@ -46,41 +49,44 @@ export class VtsGeofenceComponent {
   private readonly saving = inject(Saving);
   private readonly zones = inject(Zones);
 
-  /** "All" for the whole fleet, anything else for a vehicle. */
+  /** "All" if the list is about the whole fleet. Any other value stands for a vehicle. */
   readonly type = input('vin');
-  /** Set by the grid, together with the record of the vehicle that is selected there. */
+  /** Set if the list is a panel of the grid. The list is then about the vehicle that is selected in the grid. */
   readonly vinGrid = input<string>();
   readonly gridLiveChange = input<LiveRecord>();
 
   /** Whether the user edits the zones, instead of associating them with a vehicle. */
-  protected readonly isManaging = computed(() => !this.vinGrid() && this.type() === 'All');
+  protected readonly isManagingZones = computed(() => !this.vinGrid() && this.type() === 'All');
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
 
-  protected readonly zoneKinds = zoneKinds;
-  protected readonly zoneType = signal<ZoneKind>('Preferred');
+  protected readonly zoneTypes = zoneTypes;
+  protected readonly zoneType = signal<ZoneType>('Preferred');
   private readonly loadedZones = serverResource<Record<string, ZoneRecord[]>>(
     () => this.zones.load(this.zoneType(), this.vin()),
     {},
   );
   protected readonly zoneList = mapResource(this.loadedZones, zones =>
-    toZoneSummaries(zones, this.isManaging() ? undefined : this.vin()),
+    toZoneSummaries(zones, this.isManagingZones() ? undefined : this.vin()),
   );
-  /** Number of zones shown so far. The other type starts again with 60. */
-  protected readonly count = linkedSignal<unknown, number>({ source: this.zoneType, computation: () => 60 });
+  /** Number of zones shown so far. Scrolling increases it, and another zone type resets it. */
+  protected readonly shownCount = linkedSignal<unknown, number>({
+    source: this.zoneType,
+    computation: () => initialZoneCount,
+  });
 
   /** Whether the list may be outdated. Then its buttons are disabled. */
   protected readonly isOutdated = computed(
     () => this.loadedZones.loading() || this.loadedZones.failed() || this.saving.isSaving(),
   );
 
-  /** Whether a zone is being reloaded before its form opens. The button for a new zone is disabled until then. */
+  /** Whether the list is reloading before a zone is edited or deleted. The buttons above the list are disabled then. */
   protected readonly isRefreshing = signal(false);
 
-  /** Whether the user has selected zones by a long press. From then on, a tap selects zones too. */
+  /** Whether the user has selected a zone by a long press. From then on, taps select zones too. */
   protected readonly isSelecting = signal(false);
-  /** Ids of the selected zones, in the order of selection. Zones that are gone after a reload are left out. */
-  protected readonly selectedIds = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
+  /** Ids of the selected zones, in the order of selection. Zones that a reload no longer returns are removed. */
+  protected readonly selectedZoneIds = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
     source: this.loadedZones.value,
     computation: (zones, previous) => {
       const currentIds = new Set(toZoneSummaries(zones).map(({ record }) => record.Status));
@@ -92,31 +98,34 @@ export class VtsGeofenceComponent {
     reloadWhenStale(this.loadedZones);
   }
 
-  protected describeZone({ record, isInside }: ZoneSummary) {
+  protected describeZone({ record, isAssociated }: ZoneSummary) {
     const radius = parseBounds(record.Latlng)?.radius;
-    return [radius && `${radius} m`, isInside && 'associated'].filter(Boolean).join(' · ');
+    const radiusText = radius ? `${radius} m` : '';
+    const associationText = isAssociated ? 'associated' : '';
+    return [radiusText, associationText].filter(text => text).join(' · ');
   }
 
   protected async handleTap(zone: ZoneSummary) {
-    if (this.isManaging()) await this.editZone(zone);
+    if (this.isManagingZones()) await this.editZone(zone);
     else if (this.isSelecting()) this.toggleSelection(zone.record);
     else await this.dialogs.presentToast('press + icon to associate geo-fence to vehicle');
   }
 
   protected handleHold({ record }: ZoneSummary) {
-    if (this.isManaging()) void this.dialogs.presentToast("Can't able to assign here!, Go to the vehicle and assign");
+    if (this.isManagingZones())
+      void this.dialogs.presentToast("Can't able to assign here!, Go to the vehicle and assign");
     else this.toggleSelection(record);
   }
 
   protected cancelSelected() {
-    this.selectedIds.set([]);
+    this.selectedZoneIds.set([]);
     this.loadedZones.reload();
   }
 
   /** Associates the vehicle with the zones, or removes it from them. */
-  protected async assign(operation: Operation, zoneIds: ZoneRecord['Status'][]) {
-    if (!(await this.zones.assign(this.vin()!, zoneIds, operation))) return;
-    this.selectedIds.set([]);
+  protected async changeAssociations(operation: AssociationChange, zoneIds: ZoneRecord['Status'][]) {
+    if (!(await this.zones.changeAssociations(this.vin()!, zoneIds, operation))) return;
+    this.selectedZoneIds.set([]);
     this.loadedZones.reload();
   }
 
@@ -132,7 +141,7 @@ export class VtsGeofenceComponent {
   }
 
   protected async deleteZone(zone: ZoneSummary) {
-    const currentZone = await this.findCurrentZone(zone);
+    const currentZone = await this.loadCurrentZone(zone);
     if (!currentZone) return;
     if (currentZone.vehicles.length) {
       return this.dialogs.presentToast('Please disassociate vehicles to delete zone');
@@ -142,7 +151,7 @@ export class VtsGeofenceComponent {
     if (await this.zones.delete(currentZone.record)) this.loadedZones.reload();
   }
 
-  protected async assignAll(operation: Operation) {
+  protected async changeAllAssociations(operation: AssociationChange) {
     const verb = operation === 'association' ? 'associate' : 'disassociate';
     const question = {
       header: 'Confirm',
@@ -151,18 +160,21 @@ export class VtsGeofenceComponent {
       cancel: 'No',
     };
     if (!(await this.questions.ask(question))) return;
-    if (await this.zones.assignAll(operation)) this.loadedZones.reload();
+    if (await this.zones.changeAllAssociations(operation)) this.loadedZones.reload();
   }
 
   private async editZone(zone: ZoneSummary) {
-    const currentZone = await this.findCurrentZone(zone);
+    const currentZone = await this.loadCurrentZone(zone);
     if (!currentZone) return;
     await this.popups.open(GeofenceModelPage, { mode: 'edit', vin: this.vin(), vinData: currentZone.record });
     this.loadedZones.reload();
   }
 
-  /** Returns the zone as the server has it now, because another user may have changed it. `undefined` if it is gone. */
-  private async findCurrentZone({ record }: ZoneSummary) {
+  /**
+   * Returns the zone's current data from the server, because another user may have changed it. If the zone no longer
+   * exists, tells the user so and returns `undefined`.
+   */
+  private async loadCurrentZone({ record }: ZoneSummary) {
     this.isRefreshing.set(true);
     const isFresh = await this.serverActions.ensureFresh(this.loadedZones).finally(() => this.isRefreshing.set(false));
     if (!isFresh) return undefined;
@@ -171,8 +183,12 @@ export class VtsGeofenceComponent {
     return currentZone;
   }
 
-  private toggleSelection({ Status: id }: ZoneRecord) {
+  private toggleSelection({ Status: zoneId }: ZoneRecord) {
     this.isSelecting.set(true);
-    this.selectedIds.update(ids => (ids.includes(id) ? ids.filter(otherId => otherId !== id) : [...ids, id]));
+    const selectedZoneIds = this.selectedZoneIds();
+    const isSelected = selectedZoneIds.includes(zoneId);
+    this.selectedZoneIds.set(
+      isSelected ? selectedZoneIds.filter(selectedId => selectedId !== zoneId) : [...selectedZoneIds, zoneId],
+    );
   }
 }

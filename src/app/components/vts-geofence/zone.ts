@@ -3,7 +3,7 @@ import { isEmptyResponse, isRecordList } from '@app/services/server/server';
 
 /** A zone, together with one of its vehicles. The server sends one record per vehicle. */
 export interface ZoneRecord {
-  /** Id of the zone in lists, associations and deletions, in spite of the name. */
+  /** Id of the zone in lists, associations and deletions. It is not a status, in spite of the name. */
   Status: string | number;
   /** "---" or `null` if the zone has no vehicles. */
   Vin: string | null;
@@ -13,28 +13,28 @@ export interface ZoneRecord {
   /** Centre and a point on the edge: "latitude,longitude|latitude,longitude". */
   Latlng: string | null;
   Shape: string;
-  /** Id of the zone in changes. */
+  /** Id of the zone in requests that change it. */
   Id: string | number;
 }
 
-export const zoneKinds = ['Preferred', 'Restricted'] as const;
-export type ZoneKind = (typeof zoneKinds)[number];
+export const zoneTypes = ['Preferred', 'Restricted'] as const;
+export type ZoneType = (typeof zoneTypes)[number];
 
-export const getZoneKind = ({ Area }: ZoneRecord): ZoneKind => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
+export const getZoneType = ({ Area }: ZoneRecord): ZoneType => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
 
-/** One zone in a list. */
+/** A zone in a list, which may be about a certain vehicle. */
 export interface ZoneSummary {
-  /** Record with the vehicle that the list is about, if it is in the zone; otherwise the zone's first record. */
+  /** The zone's record of the vehicle that the list is about. Without such a record, the zone's first one. */
   record: ZoneRecord;
-  /** Whether the vehicle that the list is about is in the zone. */
-  isInside: boolean;
-  /** Records of the zone that have a vehicle. */
+  /** Whether the vehicle that the list is about is associated with the zone. */
+  isAssociated: boolean;
+  /** Records of all vehicles that are associated with the zone. */
   vehicles: ZoneRecord[];
 }
 
 /**
- * Parses the list of zones: each key stands for a zone and contains its records. Returns `undefined` for any other
- * response, such as a refusal.
+ * Parses the list of zones, which contains the records of each zone under a key of its own. Returns `undefined` for any
+ * other response, such as a refusal.
  */
 export function parseZones(response: unknown): Record<string, ZoneRecord[]> | undefined {
   if (isEmptyResponse(response)) return {};
@@ -44,7 +44,7 @@ export function parseZones(response: unknown): Record<string, ZoneRecord[]> | un
 
 const hasVehicle = ({ Vin }: ZoneRecord) => !!textOrEmpty(Vin);
 
-/** Returns one entry per zone. `vin` is the vehicle that the list is about, if any. */
+/** Returns one summary per zone. `vin` is the vehicle that the list is about, if any. */
 export const toZoneSummaries = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneSummary[] =>
   Object.values(zones)
     .filter(records => records.length)
@@ -52,7 +52,7 @@ export const toZoneSummaries = (zones: Record<string, ZoneRecord[]>, vin?: strin
       const vehicleRecord = vin ? records.find(({ Vin }) => Vin === vin) : undefined;
       return {
         record: vehicleRecord ?? records[0],
-        isInside: !!vehicleRecord,
+        isAssociated: !!vehicleRecord,
         vehicles: records.filter(hasVehicle),
       };
     });

@@ -7,16 +7,23 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
-import { getZoneKind, parseZones, ZoneKind, ZoneRecord } from './zone';
+import { getZoneType, parseZones, ZoneType, ZoneRecord } from './zone';
 
+/** The fields of a zone that the user can edit. */
 interface ZoneChange {
   zoneName: string;
-  selectValue: ZoneKind;
+  zoneType: ZoneType;
   /** Centre and a point on the edge, in the servers' format. */
   latLng: string;
 }
 
-export type Operation = 'association' | 'disassociation';
+/** Whether vehicles are associated with zones, or removed from them. */
+export type AssociationChange = 'association' | 'disassociation';
+
+const listRequests: Record<ZoneType, { area: string; path: string }> = {
+  Preferred: { area: 'prefer', path: '/mobile/prefer' },
+  Restricted: { area: 'restrict', path: provisionalPaths.restrictedZones },
+};
 
 /** Loads and changes the zones of a company. */
 @Injectable({ providedIn: 'root' })
@@ -27,22 +34,21 @@ export class Zones {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  load(kind: ZoneKind, vin = '') {
-    return this.server.loadParsed(this.buildListRequest(kind, vin), parseZones);
+  load(zoneType: ZoneType, vin?: string) {
+    return this.server.loadParsed(this.buildListRequest(zoneType, vin), parseZones);
   }
 
-  private buildListRequest(kind: ZoneKind, vin = '') {
-    const [area, path] =
-      kind === 'Preferred' ? ['prefer', '/mobile/prefer'] : ['restrict', provisionalPaths.restrictedZones];
+  private buildListRequest(zoneType: ZoneType, vin = '') {
+    const { area, path } = listRequests[zoneType];
     const { companyId } = this.session.user();
     return get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
   }
 
   /** Adds a zone, or changes the `editedZone`. */
-  save({ zoneName, selectValue, latLng }: ZoneChange, editedZone?: ZoneRecord) {
+  save({ zoneName, zoneType, latLng }: ZoneChange, editedZone?: ZoneRecord) {
     const { companyId, userId } = this.session.user();
     const zone = {
-      type: selectValue,
+      type: zoneType,
       latLng,
       shape: editedZone?.Shape ?? 'Circle',
       name: zoneName,
@@ -54,27 +60,27 @@ export class Zones {
     const request = post(editedZone ? '/zone/updateshapezone' : '/zone/setshape', zone);
     const successMessage = `Your, Zone ${editedZone ? 'updated' : 'added'} successfully`;
     return this.submit(request, successMessage, 'Zone not saved successfully', {
-      howToCheck: `Please check the ${selectValue.toLowerCase()} zones to see whether it was saved.`,
+      howToCheck: `Please check the ${zoneType.toLowerCase()} zones to see whether it was saved.`,
       retryWithoutAsking: !!editedZone,
     });
   }
 
   /** Associates a vehicle with zones, or removes it from them. */
-  assign(vin: string, geoIds: ZoneRecord['Status'][], operation: Operation) {
-    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds, operation });
+  changeAssociations(vin: string, zoneIds: ZoneRecord['Status'][], operation: AssociationChange) {
+    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: zoneIds, operation });
     const errorMessage = `Vehicle not ${operation === 'association' ? 'added' : 'removed'}`;
     return this.submit(request, 'Your,Vehicle updated successfully', errorMessage, associationOptions);
   }
 
   /** Removes the vehicle of the record from its zone. */
-  removeVehicle({ Vin: vin, Status }: ZoneRecord) {
-    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [Status], operation: 'disassociation' });
+  removeVehicle({ Vin: vin, Status: zoneId }: ZoneRecord) {
+    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [zoneId], operation: 'disassociation' });
     const successMessage = 'Your vehicle disassociated successfully';
     return this.submit(request, successMessage, 'Vehicle not deleted', associationOptions);
   }
 
   /** Associates all vehicles with all zones, or removes them from all zones. */
-  assignAll(operation: Operation) {
+  changeAllAssociations(operation: AssociationChange) {
     const request = get('/zone/geozone/allvehicle/associate', { companyid: this.session.user().companyId, operation });
     const participle = operation === 'association' ? 'associated' : 'disassociated';
     return this.serverActions.submit(request, {
@@ -87,12 +93,15 @@ export class Zones {
     return this.deletions.delete(zone, {
       request: ({ Status: id }) => remove('/zone/deletezone', { id }),
       successMessage: 'Your zone deleted successfully',
-      verifyInList: { listRequest: zone => this.buildListRequest(getZoneKind(zone)), idField: 'Status' },
+      verifyInList: { listRequest: zone => this.buildListRequest(getZoneType(zone)), idField: 'Status' },
       loader: false,
     });
   }
 
-  /** Sends a change and tells the user the outcome. A refusal is shown as `errorMessage`, with the server's text. */
+  /**
+   * Sends a change and tells the user the result: `successMessage`, or `errorMessage` with the reason that the server
+   * gives. Returns whether the server has accepted the change.
+   */
   private async submit(
     request: Request,
     successMessage: string,
@@ -107,13 +116,13 @@ export class Zones {
     });
     const isRefused = !accepted && text !== undefined;
     if (isRefused) {
-      // "failed" gives no reason.
-      const reason = text && text !== 'failed' ? `${errorMessage}: ${htmlToText(text)}` : errorMessage;
-      void this.dialogs.presentAlert('Error', reason, 'refusal');
+      const hasReason = text && text !== 'failed';
+      const message = hasReason ? `${errorMessage}: ${htmlToText(text)}` : errorMessage;
+      void this.dialogs.presentAlert('Error', message, 'refusal');
     }
     return accepted;
   }
 }
 
-/** Associations are idempotent, so they can be sent again without a question. */
+/** Associations are idempotent, so a retry needs no confirmation. */
 const associationOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };

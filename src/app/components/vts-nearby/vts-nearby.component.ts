@@ -27,9 +27,12 @@ import { formatStatus } from '../vehicle-card/vehicle-readings';
 
 interface NearbyVehicle {
   vehicle: LiveRecord;
-  /** Kilometres, rounded up. */
+  /** Kilometres from the centre of the search, rounded up. */
   distance: number;
 }
+
+/** Number of vehicles that the list shows until the user scrolls. */
+const initialListLength = 30;
 
 /** Finds other vehicles around the selected vehicle, and links to the lists of stations nearby. */
 @Component({
@@ -42,29 +45,30 @@ export class VtsNearbyComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
 
-  /** Vehicle that is selected in the grid. Other screens use the vehicle that was selected last. */
+  /** Vehicle that is selected in the grid. Without it, the last selected vehicle is used. */
   readonly gridLiveChange = input<LiveRecord>();
 
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
-  /** Position of the vehicle when it was selected. Later reports don't move the search. */
+  /** Centre of the search: where the vehicle was when it was selected. Later reports of the vehicle don't move it. */
   protected readonly centre = computed(() => {
     this.vin();
     const vehicle = untracked(this.vehicle);
     return vehicle && hasPosition(vehicle) ? getPosition(vehicle) : undefined;
   });
-  private readonly vehicles = computed(() => {
-    const records = this.fleet.loaded() ? untracked(this.fleet.records) : [];
-    return records.filter(hasPosition);
+  /** Vehicles with a known position when the fleet was loaded. */
+  private readonly locatedVehicles = computed(() => {
+    const vehicles = this.fleet.loaded() ? untracked(this.fleet.records) : [];
+    return vehicles.filter(hasPosition);
   });
 
   protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
-  /** Kilometres. */
+  /** Radius of the search in kilometres. */
   protected readonly range = signal(5);
   protected readonly stationTypes = ['Fuel', 'Vehicle Repair', 'Police Station'];
 
-  protected readonly statusWord = formatStatus;
-  protected readonly getPicture = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
+  protected readonly formatStatus = formatStatus;
+  protected readonly getVehiclePicture = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   /** Nearest first; `undefined` until the user has started the search. */
@@ -73,41 +77,43 @@ export class VtsNearbyComponent {
     computation: () => undefined,
   });
   /** Number of vehicles shown so far. */
-  protected readonly count = signal(batchSize);
+  protected readonly shownCount = signal(initialListLength);
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent();
     effect(() => {
-      const [map, centre] = [this.map(), this.centre()];
-      if (map) resetMap(map, centre);
+      const map = this.map();
+      const centre = this.centre();
+      if (map) showOnlyCentre(map, centre);
     });
-    // The list of vehicles makes the map smaller, so fit the markers again.
+    // The map shrinks when the list of vehicles appears, so zoom to the markers again.
     afterRenderEffect(() => {
       if (this.nearbyVehicles()) untracked(this.map)?.fitBounds(markerLayer);
     });
   }
 
   protected showNearByVehicle() {
-    const [map, centre] = [this.map(), this.centre()];
+    const map = this.map();
+    const centre = this.centre();
     if (!map || !centre) return;
-    const vehiclesInRange = this.vehicles()
+
+    const vehiclesInRange = this.locatedVehicles()
       .map(vehicle => ({ vehicle, distance: Math.ceil(distanceInKilometres(centre, getPosition(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
-    resetMap(map, centre);
+    showOnlyCentre(map, centre);
     map.addClusteringMarkers(
       vehiclesInRange.map(({ vehicle }) => getPosition(vehicle)),
-      vehiclesInRange.map(({ vehicle }) => vehicleMarker(vehicle, this.getPicture(vehicle))),
+      vehiclesInRange.map(({ vehicle }) => vehicleMarker(vehicle, this.getVehiclePicture(vehicle))),
     );
-    this.count.set(batchSize);
+
     const otherVehicles = vehiclesInRange.filter(({ vehicle }) => vehicle.vin !== this.vin());
     this.nearbyVehicles.set(otherVehicles.sort((a, b) => a.distance - b.distance));
+    this.shownCount.set(initialListLength);
   }
 }
 
-const batchSize = 30;
-
-/** Removes all markers, and marks the centre of the search. */
-function resetMap(map: BoundMap, centre?: Position) {
+/** Removes all markers except the one at the centre of the search. */
+function showOnlyCentre(map: BoundMap, centre?: Position) {
   map.clearLayers([markerLayer, drawingLayer]);
   map.clearClusteringMarkers([markerLayer]);
   if (centre) map.addMarker(centre, 'nearBy', 'assets/vtstrackhisIcon/Idle.svg');

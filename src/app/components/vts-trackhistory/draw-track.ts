@@ -3,7 +3,7 @@ import { hasValue } from '@app/services/missing-values';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { toPosition, type TrackPoint } from './track';
 
-/** Status of a point → name of its icon. */
+/** Names of the markers' icons, by the status of the point. */
 const iconNames: Record<string, string> = {
   Stop: 'oldred',
   Idle: 'oldblue',
@@ -11,7 +11,7 @@ const iconNames: Record<string, string> = {
   Running: 'oldgreen',
 };
 /** Statuses whose points can be marked on the map. */
-export const markerKinds = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
+export const markableStatuses = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
 /**
  * Adds a marker for each point with one of the `selectedStatuses`, and the flags at the start and at the end.
@@ -23,33 +23,37 @@ export function drawMarkers(
   selectedStatuses: ReadonlySet<string>,
   runningLabel: string,
 ) {
-  const pointsBetweenFlags = points.slice(1, -1);
-  pointsBetweenFlags.forEach((point, i) => {
-    const { vehicleStatus: status } = point;
+  points.forEach((point, i) => {
+    const isFirstOrLast = i === 0 || i === points.length - 1;
     const position = toPosition(point);
-    if (!position || !selectedStatuses.has(status)) return;
-    const nextPoint = points[i + 2];
-    const isStanding = status === 'Stop' || status === 'Idle';
-    const content = {
-      ...point,
-      vehicleStatus: status === 'Running' ? runningLabel : status,
-      ...(isStanding && {
-        duration: formatTimeBetween(parseDateTime(nextPoint.timeStamp), parseDateTime(point.timeStamp)),
-      }),
-    };
-    map.addMarkerWithInfoWindow(position, content, `assets/trackHistoryIcons/${iconNames[status]}.svg`);
+    const status = point.vehicleStatus;
+    if (isFirstOrLast || !position || !selectedStatuses.has(status)) return;
+    const details = describePoint(point, points[i + 1], runningLabel);
+    map.addMarkerWithInfoWindow(position, details, `assets/trackHistoryIcons/${iconNames[status]}.svg`);
   });
 
   // Add the flags last, so that they are on top: vehicles often stop where they started.
   const pointsWithPosition = points.filter(toPosition);
-  const addFlag = (point: TrackPoint, status: string, iconName: string) => {
-    const speed = hasValue(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
-    map.addMarkerWithInfoWindow(
-      toPosition(point)!,
-      { status, speed, latlng: toPosition(point), timeStamp: point.timeStamp },
-      `assets/vtstrackhisIcon/${iconName}.svg`,
-    );
-  };
-  addFlag(pointsWithPosition[0], 'Beginning of Trip', 'startFlag');
-  addFlag(pointsWithPosition.at(-1)!, 'End of Trip', 'endFlag');
+  addFlag(map, pointsWithPosition[0], 'Beginning of Trip', 'startFlag');
+  addFlag(map, pointsWithPosition.at(-1)!, 'End of Trip', 'endFlag');
+}
+
+/** Returns the details for a point's info window. For a vehicle that stood still, they include the duration. */
+function describePoint(point: TrackPoint, nextPoint: TrackPoint, runningLabel: string) {
+  const status = point.vehicleStatus;
+  if (status === 'Running') return { ...point, vehicleStatus: runningLabel };
+  const isStanding = status === 'Stop' || status === 'Idle';
+  if (!isStanding) return point;
+  const duration = formatTimeBetween(parseDateTime(nextPoint.timeStamp), parseDateTime(point.timeStamp));
+  return { ...point, duration };
+}
+
+function addFlag(map: BoundMap, point: TrackPoint, title: string, iconName: string) {
+  const position = toPosition(point)!;
+  const speed = hasValue(point.speed) ? Math.trunc(Number(point.speed)) : undefined;
+  map.addMarkerWithInfoWindow(
+    position,
+    { status: title, speed, latlng: position, timeStamp: point.timeStamp },
+    `assets/vtstrackhisIcon/${iconName}.svg`,
+  );
 }

@@ -44,16 +44,24 @@ it('the playback moves to the next point with movement in each step, and starts 
   );
   playback.play();
   expect(markerLatitudes).toEqual([1, 2]);
-  expect(playback.moment()).toMatchObject({ status: 'Running', timeStamp: '2026-03-05 09:05:03', odometer: '1.250' });
+  expect(playback.currentReading()).toMatchObject({
+    status: 'Running',
+    timeStamp: '2026-03-05 09:05:03',
+    drivenKilometres: '1.250',
+  });
   vi.advanceTimersByTime(1000);
   expect(markerLatitudes.at(-1)).toBe(5);
   expect(trails.at(-1)).toEqual([2, 3, 4, 5]);
   vi.advanceTimersByTime(1000);
-  expect([markerLatitudes.at(-1), playback.state(), playback.moment()?.odometer]).toEqual([6, 'paused', '1.650']);
+  expect([markerLatitudes.at(-1), playback.state(), playback.currentReading()?.drivenKilometres]).toEqual([
+    6,
+    'paused',
+    '1.650',
+  ]);
 
   playback.play();
   expect(markerLatitudes.slice(-2)).toEqual([1, 2]);
-  expect(playback.moment()?.odometer).toBe('1.250');
+  expect(playback.currentReading()?.drivenKilometres).toBe('1.250');
 });
 
 it('the playback of a track without movement ends after one step', () => {
@@ -67,16 +75,16 @@ it('the playback skips points at 0, 0, where devices without GPS reception claim
   playback.play();
   vi.advanceTimersByTime(1000);
   expect(markerLatitudes).toEqual([1, 1, 2]);
-  expect(playback.moment()?.odometer).toBe('0.400');
+  expect(playback.currentReading()?.drivenKilometres).toBe('0.400');
 });
 
 it('the playback applies a new speed at once, and stands still while it is paused', () => {
   const playback = createPlayback(...Array.from({ length: 30 }, (_, i) => createPoint(i + 1, 30)));
-  playback.setInterval(65);
+  playback.setStepInterval(65);
   expect(markerLatitudes).toEqual([]);
   playback.play();
   vi.advanceTimersByTime(130);
-  playback.setInterval(500);
+  playback.setStepInterval(500);
   expect(markerLatitudes.at(-1)).toBe(5);
   playback.pause();
   vi.advanceTimersByTime(5000);

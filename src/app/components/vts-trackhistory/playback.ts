@@ -3,18 +3,19 @@ import { toSortableDate } from '@app/services/dates';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { parseNumber } from '@app/services/numbers';
 import type { Position } from '@app/services/phone/position';
+import { moveMarker } from '@app/components/vehicle-map/move-marker';
 import { toPath, toPosition, type TrackPoint } from './track';
 
 const markerId = 'playback';
-const markerIcon = 'assets/vtsicon/CAR/Running.svg';
+const carIcon = 'assets/vtsicon/CAR/Running.svg';
 
-/** What the vehicle did at the current point of the playback. */
-interface Moment {
+/** What the vehicle reported at the current point of the playback. */
+interface PlaybackReading {
   status: string;
   timeStamp: string;
   speed: number | string;
-  /** Kilometres since the start of the playback. */
-  odometer: string;
+  /** Distance since the start of the playback. */
+  drivenKilometres: string;
   position?: Position;
 }
 
@@ -22,35 +23,34 @@ interface Moment {
 export class Playback {
   readonly state = signal<'ready' | 'playing' | 'paused'>('ready');
   /** `undefined` before the first start. */
-  readonly moment = signal<Moment | undefined>(undefined);
+  readonly currentReading = signal<PlaybackReading | undefined>(undefined);
   readonly isPlaying = computed(() => this.state() === 'playing');
 
   private readonly map: BoundMap;
   private readonly points: readonly TrackPoint[];
   private readonly clearMap: () => void;
   /** Milliseconds between two steps. */
-  private interval: number;
-  /** Number of points that have been played. */
-  private liveCount = 0;
-  private metres = 0;
-  private markerPosition?: Position;
+  private stepInterval: number;
+  private nextPointIndex = 0;
+  private drivenMetres = 0;
+  private carPosition?: Position;
   private timer?: ReturnType<typeof setInterval>;
 
   /** `clearMap` removes the track and its markers, before the car draws the track again. */
-  constructor(map: BoundMap, points: readonly TrackPoint[], interval: number, clearMap: () => void) {
+  constructor(map: BoundMap, points: readonly TrackPoint[], stepInterval: number, clearMap: () => void) {
     this.map = map;
     this.points = points;
-    this.interval = interval;
+    this.stepInterval = stepInterval;
     this.clearMap = clearMap;
   }
 
   play() {
-    const isAtStart = this.liveCount === 0;
+    const isAtStart = this.nextPointIndex === 0;
     if (isAtStart) {
       this.clearMap();
-      this.metres = 0;
-      this.markerPosition = this.points.map(toPosition).find(position => position);
-      this.showMarker();
+      this.drivenMetres = 0;
+      this.carPosition = toPath(this.points)[0];
+      this.showCar();
     }
     this.showWholeTrack();
     this.state.set('playing');
@@ -63,17 +63,18 @@ export class Playback {
     this.showWholeTrack();
   }
 
-  /** Sets the milliseconds between two steps, and takes the next step at once if the playback is running. */
-  setInterval(interval: number) {
-    this.interval = interval;
+  /** Sets the milliseconds between two steps. If the playback is running, the next step follows at once. */
+  setStepInterval(stepInterval: number) {
+    this.stepInterval = stepInterval;
     if (this.isPlaying()) this.startTimer();
   }
 
   /**
-   * Has to be called after other markers were added, because the commercial map moves the marker that was added last.
+   * Adds the car to the map. Call this again after adding other markers, because the commercial map always moves the
+   * marker that was added last.
    */
-  showMarker() {
-    if (this.markerPosition) this.map.addMarker(this.markerPosition, markerId, markerIcon);
+  showCar() {
+    if (this.carPosition) this.map.addMarker(this.carPosition, markerId, carIcon);
   }
 
   destroy() {
@@ -87,45 +88,44 @@ export class Playback {
 
   private startTimer() {
     clearInterval(this.timer);
-    this.timer = setInterval(() => this.step(), this.interval);
+    this.timer = setInterval(() => this.step(), this.stepInterval);
     this.step();
   }
 
   /** Moves to the next point with movement, or to the last point if there is none. */
   private step() {
-    const trail = this.markerPosition ? [this.markerPosition] : [];
-    let point: TrackPoint | undefined;
-    let isMoving = false;
-    while (!isMoving && this.liveCount < this.points.length) {
-      point = this.points[this.liveCount];
-      this.metres += parseNumber(point.odometer) || 0;
-      const position = toPosition(point);
-      if (position) trail.push(position);
-      const isFirstPoint = this.liveCount === 0;
-      isMoving = !!position && !isFirstPoint && Number(point.speed) !== 0;
-      this.liveCount++;
+    const isAtFirstPoint = this.nextPointIndex === 0;
+    let targetIndex = isAtFirstPoint ? 1 : this.nextPointIndex;
+    while (targetIndex < this.points.length && !isMoving(this.points[targetIndex])) targetIndex++;
+
+    const passedPoints = this.points.slice(this.nextPointIndex, targetIndex + 1);
+    if (passedPoints.length) this.moveThrough(passedPoints);
+    this.nextPointIndex = targetIndex + 1;
+
+    const isAtEnd = targetIndex >= this.points.length;
+    if (isAtEnd) {
+      this.pause();
+      // The car stays at the end of the track until the user starts the playback again.
+      this.nextPointIndex = 0;
     }
-    if (point) this.moveTo(point, trail);
-    if (isMoving) return;
-    // The end of the track: the car stays there, and the next start begins with the first point.
-    this.pause();
-    this.liveCount = 0;
   }
 
-  /** `trail` contains the positions since the last step. */
-  private moveTo({ vehicleStatus, timeStamp, speed }: TrackPoint, trail: Position[]) {
+  private moveThrough(passedPoints: TrackPoint[]) {
+    for (const { odometer } of passedPoints) this.drivenMetres += parseNumber(odometer) || 0;
+    const trail = [this.carPosition, ...passedPoints.map(toPosition)].filter(position => position !== undefined);
     const position = trail.at(-1);
-    this.moment.set({
+    const { vehicleStatus, timeStamp, speed } = passedPoints.at(-1)!;
+    this.currentReading.set({
+      // An empty status means that the vehicle is running.
       status: vehicleStatus || 'Running',
       timeStamp: toSortableDate(timeStamp),
       speed,
-      odometer: (this.metres / 1000).toFixed(3),
+      drivenKilometres: (this.drivenMetres / 1000).toFixed(3),
       position,
     });
-    if (position) {
-      this.map.moveMarker(markerId, position.lng, position.lat, markerIcon, '', trail);
-      this.map.keepInSight(position);
-    }
-    this.markerPosition = position;
+    if (position) moveMarker(this.map, markerId, { position, icon: carIcon, trail });
+    this.carPosition = position;
   }
 }
+
+const isMoving = (point: TrackPoint) => !!toPosition(point) && Number(point.speed) !== 0;

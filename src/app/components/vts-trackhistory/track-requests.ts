@@ -2,7 +2,7 @@ import { isoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import type { TimeRange } from './track';
 
-/** Times at which a vehicle started and stopped, as the server writes them. */
+/** Part of a track from a start of the vehicle to its next stop. The times are in the server's format. */
 export interface Segment {
   vin: string;
   from: string;
@@ -21,7 +21,7 @@ export const buildSegmentsRequest = (vin: string, { from, to }: TimeRange) =>
     toTime: formatAmPmTime(to),
   });
 
-/** Parses "start#stop". */
+/** Parses the server's text for a segment: "start#stop". */
 export function parseSegment(vin: string, text: string): Segment {
   const [from, to] = text.split('#');
   return { vin, from, to };
@@ -30,7 +30,7 @@ export function parseSegment(vin: string, text: string): Segment {
 export const buildTrackRequest = (vin: string, { from, to }: TimeRange) =>
   post('/device/trackhistory', { vin, fromDate: formatWithAmPm(from), toDate: formatWithAmPm(to) });
 
-/** Returns the times of a segment. One that has not ended yet lasts until the end of the requested range. */
+/** Returns the times of a segment. If the vehicle has not stopped yet, the segment ends with the requested range. */
 export const getSegmentRange = ({ from, to }: Segment, requestedRange: TimeRange): TimeRange => ({
   from: parseDateTime(from),
   to: to ? parseDateTime(to) : requestedRange.to,
@@ -40,19 +40,18 @@ export const buildKmlRequest = (
   vin: string,
   plateNo: string,
   { from, to }: TimeRange,
-  company?: string,
-  userName?: string,
+  { companyId, userId }: { companyId?: string; userId?: string },
 ) =>
   get('/trackHistory/generateKMLServlet', {
     name: 'BackTracking',
     selectedVehicle: vin,
     fromDate: formatWithAmPm(from),
     toDate: formatWithAmPm(to),
-    compName: company,
-    brnchName: company,
-    userName,
+    compName: companyId,
+    brnchName: companyId,
+    userName: userId,
     selectedVehiPlateNo: plateNo,
   });
 
-export const buildZonesRequest = (vin: string, company: string) =>
-  get('/mobile/prefersingle', { compId: company, branchId: company, area: 'prefer', vechicle: vin });
+export const buildZonesRequest = (vin: string, companyId: string) =>
+  get('/mobile/prefersingle', { compId: companyId, branchId: companyId, area: 'prefer', vechicle: vin });

@@ -20,7 +20,8 @@ export const parseTrack = (response: unknown) =>
 
 /** Returns `undefined` for the position 0, 0, which devices report without GPS reception. */
 export function toPosition({ latitude, longitude }: TrackPoint): Position | undefined {
-  const [lat, lng] = [Number(latitude), Number(longitude)];
+  const lat = Number(latitude);
+  const lng = Number(longitude);
   return lat && lng ? { lat, lng } : undefined;
 }
 
@@ -33,23 +34,31 @@ export interface TimeRange {
   to: Date;
 }
 
-/** Returns the range for "today", "yesterday", or a number of hours until now. */
-export function getTimeRange(choice: string, now: Date): TimeRange {
-  const startOfDay = addDays(now, 0);
-  if (choice === 'today') return { from: startOfDay, to: now };
-  if (choice === 'yesterday') return { from: addDays(now, -1), to: new Date(startOfDay.getTime() - 1000) };
-  const hours = Number(choice);
-  return { from: new Date(now.getTime() - hours * 3_600_000), to: now };
+const millisecondsPerHour = 3_600_000;
+
+/** Returns the range for an option: "today", "yesterday", or the number of hours until now. */
+export function getTimeRange(option: string, now: Date): TimeRange {
+  const startOfToday = addDays(now, 0);
+  if (option === 'today') return { from: startOfToday, to: now };
+  if (option === 'yesterday') {
+    const endOfYesterday = new Date(startOfToday.getTime() - 1000);
+    return { from: addDays(now, -1), to: endOfYesterday };
+  }
+  const hours = Number(option);
+  return { from: new Date(now.getTime() - hours * millisecondsPerHour), to: now };
 }
 
-/** Returns the milliseconds between two steps of the playback for a value of the speed slider, from 0 to 1000. */
+/**
+ * Returns the milliseconds between two steps of the playback for a value of the speed slider, from 0 to 1000. Returns
+ * `undefined` for other values.
+ */
 export function getStepInterval(sliderValue: number) {
   if (sliderValue < 0) return undefined;
-  const intervals = [
-    { upTo: 125, interval: 1000 },
-    { upTo: 250, interval: 500 },
-    { upTo: 500, interval: 125 },
-    { upTo: 1000, interval: 65 },
+  const speeds = [
+    { maxSliderValue: 125, stepInterval: 1000 },
+    { maxSliderValue: 250, stepInterval: 500 },
+    { maxSliderValue: 500, stepInterval: 125 },
+    { maxSliderValue: 1000, stepInterval: 65 },
   ];
-  return intervals.find(({ upTo }) => sliderValue <= upTo)?.interval;
+  return speeds.find(({ maxSliderValue }) => sliderValue <= maxSliderValue)?.stepInterval;
 }

@@ -6,7 +6,7 @@ import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-st
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
-import { parseDateTime, formatDateTime } from '@app/services/dates';
+import { parseDateTime, formatDateTime, isoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/missing-values';
 import { serverResource } from '@app/services/server-resource';
@@ -23,7 +23,7 @@ import { Addresses } from '@app/services/server/addresses';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
-import { drawMarkers, markerKinds } from './draw-track';
+import { drawMarkers, markableStatuses } from './draw-track';
 import { Playback } from './playback';
 import { getStepInterval, toPath, TimeRange, getTimeRange, parseTrack, TrackPoint } from './track';
 import {
@@ -36,7 +36,7 @@ import {
   buildZonesRequest,
 } from './track-requests';
 
-/** Vehicle and times of a report's row. */
+/** Vehicle and time range of a row in a report. */
 export interface ReportedRange {
   vin?: string;
   plateNo: string;
@@ -47,6 +47,15 @@ export interface ReportedRange {
 
 /** Company whose preferred zones are drawn below every track. */
 const demoCompany = 'halbrookdemo';
+
+/** Value of the option to enter a time range. */
+const customRange = 'other';
+
+/** Shorter texts from the server are not addresses. */
+const minAddressLength = 6;
+
+/** The fields for a time range have no seconds. */
+const formatForField = (date: Date) => formatDateTime(date).slice(0, 'yyyy-MM-dd HH:mm'.length);
 
 /** Track of a vehicle on a map, with a playback of its movements. */
 @Component({
@@ -80,51 +89,54 @@ export class VtsTrackhistoryComponent {
 
   /** Phones show the track of the whole range, desktops that of one segment. */
   protected readonly isPhone = phoneLayout.matches;
-  protected readonly timeChoices = [
-    ['today', 'Today'],
-    ['yesterday', 'Yesterday'],
-    ['1', 'Last hour'],
-    ['6', 'Last 6 hours'],
-    ['24', 'Last 24 hours'],
-    ['72', 'Last 3 days'],
-    ['other', 'Custom …'],
+  /** Time ranges that the user can select. `getTimeRange` returns their dates. */
+  protected readonly rangeOptions = [
+    { value: 'today', label: 'Today' },
+    { value: 'yesterday', label: 'Yesterday' },
+    { value: '1', label: 'Last hour' },
+    { value: '6', label: 'Last 6 hours' },
+    { value: '24', label: 'Last 24 hours' },
+    { value: '72', label: 'Last 3 days' },
+    { value: customRange, label: 'Custom …' },
   ];
-  protected readonly selectedTime = linkedSignal<string>(() => (this.report()?.begintime ? 'other' : 'today'));
+  protected readonly selectedOption = linkedSignal<string>(() => (this.report()?.begintime ? customRange : 'today'));
+  protected readonly isCustomRange = computed(() => this.selectedOption() === customRange);
   /**
-   * The last range that was loaded: one of the `timeChoices`, or custom times. Choices are stored by name, and an open
-   * end as `undefined`, so that they end now again for another vehicle.
+   * The range whose track is shown: one of the `rangeOptions`, or custom times. Without `to`, the range ends now. The
+   * dates of an option are calculated again for each vehicle.
    */
-  private readonly loadedTime = linkedSignal<{ choice: string } | { from: Date; to?: Date }>(() => {
+  private readonly requestedRange = linkedSignal<{ option: string } | { from: Date; to?: Date }>(() => {
     const { begintime, endtime } = this.report() ?? {};
-    if (!begintime) return { choice: 'today' };
+    if (!begintime) return { option: 'today' };
     return { from: parseDateTime(begintime), to: endtime ? parseDateTime(endtime) : undefined };
   });
   private readonly range = computed((): TimeRange => {
-    const [time, now] = [this.loadedTime(), this.fleet.getVehicleTime(this.vin())];
-    return 'choice' in time ? getTimeRange(time.choice, now) : { from: time.from, to: time.to ?? now };
+    const requestedRange = this.requestedRange();
+    const now = this.fleet.getVehicleTime(this.vin());
+    if ('option' in requestedRange) return getTimeRange(requestedRange.option, now);
+    return { from: requestedRange.from, to: requestedRange.to ?? now };
   });
-  protected readonly from = computed(() => formatDateTime(this.range().from).slice(0, 16));
-  protected readonly to = computed(() => formatDateTime(this.range().to).slice(0, 16));
+  protected readonly fromValue = computed(() => formatForField(this.range().from));
+  protected readonly toValue = computed(() => formatForField(this.range().to));
 
+  /** Parts of the range, from each start of the vehicle to its next stop. */
   protected readonly segments = serverResource<Segment[]>(() => {
-    const [vin, range] = [this.vin(), this.range()];
+    const vin = this.vin();
+    const range = this.range();
     if (!vin || this.isPhone) return undefined;
     return this.server
       .loadChoices(buildSegmentsRequest(vin, range))
       .pipe(map(segments => segments && segments.map(text => parseSegment(vin, text))));
   }, []);
-  protected readonly segment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
+  protected readonly selectedSegment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
   protected readonly track = serverResource<TrackPoint[] | undefined>(() => {
-    const [vin, range, segment] = [this.vin(), this.range(), this.segment()];
-    const request = this.isPhone
-      ? vin && buildTrackRequest(vin, range)
-      : segment && buildTrackRequest(segment.vin, getSegmentRange(segment, range));
-    return request ? this.server.loadParsed(request, parseTrack) : undefined;
+    const request = this.isPhone ? this.buildRangeRequest() : this.buildSegmentRequest();
+    return request && this.server.loadParsed(request, parseTrack);
   }, undefined);
 
   /** Preferred zones, for the demo company only. */
-  private readonly zones = serverResource<{ Latlng: string | null }[]>(() => {
+  private readonly preferredZones = serverResource<{ Latlng: string | null }[]>(() => {
     const vin = this.vin();
     const { companyId } = this.session.user();
     return vin && companyId === demoCompany ? this.server.loadList(buildZonesRequest(vin, companyId)) : undefined;
@@ -133,47 +145,51 @@ export class VtsTrackhistoryComponent {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly playback = signal<Playback | undefined>(undefined);
   /** Milliseconds between two steps of the playback. */
-  private interval = 1000;
-  protected readonly moment = computed(() => this.playback()?.moment());
+  private stepInterval = 1000;
+  protected readonly currentReading = computed(() => this.playback()?.currentReading());
 
-  protected readonly markerKinds = markerKinds;
+  protected readonly markableStatuses = markableStatuses;
   protected readonly statusColor = statusColor;
-  protected readonly visibleMarkers = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
+  /** Statuses whose points have a marker on the map. */
+  protected readonly markedStatuses = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
 
-  private readonly loadedAddress = signal<{ moment: unknown; address: string } | undefined>(undefined);
-  /** Address at the current moment of the playback, if the user has loaded it. */
+  /** The last address that the user has loaded, and the reading for whose position it was loaded. */
+  private readonly loadedAddress = signal<{ reading: unknown; address: string } | undefined>(undefined);
+  /** Address of the car's current position, if the user has loaded it. */
   protected readonly markerAddress = computed(() => {
     const loadedAddress = this.loadedAddress();
-    return loadedAddress && loadedAddress.moment === this.moment() ? loadedAddress.address : undefined;
+    const isUpToDate = loadedAddress?.reading === this.currentReading();
+    return isUpToDate ? loadedAddress?.address : undefined;
   });
 
   constructor() {
     effect(() => {
-      const [map, points] = [this.map(), this.track.value()];
+      const map = this.map();
+      const points = this.track.value();
       if (map) untracked(() => this.drawTrack(map, points));
     });
     effect(() => {
-      if (!this.zones.value().length) return;
+      if (!this.preferredZones.value().length) return;
       const map = untracked(this.map);
       if (map) untracked(() => this.drawGeoFence(map));
     });
     effect(() => {
-      if (this.segments.loaded() && !this.segments.value().length)
-        void this.dialogs.presentAlert('Record not found', 'There is no record found in this vehicle');
+      const hasNoSegments = this.segments.loaded() && !this.segments.value().length;
+      if (hasNoSegments) void this.dialogs.presentAlert('Record not found', 'There is no record found in this vehicle');
     });
     inject(DestroyRef).onDestroy(() => this.playback()?.destroy());
   }
 
-  protected selectTime(choice: string) {
-    this.selectedTime.set(choice);
-    // Custom times are loaded when the user submits them.
-    if (choice !== 'other') this.loadedTime.set({ choice });
+  protected selectRange(option: string) {
+    this.selectedOption.set(option);
+    // The track of a custom range is loaded when the user submits its times.
+    if (option !== customRange) this.requestedRange.set({ option });
   }
 
   protected loadCustomRange(from: string, to: string) {
     if (!from || !to) return;
-    // The fields have no seconds. Include the whole last minute.
-    this.loadedTime.set({ from: parseDateTime(from), to: parseDateTime(`${to}:59`) });
+    const endOfLastMinute = `${to}:59`;
+    this.requestedRange.set({ from: parseDateTime(from), to: parseDateTime(endOfLastMinute) });
   }
 
   protected togglePlayback() {
@@ -187,42 +203,43 @@ export class VtsTrackhistoryComponent {
   }
 
   protected setSpeed(sliderValue: number) {
-    this.interval = getStepInterval(sliderValue) ?? this.interval;
-    this.playback()?.setInterval(this.interval);
+    this.stepInterval = getStepInterval(sliderValue) ?? this.stepInterval;
+    this.playback()?.setStepInterval(this.stepInterval);
   }
 
   /** Shows or hides the markers for a status, without interrupting the playback. */
-  protected toggleMarkers(kind: string) {
-    const visibleMarkers = new Set(this.visibleMarkers());
-    const wasVisible = visibleMarkers.delete(kind);
-    if (!wasVisible) visibleMarkers.add(kind);
-    this.visibleMarkers.set(visibleMarkers);
-    const [map, points] = [this.map(), this.track.value()];
+  protected toggleMarkers(status: string) {
+    const markedStatuses = new Set(this.markedStatuses());
+    if (markedStatuses.has(status)) markedStatuses.delete(status);
+    else markedStatuses.add(status);
+    this.markedStatuses.set(markedStatuses);
+
+    const map = this.map();
+    const points = this.track.value();
     if (!map || !points) return;
     map.clearLayers([markerLayer]);
     this.drawMarkers(map, points);
-    this.playback()?.showMarker();
+    this.playback()?.showCar();
     map.fitBounds(toPath(points));
   }
 
   protected async getAddress() {
-    const moment = this.moment();
-    if (!moment?.position) return;
-    const { lat, lng } = moment.position;
-    const address = (await this.progress.track(this.addresses.findAddress(lat, lng))) ?? '';
-    // Texts of up to five characters are not addresses.
-    this.loadedAddress.set({ moment, address: address.length > 5 ? address : '---' });
+    const reading = this.currentReading();
+    if (!reading?.position) return;
+    const { lat, lng } = reading.position;
+    const text = (await this.progress.track(this.addresses.findAddress(lat, lng))) ?? '';
+    const isAddress = text.length >= minAddressLength;
+    this.loadedAddress.set({ reading, address: isAddress ? text : '---' });
   }
 
   protected async downloadKml() {
     const { plateNo } = this.vehicle()!;
-    const { companyId, userId } = this.session.user();
-    const request = buildKmlRequest(this.vin()!, plateNo, this.range(), companyId, userId);
+    const request = buildKmlRequest(this.vin()!, plateNo, this.range(), this.session.user());
     const text = await this.serverActions.withLoader(this.server.loadText(request));
     if (text === null) return this.dialogs.presentNoResponse();
     const isXml = /^\s*</.test(text);
     if (!isXml) return this.dialogs.presentToast('No data available');
-    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${this.from().slice(0, 10)}.kml`);
+    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${isoDate(this.range().from)}.kml`);
   }
 
   /** Replaces the track on the map. Without `points`, the map stays empty. */
@@ -239,13 +256,23 @@ export class VtsTrackhistoryComponent {
     map.createLine(path);
     this.drawMarkers(map, points);
     map.fitBounds(drawingLayer);
-    this.playback.set(new Playback(map, points, this.interval, () => this.clearMap(map)));
+    this.playback.set(new Playback(map, points, this.stepInterval, () => this.clearMap(map)));
+  }
+
+  private buildRangeRequest() {
+    const vin = this.vin();
+    return vin ? buildTrackRequest(vin, this.range()) : undefined;
+  }
+
+  private buildSegmentRequest() {
+    const segment = this.selectedSegment();
+    return segment && buildTrackRequest(segment.vin, getSegmentRange(segment, this.range()));
   }
 
   private drawMarkers(map: BoundMap, points: TrackPoint[]) {
     const vehicle = this.gridLiveChange() ?? this.selectedVehicle.record();
     const runningLabel = this.models.label(vehicle?.model ?? '', 'Running');
-    drawMarkers(map, points, this.visibleMarkers(), runningLabel);
+    drawMarkers(map, points, this.markedStatuses(), runningLabel);
   }
 
   /** Removes everything except the zones. */
@@ -256,13 +283,14 @@ export class VtsTrackhistoryComponent {
 
   private drawGeoFence(map: BoundMap) {
     const isCommercialMap = this.session.getText('map') === 'GoogleMap';
-    for (const { Latlng } of this.zones.value()) {
+    const isOneOfSeveral = true;
+    for (const { Latlng } of this.preferredZones.value()) {
       const zone = parseBounds(Latlng);
       if (!zone) continue;
       const { centre, radius } = zone;
       // The commercial map expects metres, the tile map units of its projection.
       const mapRadius = isCommercialMap ? radius : projectedRadius(centre.lat, radius);
-      map.createCircle(centre, mapRadius, 'Preferred', true);
+      map.createCircle(centre, mapRadius, 'Preferred', isOneOfSeveral);
     }
   }
 }

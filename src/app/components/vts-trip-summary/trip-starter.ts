@@ -5,7 +5,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { post } from '@app/services/server/request';
 
-const startQuestion = { header: 'Are you sure?', message: 'It will start a new trip' };
+const confirmationQuestion = { header: 'Are you sure?', message: 'It will start a new trip' };
 
 /** Starts new trips, either now and without an end, or with a start and an end that the user enters. */
 @Injectable({ providedIn: 'root' })
@@ -18,53 +18,78 @@ export class TripStarter {
   /** Asks the user how to start the trip. Returns whether the server has added it. */
   async startTrip(vin: string) {
     const choice = await this.questions.choose('Do you want', ['Custom', 'Manual']);
+    if (choice === 'Custom') return this.startNow(vin);
     if (choice === 'Manual') return this.startWithEnteredTimes(vin);
-    if (choice !== 'Custom' || !(await this.questions.ask(startQuestion))) return false;
-    const { accepted } = await this.sendTrip(vin, formatStartTime(this.fleet.getVehicleTime(vin)), null);
+    return false;
+  }
+
+  private async startNow(vin: string) {
+    if (!(await this.questions.ask(confirmationQuestion))) return false;
+    const now = this.fleet.getVehicleTime(vin);
+    const { accepted } = await this.sendTrip(vin, { start: formatStartTime(now), end: null });
     return accepted;
   }
 
-  /** Asks for both times, and again with the user's last entries if they are invalid or the server refuses them. */
-  private async startWithEnteredTimes(vin: string, lastEntries: Record<string, string> = {}): Promise<boolean> {
-    const title = (value: string) => ({ type: 'text' as const, value, disabled: true });
-    const field = (name: string, type: 'date' | 'time') => ({ name, type, value: lastEntries[name] });
-    const inputs = [
-      title('From Date and Time'),
-      field('fromdate', 'date'),
-      field('fromtime', 'time'),
-      title('To Date and Time'),
-      field('todate', 'date'),
-      field('totime', 'time'),
-    ];
-    const entries = await this.questions.ask({ ...startQuestion, inputs });
+  /**
+   * Asks for the start and the end of the trip. If they are invalid or the server refuses them, asks again and fills in
+   * the user's `previousEntries`.
+   */
+  private async startWithEnteredTimes(vin: string, previousEntries: Record<string, string> = {}): Promise<boolean> {
+    const entries = await this.questions.ask({ ...confirmationQuestion, inputs: buildTimeInputs(previousEntries) });
     if (!entries) return false;
     const { fromdate, fromtime, todate, totime } = entries;
-    const [start, end] = [`${fromdate} ${fromtime}:00`, `${todate} ${totime}:00`];
     const isComplete = fromdate && fromtime && todate && totime;
+    const start = `${fromdate} ${fromtime}:00`;
+    const end = `${todate} ${totime}:00`;
     if (isComplete && start < end) {
-      const { accepted, text } = await this.sendTrip(vin, start, end);
-      const hasResponse = text !== undefined;
-      // Without a response, the trip may have been added. The user has to check the list before trying again.
-      if (accepted || !hasResponse) return accepted;
+      const { accepted, text } = await this.sendTrip(vin, { start, end });
+      const isRefused = !accepted && text !== undefined;
+      // Without a response, the trip may have been added. The user has to check the list before another attempt.
+      if (!isRefused) return accepted;
     } else {
       await this.dialogs.presentAlert('Alert', 'Please enter a start time, and a later end time.');
     }
     return this.startWithEnteredTimes(vin, entries);
   }
 
-  private sendTrip(vin: string, tripStarttime: string, tripEndtime: string | null) {
-    const trip = { vin, tripStarttime, tripEndtime, idle: null, running: null, status: 'active', odometer: null };
+  private sendTrip(vin: string, { start, end }: { start: string; end: string | null }) {
+    const trip = {
+      vin,
+      tripStarttime: start,
+      tripEndtime: end,
+      idle: null,
+      running: null,
+      status: 'active',
+      odometer: null,
+    };
     return this.serverActions.send(post('/report/add/tripsummary', trip), {
       successResponse: { 'Added Successfully': 'Trip started successfully..!' },
       refusalMessages: 'Contact support team',
       howToCheck: 'Please check the active trips to see whether it was added.',
       showMessageAs: 'toast',
-      // A trip without an end starts now, so a second attempt would differ in its start time.
-      dedupeKey: tripEndtime ? undefined : `new trip of ${vin}`,
+      // A trip without an end starts now. Its start time differs in each attempt, so it can't identify the trip.
+      dedupeKey: end ? undefined : `new trip of ${vin}`,
     });
   }
 }
 
+/** Returns the fields for the start and the end of a trip, with disabled text fields as their headings. */
+function buildTimeInputs(entries: Record<string, string>) {
+  const buildHeading = (text: string) => ({ type: 'text' as const, value: text, disabled: true });
+  const buildField = (name: string, type: 'date' | 'time') => ({ name, type, value: entries[name] });
+  return [
+    buildHeading('From Date and Time'),
+    buildField('fromdate', 'date'),
+    buildField('fromtime', 'time'),
+    buildHeading('To Date and Time'),
+    buildField('todate', 'date'),
+    buildField('totime', 'time'),
+  ];
+}
+
 /** The server stores the starts of trips without leading zeros. */
-const formatStartTime = (date: Date) =>
-  `${[date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')} ${[date.getHours(), date.getMinutes(), date.getSeconds()].join(':')}`;
+function formatStartTime(start: Date) {
+  const day = [start.getFullYear(), start.getMonth() + 1, start.getDate()].join('-');
+  const time = [start.getHours(), start.getMinutes(), start.getSeconds()].join(':');
+  return `${day} ${time}`;
+}

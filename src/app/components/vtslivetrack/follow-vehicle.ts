@@ -11,17 +11,27 @@ import { Session } from '@app/services/session/session';
 
 /** Milliseconds from a response to the next request, while the vehicle is polled. */
 export const pollInterval = 10_000;
+/** Milliseconds after which a poll without a response counts as failed. */
+const pollTimeout = 30_000;
 
-interface LatestRecord {
+/** The last records of a vehicle from both sources. */
+interface VehicleRecords {
+  vin: string;
+  fleetRecord?: LiveRecord;
+  /** Record that was received for this vehicle only: in a poll, or through a separate socket. */
+  separateRecord?: LiveRecord;
+}
+
+interface VehicleState {
   record?: LiveRecord;
   /** Whether the vehicle has reported since it was selected. */
   isLive: boolean;
 }
 
 /**
- * Follows one vehicle as closely as its device can report. Its records come with the live fleet. They are polled if the
- * user has no fleet, or while the socket is down. A vehicle that another company shares is polled too, in the name of
- * the account that shares it (`sharedBy`).
+ * Returns the live state of one vehicle, and makes its device report as often as it can. The records come from the live
+ * fleet. If the fleet doesn't contain the vehicle, or while the fleet's socket is down, the vehicle is polled. If another
+ * company has shared the vehicle, the requests contain the account of that company (`sharedBy`).
  */
 export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
   const fleet = inject(LiveFleet);
@@ -31,37 +41,33 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
 
   const vin = computed(() => vehicle()?.vin ?? '');
   const fleetRecord = computed(() => fleet.getRecord(vin()));
-  /** The last record that was polled, or came through a socket for this vehicle only. */
-  const ownRecord = signal<LiveRecord | undefined>(undefined);
-  const failed = signal(false);
-  const foreignAccount = computed(() => (fleetRecord() ? undefined : sharedBy()));
+  const separateRecord = signal<LiveRecord | undefined>(undefined);
+  const sharingAccount = computed(() => (fleetRecord() ? undefined : sharedBy()));
+  const hasPollFailed = signal(false);
 
-  /** Returns whether the message contains the vehicle. */
-  const receiveMessage = (message: LiveMessage | null) => {
-    const record = message?.liveDatas?.[vin()];
-    if (record) ownRecord.set(normalizeRecord(record));
-    return !!record;
-  };
-
-  /** The newest of both records. */
-  const latest = linkedSignal<{ vin: string; fleetRecord?: LiveRecord; ownRecord?: LiveRecord }, LatestRecord>({
-    source: () => ({ vin: vin(), fleetRecord: fleetRecord(), ownRecord: ownRecord() }),
-    computation: (source, previous) => {
-      const isOtherVehicle = previous?.source.vin !== source.vin;
-      if (!previous || isOtherVehicle) return { record: source.fleetRecord ?? untracked(vehicle), isLive: false };
-      const changedKey = (['ownRecord', 'fleetRecord'] as const).find(
-        key => source[key] && source[key] !== previous.source[key],
-      );
-      const record = changedKey ? source[changedKey] : previous.value.record;
-      const hasReported = record?.timeStamp !== previous.value.record?.timeStamp;
-      return { record, isLive: previous.value.isLive || hasReported };
+  const vehicleState = linkedSignal<VehicleRecords, VehicleState>({
+    source: () => ({ vin: vin(), fleetRecord: fleetRecord(), separateRecord: separateRecord() }),
+    computation: (records, previous) => {
+      const isSameVehicle = previous?.source.vin === records.vin;
+      if (!isSameVehicle) return { record: records.fleetRecord ?? untracked(vehicle), isLive: false };
+      const { record: previousRecord, isLive: wasLive } = previous.value;
+      const record = findNewRecord(records, previous.source) ?? previousRecord;
+      const hasReported = record?.timeStamp !== previousRecord?.timeStamp;
+      return { record, isLive: wasLive || hasReported };
     },
   });
 
+  /** Stores the vehicle's record from a message. Returns whether the message contains one. */
+  const storeRecord = (message: LiveMessage | null) => {
+    const record = message?.liveDatas?.[vin()];
+    if (record) separateRecord.set(normalizeRecord(record));
+    return !!record;
+  };
+
   const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
-    const { make, model, imeiNo } = latest().record!;
+    const { make, model, imeiNo } = vehicleState().record!;
     const delay = session.getData('appSettings')?.liveTrackingDelay;
-    const account = foreignAccount();
+    const account = sharingAccount();
     const { companyId, userId } = account ? { companyId: account, userId: account } : session.user();
     return {
       dashboardVin: vin(),
@@ -79,17 +85,17 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     };
   };
 
-  /** In some editions, the live socket sends only the vehicle that the user follows, not the fleet. */
-  const hasOwnSocket = edition().liveSocket === 'followed';
+  /** Whether the live socket is for the followed vehicle only. In most editions, it is for the whole fleet. */
+  const hasSeparateSocket = edition().liveSocket === 'followed';
   const isPolling = computed(() => {
-    if (hasOwnSocket) return false;
+    if (hasSeparateSocket) return false;
     const isMissingInFleet = fleet.loaded() && !fleetRecord();
-    return !!foreignAccount() || !websocket.live() || isMissingInFleet;
+    return !!sharingAccount() || !websocket.live() || isMissingInFleet;
   });
 
   // Make the device report more often while the user follows the vehicle through the fleet's socket.
   effect(onCleanup => {
-    if (!vin() || hasOwnSocket || foreignAccount() || !websocket.live()) return;
+    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.live()) return;
     untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
     const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
     onCleanup(() => {
@@ -97,14 +103,12 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     });
   });
 
-  // Open a socket for this vehicle only.
+  // Open a separate socket for this vehicle.
   effect(onCleanup => {
-    if (!vin() || !hasOwnSocket) return;
-    const [startRequest, endRequest] = untracked(() => [
-      buildRequest('liveTrackConnect'),
-      buildRequest('liveTrackDisConnect'),
-    ]);
-    websocket.setProductService({ wsResponse: receiveMessage });
+    if (!vin() || !hasSeparateSocket) return;
+    const startRequest = untracked(() => buildRequest('liveTrackConnect'));
+    const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
+    websocket.setProductService({ wsResponse: storeRecord });
     websocket.connectSocket(
       { ...startRequest, ImeiNo: '', emailId: startRequest.companyID, mode: 'dashboardData' },
       'livetrack',
@@ -120,20 +124,30 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     if (!vin() || !isPolling()) return;
     const body = untracked(() => ({ ...buildRequest('liveTrackConnect'), vin: vin() }));
     const polling = defer(() => server.loadRecord<LiveMessage>(post('/Dashboarddata/vehicle', body)))
-      .pipe(timeout({ first: 30_000, with: () => of(null) }), repeat({ delay: pollInterval }))
-      .subscribe(message => failed.set(!receiveMessage(message)));
+      .pipe(timeout({ first: pollTimeout, with: () => of(null) }), repeat({ delay: pollInterval }))
+      .subscribe(message => {
+        const hasRecord = storeRecord(message);
+        hasPollFailed.set(!hasRecord);
+      });
     onCleanup(() => {
       polling.unsubscribe();
-      failed.set(false);
+      hasPollFailed.set(false);
     });
   });
 
   return {
-    record: computed(() => latest().record),
-    isLive: computed(() => latest().isLive),
+    record: computed(() => vehicleState().record),
+    isLive: computed(() => vehicleState().isLive),
     /** Whether the last poll returned no record of the vehicle. */
-    failed: failed.asReadonly(),
-    /** Whether the vehicle's own socket is down, after the vehicle has reported through it. */
-    isDisconnected: computed(() => hasOwnSocket && latest().isLive && !websocket.live()),
+    hasPollFailed: hasPollFailed.asReadonly(),
+    /** Whether the separate socket is down, after the vehicle has reported through it. */
+    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.live()),
   };
+}
+
+/** Returns the record that has been received since the `previous` records, if any. */
+function findNewRecord({ separateRecord, fleetRecord }: VehicleRecords, previous: VehicleRecords) {
+  if (separateRecord && separateRecord !== previous.separateRecord) return separateRecord;
+  if (fleetRecord && fleetRecord !== previous.fleetRecord) return fleetRecord;
+  return undefined;
 }

@@ -3,64 +3,76 @@ import { type LiveRecord, getPosition } from '@app/services/live/live-record';
 import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
+import { moveMarker } from '@app/components/vehicle-map/move-marker';
 import { MarkerAnimation } from './marker-animation';
 import { pollInterval } from './follow-vehicle';
 import type { RouteFinder } from './route-finder';
 
 const markerId = 'livetrack';
-/** Milliseconds between two frames of the animation. The rate is low, because each frame draws the whole map again. */
+/** Milliseconds between two frames of the animation. The rate is low, because each frame redraws the whole map. */
 const frameInterval = 30;
-const isSame = (a: Position, b: Position) => a.lat === b.lat && a.lng === b.lng;
+/** Milliseconds that a replay takes for each of its points. */
+const replayTimePerPoint = 2000;
 
-/** Marker of a vehicle that moves along the streets from report to report. */
+/** Marker of a vehicle. After each report, it moves along the streets to the new position. */
 export class LiveMarker {
   private readonly map: BoundMap;
   private readonly routeFinder: RouteFinder;
 
   private animation: MarkerAnimation;
-  private picture: string;
-  /** Last reported position of the vehicle, and when it was reported. */
-  private reportedPosition: Position;
-  private reportedAt = performance.now();
+  private icon: string;
+  private lastReportedPosition: Position;
+  private lastReportTime = performance.now();
   private isReplaying = false;
   private isDestroyed = false;
   private timer?: ReturnType<typeof setTimeout>;
   /**
-   * Settles when the routes of all reports have been added to the animation. Keeps them in the order of the reports.
+   * Settles when the routes of all reports have been added to the animation. Each report waits for the previous one, so
+   * that the routes stay in order.
    */
   private pendingMoves: Promise<unknown> = Promise.resolve();
 
   constructor(map: BoundMap, routeFinder: RouteFinder, vehicle: LiveRecord) {
     this.map = map;
     this.routeFinder = routeFinder;
-    this.reportedPosition = getPosition(vehicle);
-    this.animation = new MarkerAnimation(this.reportedPosition);
-    this.picture = getPicture(vehicle);
-    map.addMarker(this.reportedPosition, markerId, this.picture);
-    map.setCenter(this.reportedPosition);
+    const position = getPosition(vehicle);
+    this.lastReportedPosition = position;
+    this.animation = new MarkerAnimation(position);
+    this.icon = getMarkerIcon(vehicle);
+    map.addMarker(position, markerId, this.icon);
+    map.setCenter(position);
     map.fitBounds(markerLayer);
   }
 
   /** Moves the marker to the position that the vehicle has reported. */
   moveMarkerTo(vehicle: LiveRecord) {
+    this.icon = getMarkerIcon(vehicle);
+    const previousPosition = this.lastReportedPosition;
     const position = getPosition(vehicle);
-    this.picture = getPicture(vehicle);
-    if (isSame(position, this.reportedPosition)) return this.drawFrame();
-    if (this.isReplaying) this.jumpTo(this.reportedPosition);
+    const hasMoved = position.lat !== previousPosition.lat || position.lng !== previousPosition.lng;
+    if (!hasMoved) {
+      this.drawFrame();
+      return;
+    }
+    if (this.isReplaying) this.jumpTo(previousPosition);
+
     const now = performance.now();
-    // Arrive before the next report is due: it will take about as long as this one. Idle vehicles are there already.
-    const maxDuration = vehicle.status === 'Idle' ? 0 : Math.min(pollInterval, now - this.reportedAt);
-    const pendingRoute = this.routeFinder.findRoute(this.reportedPosition, position, vehicle.distTrav);
-    this.reportedAt = now;
-    this.reportedPosition = position;
+    // The marker should arrive before the next report, which probably takes as long as this one did.
+    const timeToNextReport = Math.min(pollInterval, now - this.lastReportTime);
+    // Idle vehicles don't drive, so their marker jumps to the new position.
+    const maxDuration = vehicle.status === 'Idle' ? 0 : timeToNextReport;
+    this.lastReportTime = now;
+    this.lastReportedPosition = position;
+    const pendingRoute = this.routeFinder.findRoute(previousPosition, position, vehicle.distTrav);
     this.pendingMoves = this.pendingMoves.then(async () => this.moveAlong(await pendingRoute, maxDuration));
   }
 
-  /** Moves the marker along the vehicle's last track. The next report ends the replay. */
+  /** Moves the marker along a path that the vehicle took earlier. The next report ends the replay. */
   replay(path: Position[]) {
-    this.jumpTo(path[0]);
+    const [start, ...remainingPath] = path;
+    this.jumpTo(start);
     this.isReplaying = true;
-    this.moveAlong(path.slice(1), 2000 * path.length);
+    this.moveAlong(remainingPath, replayTimePerPoint * path.length);
   }
 
   destroy() {
@@ -84,10 +96,10 @@ export class LiveMarker {
     if (this.isDestroyed) return;
     const trail = this.animation.advance(performance.now());
     const { position } = this.animation;
-    this.map.moveMarker(markerId, position.lng, position.lat, this.picture, '', trail);
-    this.map.keepInSight(position);
+    moveMarker(this.map, markerId, { position, icon: this.icon, trail });
     if (!this.animation.isFinished) this.timer = setTimeout(this.drawFrame, frameInterval);
   };
 }
 
-const getPicture = ({ status, icon }: LiveRecord) => getLiveTrackIcon(statusColor[status], getVehicleOutline(icon));
+const getMarkerIcon = ({ status, icon: vehicleKind }: LiveRecord) =>
+  getLiveTrackIcon(statusColor[status], getVehicleOutline(vehicleKind));

@@ -1,72 +1,86 @@
 import type { Position } from '@app/services/phone/position';
 
-/** Milliseconds from one point to the next, unless the marker has to arrive earlier. */
-const defaultDuration = 3000;
+/** Milliseconds that the marker takes from one point to the next. It moves faster if it would arrive too late. */
+const maxMovementDuration = 3000;
+
+/** A movement in a straight line to the next point. */
+interface Movement {
+  target: Position;
+  duration: number;
+}
 
 /** Calculates the position of a marker that moves from point to point. All times are in milliseconds. */
 export class MarkerAnimation {
   /** Position after the last call of `advance`. */
   position: Position;
-  /** The last point that the marker has reached, and when. */
+  /** The last point that the marker has reached. The current movement started there. */
   private lastPoint: Position;
-  private reachedAt = 0;
-  /** The movement to the next point. */
-  private movement?: { target: Position; duration: number };
+  /** When the marker reached `lastPoint`. */
+  private startTime = 0;
+  private currentMovement?: Movement;
+  /** Points after the target of the current movement. */
   private remainingPoints: Position[] = [];
-  /** Latest time for reaching the last point. */
-  private arrivalTime = 0;
+  /** Latest time at which the marker has to reach the last point. */
+  private latestArrival = 0;
 
   constructor(start: Position) {
     this.position = this.lastPoint = start;
   }
 
   get isFinished() {
-    return !this.movement && !this.remainingPoints.length;
+    return !this.currentMovement && !this.remainingPoints.length;
   }
 
   /** Continues the animation through more points. The marker reaches the last one within `maxDuration`. */
   addPoints(points: Position[], now: number, maxDuration: number) {
-    if (this.isFinished) this.reachedAt = now;
+    if (this.isFinished) this.startTime = now;
     this.remainingPoints.push(...points);
-    this.arrivalTime = now + maxDuration;
+    this.latestArrival = now + maxDuration;
   }
 
-  /** Moves the marker. Returns its path since the last call; empty if it is standing still. */
+  /** Moves the marker to its position at the time `now`. Returns its path since the last call; empty if it stood still. */
   advance(now: number): Position[] {
+    if (this.isFinished) return [];
     const path = [this.position];
     while (!this.isFinished) {
-      const { target, duration } = (this.movement ??= this.startNextMovement());
-      if (now < this.reachedAt + duration) {
-        path.push(interpolate(this.lastPoint, target, (now - this.reachedAt) / duration));
+      this.currentMovement ??= this.takeNextMovement();
+      const { target, duration } = this.currentMovement;
+      const endTime = this.startTime + duration;
+      if (now < endTime) {
+        const progress = (now - this.startTime) / duration;
+        path.push(interpolate(this.lastPoint, target, progress));
         break;
       }
       path.push(target);
       this.lastPoint = target;
-      this.reachedAt += duration;
-      this.movement = undefined;
+      this.startTime = endTime;
+      this.currentMovement = undefined;
     }
     this.position = path.at(-1)!;
-    return path.length > 1 ? path : [];
+    return path;
   }
 
-  /** Returns the movement to the next of the remaining points. */
-  private startNextMovement() {
+  /** Removes the first of the remaining points, and returns the movement to it. */
+  private takeNextMovement(): Movement {
     const target = this.remainingPoints.shift()!;
-    const remainingTime = this.arrivalTime - this.reachedAt;
+    const remainingTime = this.latestArrival - this.startTime;
     if (remainingTime <= 0) return { target, duration: 0 };
-    // Share the remaining time among the points by their distances, so that the speed is even.
-    const points = [this.lastPoint, target, ...this.remainingPoints];
-    const distances = points
-      .slice(1)
-      .map((point, i) => Math.hypot(point.lat - points[i].lat, point.lng - points[i].lng));
-    const totalDistance = distances.reduce((sum, distance) => sum + distance, 0);
-    const share = totalDistance ? distances[0] / totalDistance : 0;
-    return { target, duration: Math.min(defaultDuration, remainingTime * share) };
+    // Longer movements get more of the remaining time, so that the speed is even.
+    const distance = calculateLength([this.lastPoint, target]);
+    const remainingDistance = calculateLength([this.lastPoint, target, ...this.remainingPoints]);
+    const fraction = remainingDistance ? distance / remainingDistance : 0;
+    return { target, duration: Math.min(maxMovementDuration, remainingTime * fraction) };
   }
 }
 
-/** Returns the position at a share, from 0 to 1, of the line between two positions. */
-const interpolate = (from: Position, to: Position, share: number): Position => ({
-  lat: from.lat + (to.lat - from.lat) * share,
-  lng: from.lng + (to.lng - from.lng) * share,
+/** Returns the length of a path in degrees, which is accurate enough to compare distances of a few streets. */
+function calculateLength(path: Position[]) {
+  const distances = path.slice(1).map(({ lat, lng }, i) => Math.hypot(lat - path[i].lat, lng - path[i].lng));
+  return distances.reduce((total, distance) => total + distance, 0);
+}
+
+/** Returns the position between `start` and `end` at a progress from 0 to 1. */
+const interpolate = (start: Position, end: Position, progress: number): Position => ({
+  lat: start.lat + (end.lat - start.lat) * progress,
+  lng: start.lng + (end.lng - start.lng) * progress,
 });

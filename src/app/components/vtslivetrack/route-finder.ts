@@ -17,7 +17,7 @@ export interface Directions {
   message?: unknown;
 }
 
-/** Milliseconds to wait for a route. With a later route, the marker would be late for the vehicle's next report. */
+/** Milliseconds to wait for a route. If it took longer, the marker would not arrive before the vehicle's next report. */
 const routeTimeout = 5000;
 
 /** Finds the route of a vehicle between two reports. */
@@ -29,19 +29,27 @@ export class RouteFinder {
    * Returns the route along the streets, or a straight line if there is none. `drivenKilometres` is the distance that
    * the vehicle has reported.
    */
-  async findRoute(from: Position, to: Position, drivenKilometres?: number): Promise<Position[]> {
-    const [start, end] = [from, to].map(({ lat, lng }) => `${lng},${lat}`);
-    const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, { start, end });
+  async findRoute(start: Position, end: Position, drivenKilometres?: number): Promise<Position[]> {
+    const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, {
+      start: formatLngLat(start),
+      end: formatLngLat(end),
+    });
     const response = this.server
       .loadRecord<Directions>(request)
       .pipe(timeout({ each: routeTimeout, with: () => of(null) }));
-    return extractRoute(await firstValueFrom(response), drivenKilometres) ?? [from, to];
+    const directions = await firstValueFrom(response);
+    return extractRoute(directions, drivenKilometres) ?? [start, end];
   }
 }
 
+const formatLngLat = ({ lat, lng }: Position) => `${lng},${lat}`;
+
+/** How much longer than the driven distance a route may be, and still count as the one that the vehicle took. */
+const tolerance = { factor: 1.5, metres: 10 };
+
 /**
- * Returns the route from a response, or `undefined` if it has none. If the route is much longer than the driven
- * distance, the vehicle took another one. Then only its start and end are returned.
+ * Returns the route from a response, or `undefined` if the response contains none. If the route is much longer than the
+ * driven distance, the vehicle must have taken another one. Then the result contains only the start and the end.
  */
 export function extractRoute(directions: Directions | null, drivenKilometres = NaN): Position[] | undefined {
   if (!directions || 'error' in directions || 'message' in directions) return undefined;
@@ -50,6 +58,6 @@ export function extractRoute(directions: Directions | null, drivenKilometres = N
   const route = feature.geometry.coordinates.map(([lng, lat]) => ({ lat, lng }));
   const routeMetres = Math.trunc(feature.properties?.summary?.distance ?? NaN);
   const drivenMetres = Math.trunc(drivenKilometres * 1000);
-  const isPlausible = routeMetres / 1.5 <= drivenMetres + 10;
+  const isPlausible = routeMetres / tolerance.factor <= drivenMetres + tolerance.metres;
   return isPlausible ? route : [route[0], route.at(-1)!];
 }

@@ -1,10 +1,11 @@
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 
-/** Icon for something that is on, off, or unknown (''). */
+/** Icon of a part of the vehicle that is on, off, or in an unknown state (''). */
 interface StatusIcon {
   name: string;
   state: '' | 'Off' | 'On';
+  /** Path of the image. */
   picture: string;
 }
 
@@ -24,12 +25,18 @@ export const getInputIcons = (vehicle: LiveRecord, inputs?: IoDefinition[] | nul
   toStatusIcon('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
 ];
 
-/** Returns the icon for a reading. Digital inputs send "1" for off. Any other known value counts as on, even 0. */
-export function toStatusIcon(name: string, picture: string, value: unknown): StatusIcon {
-  const isUnknown = value === null || value === undefined;
-  const isOff = ['OFF', 'false', '1', false].includes(value as string);
-  const state = isUnknown ? '' : isOff ? 'Off' : 'On';
-  return { name, state, picture: `assets/vtstrackhisIcon/${picture}${state}.svg` };
+/** Returns the icon for a reading. `imageName` is the beginning of the image's file name. */
+export function toStatusIcon(name: string, imageName: string, reading: unknown): StatusIcon {
+  const state = getState(reading);
+  return { name, state, picture: `assets/vtstrackhisIcon/${imageName}${state}.svg` };
+}
+
+/** Digital inputs send "1" for off. Any other known reading counts as on, even 0. */
+const readingsForOff: unknown[] = ['OFF', 'false', '1', false];
+
+function getState(reading: unknown) {
+  if (reading === null || reading === undefined) return '';
+  return readingsForOff.includes(reading) ? 'Off' : 'On';
 }
 
 /** Returns the reading of the input that the sensor is connected to; `undefined` if there is none. */

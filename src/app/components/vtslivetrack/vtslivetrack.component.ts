@@ -9,7 +9,7 @@ import { toPath, parseTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
-import { parseDateTime, formatDateTime, toSortableDate } from '@app/services/dates';
+import { parseDateTime, formatTime, isoDate, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
 import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
@@ -28,7 +28,7 @@ import { followVehicle } from './follow-vehicle';
 import { getDeviceIcons, getInputIcons } from './status-icons';
 import { RouteFinder } from './route-finder';
 
-/** Live map of one vehicle, with its readings: of the vehicle in an input, or else of the selected vehicle. */
+/** Live map and readings of one vehicle: the one in an input, or otherwise the selected one. */
 @Component({
   selector: 'app-vtslivetrack',
   imports: [GridCardWebsiteComponent, MapComponent, OrDashPipe, VehicleFactsComponent],
@@ -46,7 +46,7 @@ export class VtslivetrackComponent {
   private readonly session = inject(Session);
   private readonly routeFinder = inject(RouteFinder);
 
-  /** Vehicle of a screen that shows its card itself. */
+  /** Vehicle of a host that already shows the vehicle's card. */
   readonly gridLiveChange = input<LiveRecord>();
 
   /** Vehicle of a shared trip. */
@@ -56,12 +56,13 @@ export class VtslivetrackComponent {
   private readonly selectedVehicle = inject(SelectedVehicle).record();
   protected readonly tracking = followVehicle(
     computed(() => {
-      const shared = this.shared();
-      return shared ? normalizeRecord({ ...shared }) : (this.gridLiveChange() ?? this.selectedVehicle);
+      const sharedVehicle = this.shared();
+      if (sharedVehicle) return normalizeRecord({ ...sharedVehicle });
+      return this.gridLiveChange() ?? this.selectedVehicle;
     }),
     computed(() => this.shared()?.userName),
   );
-  /** VIN of the vehicle; `undefined` until its position is known. */
+  /** VIN of the vehicle, or `undefined` until its position is known. */
   protected readonly locatedVin = computed(() => {
     const vehicle = this.tracking.record();
     return vehicle && hasPosition(vehicle) ? vehicle.vin : undefined;
@@ -72,24 +73,24 @@ export class VtslivetrackComponent {
   protected readonly isPhone = phoneLayout.matches;
   protected readonly toSortableDate = toSortableDate;
   /** Whether the map is above the readings, because parents look for the bus first. */
-  protected readonly isMapFirst = edition().liveSocket === 'followed';
+  protected readonly isMapFirst = isParentsEdition();
 
-  /** Record for which the address is loaded. It stays the same until the vehicle moves, to save requests. */
-  private readonly addressRecord = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
+  /** The vehicle's first record at its current position. Only this record's address is loaded, to save requests. */
+  private readonly firstRecordHere = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
     source: this.tracking.record,
     computation: (record, previous) => {
-      const lastRecord = previous?.value;
-      const hasNotMoved = record && lastRecord?.vin === record.vin && isSamePosition(record, lastRecord);
-      return hasNotMoved ? lastRecord : record;
+      const previousRecord = previous?.value;
+      const hasNotMoved = record && previousRecord?.vin === record.vin && isSamePosition(record, previousRecord);
+      return hasNotMoved ? previousRecord : record;
     },
   });
   private readonly loadedAddress = serverResource(() => {
-    const vehicle = this.addressRecord();
+    const vehicle = this.firstRecordHere();
     return vehicle && hasPosition(vehicle) ? from(this.findAddress(vehicle)) : undefined;
   }, '');
   protected readonly address = keepValueWhileLoading(this.loadedAddress);
 
-  /** The vehicle as its card expects it. */
+  /** The vehicle's current record, with the fields that its card needs. */
   protected readonly vehicle = computed((): LiveRecord | undefined => {
     const vehicle = this.tracking.record();
     return vehicle && { ...vehicle, type: 'liveTracking', location: this.address() || vehicle.location };
@@ -100,8 +101,10 @@ export class VtslivetrackComponent {
   });
   protected readonly statusIcons = computed(() => {
     const vehicle = this.vehicle()!;
-    const inputs = (this.shared()?.staticIODatas ?? this.session.getData('staticIOData'))?.[vehicle.vin];
-    return [...getDeviceIcons(vehicle), ...(showsInputs() ? getInputIcons(vehicle, inputs) : [])];
+    const deviceIcons = getDeviceIcons(vehicle);
+    if (!showsInputs()) return deviceIcons;
+    const inputsByVin = this.shared()?.staticIODatas ?? this.session.getData('staticIOData');
+    return [...deviceIcons, ...getInputIcons(vehicle, inputsByVin?.[vehicle.vin])];
   });
 
   constructor() {
@@ -122,23 +125,33 @@ export class VtslivetrackComponent {
   /** Replays the minute before the last report, while the user waits for the next one. */
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
-    const end = parseDateTime(timeStamp);
+    const path = await this.loadLastMinute(vin, parseDateTime(timeStamp));
+    // While the path was loading, the vehicle may have reported, or the user may have selected another one.
+    const isStillWaiting = !this.tracking.isLive() && this.locatedVin() === vin;
+    if (path && isStillWaiting) this.marker()?.replay(path);
+  }
+
+  /** Returns the vehicle's path in the minute before `end`. If there is none, tells the user so. */
+  private async loadLastMinute(vin: string, end: Date) {
+    const oneMinuteEarlier = end.getTime() - 60_000;
     // The request covers a single day, so start at midnight at the earliest.
     const startOfDay = new Date(end).setHours(0, 0, 0, 0);
-    const start = Math.max(startOfDay, end.getTime() - 60_000);
-    const [fromDate, fromtime] = formatDateTime(new Date(start)).split(' ');
+    const start = new Date(Math.max(oneMinuteEarlier, startOfDay));
     const request = get('/device/trackhistory', {
       vehicleNo: vin,
-      fromDate,
-      fromtime,
-      totime: formatDateTime(end).split(' ')[1],
+      fromDate: isoDate(start),
+      fromtime: formatTime(start),
+      totime: formatTime(end),
     });
     const points = await this.serverActions.withLoader(this.server.loadParsed(request, parseTrack));
-    if (!points) return this.dialogs.presentNoResponse();
+    if (!points) {
+      await this.dialogs.presentNoResponse();
+      return undefined;
+    }
     const path = toPath(points);
-    if (!path.length) return this.dialogs.presentToast('No data available');
-    // The vehicle may have reported while its track was loading, or the user may have selected another one.
-    if (!this.tracking.isLive() && this.locatedVin() === vin) this.marker()?.replay(path);
+    if (path.length) return path;
+    await this.dialogs.presentToast('No data available');
+    return undefined;
   }
 
   private async findAddress(vehicle: LiveRecord) {
@@ -148,8 +161,15 @@ export class VtslivetrackComponent {
   }
 }
 
+/** Only the parents' app has a live socket for a single vehicle. */
+const isParentsEdition = () => edition().liveSocket === 'followed';
+
 /**
- * Whether the sensors at the device's inputs are shown: not on the public page of the parents' app if opened by HTTP.
+ * Whether the sensors at the device's inputs are shown. Parents don't see them on the unencrypted version of the site for
+ * shared links.
  */
-const showsInputs = () =>
-  edition().liveSocket === 'fleet' || location.origin !== environment.host.sharedLink.replace(/^https:/, 'http:');
+function showsInputs() {
+  const unencryptedSite = environment.host.sharedLink.replace(/^https:/, 'http:');
+  const isOnUnencryptedSite = location.origin === unencryptedSite;
+  return !(isParentsEdition() && isOnUnencryptedSite);
+}

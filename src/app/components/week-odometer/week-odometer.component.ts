@@ -23,7 +23,7 @@ export interface OdometerDetails {
   engine?: { today: string; total: string };
 }
 
-/** Distances that a vehicle has driven on the last days, as a popup or as part of a page. */
+/** The distance that a vehicle has driven on each of the last days. Can be a popup or a part of a page. */
 @Component({
   selector: 'app-week-odometer',
   imports: [DistancePipe, ResourceStatusComponent, NgTemplateOutlet, OrDashPipe, PopupComponent],
@@ -47,15 +47,21 @@ export class WeekOdometerComponent {
   }, undefined);
   protected readonly details = keepValueWhileLoading(this.loadedDetails);
 
-  protected readonly isFuel = computed(() => isOn(this.details()?.isFuel));
+  protected readonly hasFuelSensor = computed(() => isOn(this.details()?.isFuel));
   private readonly isLoader = computed(() => this.fleet.getRecord(this.vin())?.icon === 'LOADER');
-  /** Days in the table: only three for loaders and for vehicles with a fuel sensor. */
+  /** Days in the table. Loaders and vehicles with a fuel sensor have only three, the others all that the server sends. */
   protected readonly days = computed(() => {
-    const { odometer = [] } = this.details() ?? {};
-    return this.isFuel() || this.isLoader() ? odometer.slice(0, 3) : odometer;
+    const days = this.details()?.odometer ?? [];
+    const showsThreeDays = this.hasFuelSensor() || this.isLoader();
+    return showsThreeDays ? days.slice(0, 3) : days;
   });
-  protected readonly parseKilometres = parseLeadingNumber;
-  protected readonly longestDistance = computed(() =>
+  /** In kilometres. At least 1, because `getBarLength` divides by it. */
+  private readonly longestDistance = computed(() =>
     Math.max(1, ...this.days().map(day => parseLeadingNumber(day.odometer))),
   );
+
+  /** Returns the length of a day's bar, in percent of the longest possible one. */
+  protected getBarLength(day: { odometer: string }) {
+    return (100 * parseLeadingNumber(day.odometer)) / this.longestDistance();
+  }
 }
