@@ -17,7 +17,7 @@ export interface FleetChart {
 
 export interface ChartWithVehicles extends Chart {
   /** VINs of the vehicles in each category, if a click on the category opens them. */
-  vehicles?: string[][];
+  vinsByCategory?: string[][];
 }
 
 interface DateRange {
@@ -45,7 +45,10 @@ const periodsWithToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 /** Whether a response has figures for a chart. Refusals are records too, but without any number. */
 export function hasFigures(response: object) {
   const values = Object.values(response) as ({ count?: unknown } | null)[];
-  return !values.length || values.some(value => !Number.isNaN(parseFloat(String(value?.count ?? value))));
+  // A fleet without data gets an empty record.
+  if (!values.length) return true;
+  const figures = values.map(value => value?.count ?? value);
+  return figures.some(figure => !Number.isNaN(parseFloat(String(figure))));
 }
 
 interface Measure {
@@ -53,10 +56,10 @@ interface Measure {
   parse: (figure: string) => number;
 }
 
-/**
- * Defines a bar chart with one bar per vehicle, highest figure first. Of a figure such as "12:40", only the part before
- * the colon counts.
- */
+/** Returns the hours of a duration such as "12:40". Other figures stay as they are. */
+const omitMinutes = (figure: unknown) => String(figure).split(':')[0];
+
+/** Defines a bar chart with one bar per vehicle, highest figure first. */
 function topVehiclesChart(
   title: string,
   mode: string,
@@ -70,12 +73,13 @@ function topVehiclesChart(
     buildChart: (figures: Record<string, string>, period) => {
       const { unit, parse } = typeof measure === 'function' ? measure(period) : measure;
       const vehicles = Object.entries(figures)
-        .map(([name, figure]) => ({ name, figure: String(figure).split(':')[0] }))
-        .sort((a, b) => parseLeadingNumber(a.figure) - parseLeadingNumber(b.figure))
-        .reverse();
+        .map(([plateNo, figure]) => ({ plateNo, figure: omitMinutes(figure) }))
+        // Of two vehicles with the same figure, the last one comes first.
+        .reverse()
+        .sort((a, b) => parseLeadingNumber(b.figure) - parseLeadingNumber(a.figure));
       return {
         kind: 'bars',
-        categories: vehicles.map(({ name }) => name),
+        categories: vehicles.map(({ plateNo }) => plateNo),
         series: [{ name: title, values: vehicles.map(({ figure }) => parse(figure)) }],
         colours: [colour],
         unit,
@@ -87,29 +91,28 @@ function topVehiclesChart(
 export type VehicleClassSummary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /**
- * Defines a column chart with one column per class of vehicles, such as "0-40" km. Columns are sorted by the number at
- * the start of the class name. The classes in `defaultNames` are shown even if the server leaves them out.
+ * Defines a column chart that counts the vehicles in each range of hours, kilometres or km/h, such as "0-40". The
+ * `defaultRanges` are shown even if the server leaves them out.
  */
-function vehicleClassChart(title: string, mode: string, options: Partial<Chart>, defaultNames: string[] = []) {
-  // Servers may write "40-80 km" for the class "40-80", so the number at the start decides.
-  const toDefaultName = (name: string) =>
-    defaultNames.find(defaultName => parseInt(defaultName) === parseInt(name)) ?? name;
+function vehicleCountChart(title: string, mode: string, options: Partial<Chart>, defaultRanges: string[] = []) {
+  // Servers may write "40-80 km" for the range "40-80", so compare only the numbers at the start.
+  const toDefaultRange = (range: string) =>
+    defaultRanges.find(defaultRange => parseInt(defaultRange) === parseInt(range)) ?? range;
   return {
     title,
     periods: periodsWithToday,
     buildRequest: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
     buildChart: (summary: VehicleClassSummary) => {
-      const classes = Object.fromEntries(
-        Object.entries(summary).map(([name, vehicleClass]) => [toDefaultName(name), vehicleClass]),
+      const vehiclesByRange = Object.fromEntries(
+        Object.entries(summary).map(([range, vehicles]) => [toDefaultRange(range), vehicles]),
       );
-      const names = [...new Set([...defaultNames, ...Object.keys(classes)])].sort(
-        (a, b) => parseLeadingNumber(a) - parseLeadingNumber(b),
-      );
+      const ranges = [...new Set([...defaultRanges, ...Object.keys(vehiclesByRange)])];
+      ranges.sort((a, b) => parseLeadingNumber(a) - parseLeadingNumber(b));
       return {
         kind: 'columns',
-        categories: names.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: names.map(name => parseWholeNumber(classes[name]?.count)) }],
-        vehicles: names.map(name => splitNames(classes[name]?.vehicle)),
+        categories: ranges.map(range => range.toUpperCase()),
+        series: [{ name: 'Vehicles', values: ranges.map(range => parseWholeNumber(vehiclesByRange[range]?.count)) }],
+        vinsByCategory: ranges.map(range => splitNames(vehiclesByRange[range]?.vehicle)),
         tooltip: 'off',
         ...options,
       };
@@ -147,34 +150,41 @@ const distributionChart = {
     }),
   buildChart: (hoursByStatus: Record<string, number | string>, period) => {
     const hours = Object.values(hoursByStatus).map(parseLeadingNumber);
+    // Avoid a division by zero.
     const totalHours = hours.reduce((sum, value) => sum + value, 0) || 1;
+    /** Rounds to one decimal place. */
     const toPercentage = (value: number) => Math.round((1000 * value) / totalHours) / 10;
+    const periodTexts: Record<string, string> = {
+      Yesterday: 'YESTERDAY\nSTATUS',
+      'Last 7 Days': 'LAST\n7 DAYS',
+      '1 Month': 'LAST\n1 MONTH',
+    };
     return {
       kind: 'ring',
       categories: Object.keys(hoursByStatus).map(status => status.toUpperCase()),
       series: [{ name: 'Percentage ', values: hours.map(toPercentage) }],
       unit: '%',
       colours: Object.keys(hoursByStatus).map(getStatusColour),
-      centreText: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
+      centreText: periodTexts[period],
     };
   },
 } satisfies FleetChart;
 
 /** Charts of both fleet dashboards, in their order on the page. */
 export const fleetCharts: FleetChart[] = [
-  vehicleClassChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
+  vehicleCountChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
     colours: ['#8e4eeb'],
     categoryTitle: 'Hours',
     valueTitle: 'Vehicle Count',
   }),
   alertChart,
-  vehicleClassChart(
+  vehicleCountChart(
     'Odometer Summary',
     'odometerSummary',
     { colours: ['#27aae2'], categoryTitle: 'Odometer (km)', valueTitle: 'Vehicles' },
     ['0-40', '40-80', '80-120', '120-160', '160-200', '200-240', '240-280', '280-320'],
   ),
-  vehicleClassChart('Speedometer Summary', 'speedometerSummary', {
+  vehicleCountChart('Speedometer Summary', 'speedometerSummary', {
     colours: ['#009933'],
     categoryTitle: 'Speedometer (km/h)',
     valueTitle: 'Vehicles',

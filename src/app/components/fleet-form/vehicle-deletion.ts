@@ -22,14 +22,16 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const config = inject(FleetConfig);
-  // The live fleet is reloaded after changes too, but it is no list that messages could ask the user to check.
-  const isVisibleList = () => false;
-  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isVisibleList);
+  // Also reload the live fleet if the response to a deletion was lost. The message that then asks the user to check a list
+  // must not mean the live fleet, so it counts as hidden.
+  const isListShown = () => false;
+  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isListShown);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId: companyID, userId: emailId } = session.user();
-      const vehicle = { companyID, branchID: companyID, emailId, vin, plateNo, imeiNo, operatorId, effFrom: 'AM' };
-      return remove('/site/delete/vehicle', {}, vehicle);
+      const vehicle = { companyID, branchID: companyID, emailId, vin, plateNo, imeiNo, operatorId };
+      // The server expects `effFrom` with the same value for every vehicle.
+      return remove('/site/delete/vehicle', {}, { ...vehicle, effFrom: 'AM' });
     },
     successMessage: 'Deleted successfully',
     successResponse: 'persisted',

@@ -81,9 +81,9 @@ const emptyFormValue: VehicleFormValue = {
   totalEngineHours: '',
 };
 
-/** Returns the form's value for a row, or for a new vehicle with this `odometer` reading. */
-export function toFormValue(row?: VehicleRow, odometer = ''): VehicleFormValue {
-  if (!row) return { ...emptyFormValue, odometer };
+/** Returns the form's value for a row, or for a new vehicle, which starts with the `defaultOdometer` reading. */
+export function toFormValue(row?: VehicleRow, defaultOdometer = ''): VehicleFormValue {
+  if (!row) return { ...emptyFormValue, odometer: defaultOdometer };
   const [location, address] = row.location?.split('|') ?? [];
   const formValue: VehicleFormValue = {
     ...emptyFormValue,
@@ -96,6 +96,7 @@ export function toFormValue(row?: VehicleRow, odometer = ''): VehicleFormValue {
     location: textOrEmpty(location),
     address: textOrEmpty(address),
   };
+  // Without the mark, the row only prefills the form for a new vehicle.
   if (!isMarkedForEditing(row)) return formValue;
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {

@@ -29,6 +29,7 @@ export function buildNewVehicle(
     // Empty, because the device has already been assigned to the company.
     imeiNo: '',
     plateNo: vehicle.plateNo,
+    // The server expects this value for all vehicles that fleet owners add.
     type: 'BikeApp',
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
@@ -56,7 +57,7 @@ export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allMa
   };
 }
 
-/** Builds the location of a refrigerated vehicle, with the `zone` around it. */
+/** Builds the record that stores the location of a refrigerated vehicle, with the `zone` around it. */
 export const buildAssetLocation = (
   vehicle: VehicleFormValue,
   vin: string,

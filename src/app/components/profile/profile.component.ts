@@ -137,10 +137,13 @@ export class ProfileComponent {
     () => this.preferences.loadRecord<Record<string, string>>('CountryCode'),
     {},
   );
-  protected readonly countryPlaceholder = computed(
-    () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
-  );
+  protected readonly countryPlaceholder = computed(() => {
+    const codesByName = this.countryCodes.value();
+    const nameOfIndia = Object.keys(codesByName).find(name => codesByName[name] === 'IN');
+    return nameOfIndia ?? 'select country';
+  });
 
+  /** Sent in place of a password by users who log in with a code; `undefined` for all others. */
   protected readonly passwordSubstitute = this.session.passwordSubstitute;
 
   protected readonly loadedProfile = serverResource<LoadedProfile | undefined>(() => this.getProfile(), undefined);
@@ -152,14 +155,14 @@ export class ProfileComponent {
   protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.profile.userPasswd);
 
   /** Value of the form without the user's changes. */
-  private readonly storedValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
+  private readonly savedFormValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
   /** Value of the form. The user's changes stay when the profile is reloaded. */
   private readonly formValue = linkedSignal<ProfileFormValue, ProfileFormValue>({
-    source: this.storedValue,
-    computation: (storedValue, previous) => ({
-      ...storedValue,
-      ...(previous && changedEntries(previous.value, previous.source)),
-    }),
+    source: this.savedFormValue,
+    computation: (savedFormValue, previous) => {
+      const userChanges = previous ? changedEntries(previous.value, previous.source) : {};
+      return { ...savedFormValue, ...userChanges };
+    },
   });
 
   protected readonly profile = form(
@@ -173,8 +176,10 @@ export class ProfileComponent {
         message: 'Please enter your current password, or a new one',
       });
       // Fields that are empty in the stored profile may stay empty: dealers create companies without an e-mail address.
-      for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const)
-        required(fields[name], { when: () => !!toFormValue(this.loadedProfile.value())[name] });
+      for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const) {
+        const wasFilledIn = () => !!toFormValue(this.loadedProfile.value())[name];
+        required(fields[name], { when: wasFilledIn });
+      }
     },
     { submission: { action: () => this.save() } },
   );
@@ -190,16 +195,23 @@ export class ProfileComponent {
       this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
       this.preferences.loadRecord<Record<string, string>>('codeToCountry', everyCompany),
     ]).pipe(
-      map(([profile, names]) => {
+      map(([profile, countryNames]) => {
         if (!profile) return null;
-        const countryNames: Record<string, string | undefined> = isEmptyResponse(names)
+        const countryNamesByCode: Record<string, string | undefined> = isEmptyResponse(countryNames)
           ? defaultCountryNames
-          : { ...names };
-        const storedPassword = this.config.keepsPassword ? profile.userPasswd : undefined;
-        const userPasswd = this.passwordSubstitute() ?? storedPassword;
-        return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
+          : { ...countryNames };
+        return {
+          profile: { ...profile, userPasswd: this.findCurrentPassword(profile) },
+          country: countryNamesByCode[profile.countryCode ?? ''],
+        };
       }),
     );
+  }
+
+  /** Returns `undefined` if the user has to enter the password. */
+  private findCurrentPassword(profile: Profile) {
+    const storedPassword = this.config.keepsPassword ? profile.userPasswd : undefined;
+    return this.passwordSubstitute() ?? storedPassword;
   }
 
   private async save() {
@@ -224,8 +236,8 @@ export class ProfileComponent {
     if (!isSaved) return;
     this.session.storageVariable.password = password;
     if (keepsPassword) this.currentPassword.set(password);
-    this.storedValue.set({ ...formValue, password: '' });
-    this.profile().reset(this.storedValue());
+    this.savedFormValue.set({ ...formValue, password: '' });
+    this.profile().reset(this.savedFormValue());
     if (logo) await this.uploadLogo(logo);
     this.loadedProfile.reload();
   }
@@ -246,7 +258,7 @@ export class ProfileComponent {
       addressLine2: formValue.addressLine2,
       fax: formValue.email,
       contact: formValue.contactNo,
-      addressId: addressId && String(addressId),
+      addressId: addressId ? String(addressId) : addressId,
       addressCity: formValue.city,
     };
   }

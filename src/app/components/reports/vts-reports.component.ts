@@ -69,11 +69,9 @@ export class VtsReportsComponent {
   /** Plate number of the vehicle that the reports are about; "null" for the whole fleet. */
   readonly plateNo = input('null');
   /** All reports of the application. */
-  readonly allReports = input(allReports);
+  readonly all = input(allReports);
 
-  protected readonly reports = computed(() =>
-    findOfferedReports(this.session.getData('mainMenu') ?? [], this.allReports()),
-  );
+  protected readonly reports = computed(() => findOfferedReports(this.session.getData('mainMenu') ?? [], this.all()));
 
   /** Whether the form is on this page, not in a popup. */
   private readonly isFormOnPage = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
