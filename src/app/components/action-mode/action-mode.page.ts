@@ -19,7 +19,6 @@ import { findReplyError } from './device-reply';
 
 /** Milliseconds to wait for the device's reply. A later reply is handled in the background. */
 const replyTimeout = 60_000;
-const timedOut = Symbol('timedOut');
 
 /** Popup that immobilizes or releases one vehicle, or switches its watch mode. */
 @Component({
@@ -126,8 +125,9 @@ export class ActionModePage {
   protected async immobilize(on: boolean) {
     this.immobilizeSwitch.set(on);
     this.isBusy.set(true);
-    const password = await this.askForPassword(on ? 'Immobilize' : 'Release');
-    const succeeded = password !== undefined && (await this.sendCommand(on, password));
+    const password = await this.confirmWithPassword(on ? 'Immobilize' : 'Release');
+    const isConfirmed = password !== undefined;
+    const succeeded = isConfirmed && (await this.sendCommand({ immobilize: on, password }));
     if (!succeeded) this.immobilizeSwitch.set(this.isImmobilized());
     this.isBusy.set(false);
   }
@@ -138,20 +138,20 @@ export class ActionModePage {
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
     const sendChange = () => this.server.send(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
-    const change = this.watchChanges.change(vin, watchmode, sendChange);
-    const succeeded = await this.serverActions.withLoader(from(change));
+    const pendingChange = this.watchChanges.change(vin, watchmode, sendChange);
+    const succeeded = await this.serverActions.withLoader(from(pendingChange));
     if (!succeeded) this.watchSwitch.set(this.isWatched());
     this.isBusy.set(false);
   }
 
   /** Asks the user to confirm, and returns the password that the command needs; `undefined` if the user cancels. */
-  private async askForPassword(verb: string) {
+  private async confirmWithPassword(verb: 'Immobilize' | 'Release') {
     const action = `${verb} ${this.vehicle().plateNo}`;
     // Users who log in with a code sent to their phone have no password. They only confirm.
-    const substitute = this.session.passwordSubstitute();
-    if (substitute) {
+    const passwordSubstitute = this.session.passwordSubstitute();
+    if (passwordSubstitute) {
       const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, ok: verb });
-      return isConfirmed ? substitute : undefined;
+      return isConfirmed ? passwordSubstitute : undefined;
     }
     const answers = await this.questions.ask({
       header: 'Enter Password!',
@@ -162,7 +162,7 @@ export class ActionModePage {
   }
 
   /** Sends the command to the device and tells the user the outcome. Returns whether the device has obeyed. */
-  private async sendCommand(immobilize: boolean, password: string) {
+  private async sendCommand({ immobilize, password }: { immobilize: boolean; password: string }) {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
@@ -172,11 +172,11 @@ export class ActionModePage {
     const commandNumber = ++this.newestCommandNumber;
     const body = { imeiNo, manufacturer: make, model, command, pass: password };
     const pendingReply = firstValueFrom(this.server.loadText(post(serverUrl('Admin', '/api/device/command'), body)));
-    const timeout = timer(replyTimeout).pipe(map((): typeof timedOut => timedOut));
-    const reply = await this.serverActions.withLoader(race(pendingReply, timeout));
-    if (reply === timedOut) {
+    const { reply, isTimedOut } = await this.waitForReply(pendingReply);
+    if (isTimedOut) {
       void pendingReply.then(lateReply => this.handleLateReply(lateReply, immobilize, commandNumber));
       await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'refusal');
+      // The popup stays open, so that the user can try again.
       return false;
     }
     const error = this.findError(reply);
@@ -188,6 +188,12 @@ export class ActionModePage {
     }
     await this.popup.close();
     return !error;
+  }
+
+  private waitForReply(pendingReply: Promise<string | null>) {
+    const reply = from(pendingReply).pipe(map(reply => ({ reply, isTimedOut: false })));
+    const timeout = timer(replyTimeout).pipe(map(() => ({ reply: null, isTimedOut: true })));
+    return this.serverActions.withLoader(race(reply, timeout));
   }
 
   /** Tells the user about a success after the timeout, because the popup has reported that the device did not reply. */
