@@ -179,21 +179,27 @@ export class ActionModePage {
       // The popup stays open, so that the user can try again.
       return false;
     }
-    const error = this.findError(reply);
-    if (error) {
-      await this.dialogs.presentAlert('Error', error, 'refusal');
-    } else {
-      this.storeLockStatus(immobilize);
-      await this.dialogs.presentToast(this.getSuccessMessage(immobilize), 'success');
-    }
+    const hasObeyed = await this.handleReply(reply, immobilize);
     await this.popup.close();
-    return !error;
+    return hasObeyed;
   }
 
   private waitForReply(pendingReply: Promise<string | null>) {
     const reply = from(pendingReply).pipe(map(reply => ({ reply, isTimedOut: false })));
     const timeout = timer(replyTimeout).pipe(map(() => ({ reply: null, isTimedOut: true })));
     return this.serverActions.withLoader(race(reply, timeout));
+  }
+
+  /** Tells the user the outcome, and returns whether the device has obeyed. */
+  private async handleReply(reply: string | null, immobilize: boolean) {
+    const error = this.findError(reply);
+    if (error) {
+      await this.dialogs.presentAlert('Error', error, 'refusal');
+      return false;
+    }
+    this.storeLockStatus(immobilize);
+    await this.dialogs.presentToast(this.getSuccessMessage(immobilize), 'success');
+    return true;
   }
 
   /** Tells the user about a success after the timeout, because the popup has reported that the device did not reply. */

@@ -11,7 +11,7 @@ export interface FleetChart {
   title: string;
   /** Periods that the user can choose from, starting with the default. */
   periods: readonly string[];
-  buildRequest: (range: DateRange, user: { userId?: string; companyId?: string }) => Request;
+  buildRequest: (dateRange: DateRange, user: { userId?: string; companyId?: string }) => Request;
   buildChart: (figures: never, period: string) => ChartWithVehicles;
 }
 
@@ -53,34 +53,34 @@ export function hasFigures(response: object) {
 
 interface Measure {
   unit: string;
-  parse: (figure: string) => number;
+  parseFigure: (figure: string) => number;
 }
+
+const inWholeNumbers = (unit: string): Measure => ({ unit, parseFigure: parseWholeNumber });
+const withDecimals = (unit: string): Measure => ({ unit, parseFigure: parseLeadingNumber });
 
 /** Returns the hours of a duration such as "12:40". Other figures stay as they are. */
 const omitMinutes = (figure: unknown) => String(figure).split(':')[0];
 
+/** Sorts vehicles by their figure, highest first. Of two equal figures, the later one comes first. */
+const sortByFigure = <T extends { figure: string }>(vehicles: T[]) =>
+  vehicles.toReversed().sort((a, b) => parseLeadingNumber(b.figure) - parseLeadingNumber(a.figure));
+
 /** Defines a bar chart with one bar per vehicle, highest figure first. */
-function topVehiclesChart(
-  title: string,
-  mode: string,
-  colour: string,
-  measure: Measure | ((period: string) => Measure),
-) {
+function topVehiclesChart(title: string, figureName: string, colour: string, getMeasure: (period: string) => Measure) {
   return {
     title,
     periods: pastPeriods,
-    buildRequest: (range, { userId }) => post('/report/gettop5data', { userId, ...range, mode }),
+    buildRequest: (dateRange, { userId }) => post('/report/gettop5data', { userId, ...dateRange, mode: figureName }),
     buildChart: (figures: Record<string, string>, period) => {
-      const { unit, parse } = typeof measure === 'function' ? measure(period) : measure;
-      const vehicles = Object.entries(figures)
-        .map(([plateNo, figure]) => ({ plateNo, figure: omitMinutes(figure) }))
-        // Of two vehicles with the same figure, the last one comes first.
-        .reverse()
-        .sort((a, b) => parseLeadingNumber(b.figure) - parseLeadingNumber(a.figure));
+      const { unit, parseFigure } = getMeasure(period);
+      const vehicles = sortByFigure(
+        Object.entries(figures).map(([plateNo, figure]) => ({ plateNo, figure: omitMinutes(figure) })),
+      );
       return {
         kind: 'bars',
         categories: vehicles.map(({ plateNo }) => plateNo),
-        series: [{ name: title, values: vehicles.map(({ figure }) => parse(figure)) }],
+        series: [{ name: title, values: vehicles.map(({ figure }) => parseFigure(figure)) }],
         colours: [colour],
         unit,
       };
@@ -94,14 +94,16 @@ export type VehicleClassSummary = Record<string, { count: number | string; vehic
  * Defines a column chart that counts the vehicles in each range of hours, kilometres or km/h, such as "0-40". The
  * `defaultRanges` are shown even if the server leaves them out.
  */
-function vehicleCountChart(title: string, mode: string, options: Partial<Chart>, defaultRanges: string[] = []) {
+function vehicleCountChart(title: string, figureName: string, options: Partial<Chart>, defaultRanges: string[] = []) {
   // Servers may write "40-80 km" for the range "40-80", so compare only the numbers at the start.
+  const getRangeStart = (range: string) => parseInt(range);
   const toDefaultRange = (range: string) =>
-    defaultRanges.find(defaultRange => parseInt(defaultRange) === parseInt(range)) ?? range;
+    defaultRanges.find(defaultRange => getRangeStart(defaultRange) === getRangeStart(range)) ?? range;
   return {
     title,
     periods: periodsWithToday,
-    buildRequest: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
+    buildRequest: (dateRange, { userId }) =>
+      post('/report/ChartSummaryData', { userId, ...dateRange, mode: figureName }),
     buildChart: (summary: VehicleClassSummary) => {
       const vehiclesByRange = Object.fromEntries(
         Object.entries(summary).map(([range, vehicles]) => [toDefaultRange(range), vehicles]),
@@ -123,7 +125,7 @@ function vehicleCountChart(title: string, mode: string, options: Partial<Chart>,
 const alertChart = {
   title: 'Alert Count Summery',
   periods: periodsWithToday,
-  buildRequest: (range, { userId }) => get('/alert/alertcounts', { userId, ...range }),
+  buildRequest: (dateRange, { userId }) => get('/alert/alertcounts', { userId, ...dateRange }),
   buildChart: (counts: Record<string, number | string>) => ({
     kind: 'columns',
     categories: Object.keys(counts).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
@@ -139,21 +141,23 @@ const getStatusColour = (status: string) =>
 const distributionChart = {
   title: 'Distribution Summary',
   periods: pastPeriods,
-  buildRequest: (range, { userId, companyId }) =>
+  buildRequest: (dateRange, { userId, companyId }) =>
     post('/report/totalHrsDistribution', {
       vin: 'All',
       companyId,
       branchId: companyId,
       currentDate: 'No',
       userId,
-      ...range,
+      ...dateRange,
     }),
   buildChart: (hoursByStatus: Record<string, number | string>, period) => {
     const hours = Object.values(hoursByStatus).map(parseLeadingNumber);
-    // Avoid a division by zero.
-    const totalHours = hours.reduce((sum, value) => sum + value, 0) || 1;
-    /** Rounds to one decimal place. */
-    const toPercentage = (value: number) => Math.round((1000 * value) / totalHours) / 10;
+    const totalHours = hours.reduce((sum, value) => sum + value, 0);
+    const toPercentage = (value: number) => {
+      if (totalHours === 0) return 0;
+      const perMille = (1000 * value) / totalHours;
+      return Math.round(perMille) / 10;
+    };
     const periodTexts: Record<string, string> = {
       Yesterday: 'YESTERDAY\nSTATUS',
       'Last 7 Days': 'LAST\n7 DAYS',
@@ -190,12 +194,12 @@ export const fleetCharts: FleetChart[] = [
     valueTitle: 'Vehicles',
   }),
   distributionChart,
-  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', parse: parseWholeNumber }),
+  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', () => inWholeNumbers(' kmph')),
   topVehiclesChart('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
-    period === 'Yesterday' ? { unit: ' hours', parse: parseWholeNumber } : { unit: ' days', parse: parseLeadingNumber },
+    period === 'Yesterday' ? inWholeNumbers(' hours') : withDecimals(' days'),
   ),
-  topVehiclesChart('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', parse: parseLeadingNumber }),
-  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', parse: parseWholeNumber }),
-  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', parse: parseWholeNumber }),
-  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', parse: parseWholeNumber }),
+  topVehiclesChart('Top 5 Engine Hours', 'engineHrs', '#1198aa', () => withDecimals(' hours')),
+  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', () => inWholeNumbers(' km')),
+  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', () => inWholeNumbers(' Times')),
+  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', () => inWholeNumbers(' Times')),
 ];

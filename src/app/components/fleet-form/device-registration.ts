@@ -15,6 +15,9 @@ type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'mode
 
 export const deviceInUseMessage = 'Imei already exists';
 
+/** The server expects the same value from all companies. */
+const dealerIdOfAllCompanies = '3';
+
 /** Adds the device of a new vehicle to the inventory, and assigns it to the company. */
 @Injectable()
 export class DeviceRegistration {
@@ -37,9 +40,10 @@ export class DeviceRegistration {
     if (!response) throw new VehicleSetupError(noResponseText);
     const { message } = response;
     // "Already Available" means that a vehicle has the device, "Available" that the device is in the inventory.
-    if (message === 'Imei Already Available') throw new VehicleSetupError(deviceInUseMessage);
+    const isInVehicle = message === 'Imei Already Available';
     const isInInventory = message === 'Imei Available';
     const isNewDevice = message === 'Imei Not Available';
+    if (isInVehicle) throw new VehicleSetupError(deviceInUseMessage);
     if (!isInInventory && !isNewDevice) {
       throw new VehicleSetupError("Your request wasn't solved, Kindly contact support team");
     }
@@ -74,19 +78,11 @@ export class DeviceRegistration {
       modelName: model,
       providerName: provider,
       simNo: simNumber,
-      // The server expects this value from all companies.
-      dealerId: '3',
+      dealerId: dealerIdOfAllCompanies,
     });
     const { value: response } = await firstValueFrom(this.server.send<Record<string, unknown>>(request));
-    if (response === undefined) throw new VehicleSetupError(noResponseText);
-    if (!isRecord(response) || response['result'] === 'error') {
-      throw new VehicleSetupError("your request wasn't solved, Kindly Contact support team");
-    }
-    if (response['result'] !== 'persisted successfully') {
-      if (response['imeiNo'] === 'exists') throw new VehicleSetupError('Imei number already exists');
-      if (response['simCardNo'] === 'exists') throw new VehicleSetupError('Sim number already exists');
-      throw new VehicleSetupError('Please check the sim number');
-    }
+    const error = findInventoryError(response);
+    if (error) throw new VehicleSetupError(error);
     this.checkedDevice = { imei, isInInventory: true };
     this.progress.scheduleStep({ fraction: 0.6, text: 'Plate number added successfully' }, 2000);
     return this.loadStoredDetails(imei);
@@ -117,6 +113,18 @@ export class DeviceRegistration {
       this.server.loadRecord<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
     );
   }
+}
+
+/** Returns a message if the device was not added to the inventory. */
+function findInventoryError(response: Record<string, unknown> | null | undefined) {
+  if (response === undefined) return noResponseText;
+  if (!isRecord(response) || response['result'] === 'error') {
+    return "your request wasn't solved, Kindly Contact support team";
+  }
+  if (response['result'] === 'persisted successfully') return undefined;
+  if (response['imeiNo'] === 'exists') return 'Imei number already exists';
+  if (response['simCardNo'] === 'exists') return 'Sim number already exists';
+  return 'Please check the sim number';
 }
 
 /** Omits details that the server doesn't know, so that they don't replace those in the form. */

@@ -161,7 +161,7 @@ export class FleetFormComponent {
     const imei = computed(() => this.formValue().imei);
     effect(() => {
       const currentImei = imei();
-      if (!this.editing()) untracked(() => void this.checkDevice(currentImei));
+      if (!this.editing()) untracked(() => void this.updateDeviceStatus(currentImei));
     });
     // Preselect "No fleet manager" for a new vehicle if the company has no managers.
     effect(() => {
@@ -193,7 +193,7 @@ export class FleetFormComponent {
 
   private save(vehicle: VehicleFormValue, edited?: VehicleRow) {
     const zone = this.getZone(vehicle.location);
-    return this.vehicleSaver.save(vehicle, { managers: this.managers.value(), zone }, edited);
+    return this.vehicleSaver.save(vehicle, { allManagers: this.managers.value(), zone }, edited);
   }
 
   private getZone(location: string) {
@@ -202,13 +202,8 @@ export class FleetFormComponent {
     return position && formatZone(position, defaultZoneRadius);
   }
 
-  private async checkDevice(imei: string) {
-    // Details from the inventory belong to the previous IMEI.
-    if (this.deviceStatus() === 'inInventory') {
-      this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
-    }
-    this.deviceStatus.set(undefined);
-    this.deviceHint.set('');
+  private async updateDeviceStatus(imei: string) {
+    this.clearPreviousDevice();
     const isComplete = imei.length >= 15;
     if (!isComplete) return;
 
@@ -220,6 +215,14 @@ export class FleetFormComponent {
       if (!(error instanceof VehicleSetupError)) throw error;
       if (!hasImeiChanged()) await this.showDeviceError(error.message);
     }
+  }
+
+  private clearPreviousDevice() {
+    // Keep details that the user has entered.
+    const hasInventoryDetails = this.deviceStatus() === 'inInventory';
+    if (hasInventoryDetails) this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
+    this.deviceStatus.set(undefined);
+    this.deviceHint.set('');
   }
 
   private showDeviceDetails(details?: Partial<VehicleFormValue>) {

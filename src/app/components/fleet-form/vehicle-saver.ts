@@ -7,7 +7,7 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { getVehicleKind } from '@app/services/live/vehicle-outlines';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Preferences } from '@app/services/server/preferences';
-import { serverUrl, post } from '@app/services/server/request';
+import { serverUrl, post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import {
@@ -24,7 +24,7 @@ import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehic
 
 interface SaveOptions {
   /** All fleet managers of the company. */
-  managers: string[];
+  allManagers: string[];
   /** Zone around the location of the vehicle. */
   zone?: string;
 }
@@ -58,14 +58,14 @@ export class VehicleSaver {
   /** VIN of the new vehicle, as soon as the server has added it. The steps after that may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
 
-  /** The last saved location, as the JSON that was sent, with the id of its zone. */
-  private savedLocation?: { json: string; zoneId?: string };
+  /** The JSON of the last saved location, with the id of its zone. */
+  private savedLocation?: { requestJson: string; zoneId?: string };
 
   /** Saves a new vehicle or an `editedRow`, and tells the user the outcome. Returns whether every step has succeeded. */
   async save(vehicle: VehicleFormValue, options: SaveOptions, editedRow?: VehicleRow) {
     const isSaved = await this.vehicleRegistration.runSteps(async () => {
-      const hasLocation = vehicle.location && vehicle.address;
-      if (isRefrigerated(vehicle.vehicleType) && !hasLocation) {
+      const hasLocationAndAddress = vehicle.location && vehicle.address;
+      if (isRefrigerated(vehicle.vehicleType) && !hasLocationAndAddress) {
         throw new VehicleSetupError('Please enter assert location and address');
       }
       if (editedRow) await this.saveEdited(vehicle, options, editedRow);
@@ -101,14 +101,14 @@ export class VehicleSaver {
   }
 
   /** Returns the VIN of the new vehicle. */
-  private async addVehicleWithDevice(vehicle: VehicleFormValue, { managers }: SaveOptions) {
+  private async addVehicleWithDevice(vehicle: VehicleFormValue, { allManagers }: SaveOptions) {
     await this.deviceRegistration.registerDevice(vehicle);
     const user = this.session.user();
     const isTaken = (vin: string) => this.vehicleRegistration.isVinTaken(vin);
     const vin = await findFreeVin(user.companyId, isTaken, () => this.loadVinCount());
     if (!vin) throw new VehicleSetupError(noFreeVinMessage);
     const response = await this.vehicleRegistration.addVehicle(
-      buildNewVehicle(vehicle, vin, user, managers),
+      buildNewVehicle(vehicle, vin, user, allManagers),
       vehicle.imei,
     );
     const hasNoResponse = response === undefined;
@@ -135,18 +135,22 @@ export class VehicleSaver {
   /** Saves the location, and makes the server watch the zone around it. */
   private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
     const request = post('/device/addassetlocation', buildAssetLocation(vehicle, vin, this.session.user(), zone));
-    const json = JSON.stringify(request.body);
+    const requestJson = JSON.stringify(request.body);
     // An earlier attempt may have saved the same location, and failed to associate its zone.
-    if (this.savedLocation?.json !== json) {
-      const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
-      const hasZone = response?.geozone === 'Success';
-      const isZoneIdMissing = hasZone && !response.geoId;
-      if (response?.message !== 'Success' || isZoneIdMissing) throw new VehicleSetupError(locationErrorMessage);
-      this.savedLocation = { json, zoneId: hasZone ? String(response.geoId) : undefined };
-    }
-    const { zoneId } = this.savedLocation;
+    const isAlreadySaved = this.savedLocation?.requestJson === requestJson;
+    if (!isAlreadySaved) this.savedLocation = { requestJson, zoneId: await this.sendLocation(request) };
+    const zoneId = this.savedLocation?.zoneId;
     if (zoneId) await this.associateZone(vin, zoneId);
     await this.dialogs.presentToast('Device location added successfully', 'success');
+  }
+
+  /** Returns the id of the zone, if the server has created one. */
+  private async sendLocation(request: Request) {
+    const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
+    if (response?.message !== 'Success') throw new VehicleSetupError(locationErrorMessage);
+    if (response.geozone !== 'Success') return undefined;
+    if (!response.geoId) throw new VehicleSetupError(locationErrorMessage);
+    return String(response.geoId);
   }
 
   private async associateZone(vin: string, zoneId: string) {
@@ -179,8 +183,8 @@ export class VehicleSaver {
     return { ...currentValue, ...userChanges };
   }
 
-  private async updateVehicle(vehicle: VehicleFormValue, vin: string, { managers }: SaveOptions) {
-    const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, managers));
+  private async updateVehicle(vehicle: VehicleFormValue, vin: string, { allManagers }: SaveOptions) {
+    const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, allManagers));
     const response = await firstValueFrom(this.server.loadText(request));
     // Reload the live fleet even without a response, because the server may have updated the vehicle.
     this.snapshot.requestUpdate();

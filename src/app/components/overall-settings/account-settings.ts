@@ -36,9 +36,10 @@ export class AccountSettings extends GeneralSettings {
   readonly notificationsEnabled = computed(() => this.session.getText('notificationStatus') === 'true');
 
   async setStartPage(tappedPage: StartPage, currentPage: StartPage) {
-    // One start page is always set, so a tap on the current one switches it off in favour of another page.
-    const otherPage = currentPage === 'dashboard' ? 'gridView' : 'dashboard';
-    const initialPage = tappedPage === currentPage ? otherPage : tappedPage;
+    // One start page is always set, so a tap on the current one selects another page.
+    const isDeselected = tappedPage === currentPage;
+    const replacementPage = currentPage === 'dashboard' ? 'gridView' : 'dashboard';
+    const initialPage = isDeselected ? replacementPage : tappedPage;
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
     const isSaved = await this.serverActions.submit(request, {

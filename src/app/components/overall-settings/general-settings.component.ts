@@ -79,13 +79,13 @@ export class GeneralSettingsComponent {
 
     const storedPage = this.session.getText('inItPage') || 'dashboard';
     // Sessions from a trip link start with the live track, which is not one of the choices.
-    const isTripLink = storedPage === 'livetrack';
+    const startsWithLiveTrack = storedPage === 'livetrack';
     return choices
       .filter(({ menuName }) => this.rights.can(menuName))
       .map(({ menuName, page }) => ({
         label: getMenuLabel(menuName),
         // Compare with the actual start page: users without the right to the stored page start with another one.
-        isSelected: !isTripLink && menu[menuName].route === this.home.route(),
+        isSelected: !startsWithLiveTrack && menu[menuName].route === this.home.route(),
         select: () => this.settings.setStartPage(page, storedPage),
       }));
   });

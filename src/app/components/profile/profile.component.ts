@@ -47,15 +47,16 @@ interface LoadedProfile {
 type ProfileFormValue = ReturnType<typeof toFormValue>;
 
 function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
+  const { emailAddress: userName, fax: email } = profile ?? {};
   return {
-    userName: profile?.emailAddress ?? '',
+    userName: userName ?? '',
     password: '',
     compId: profile?.company_companyId ?? '',
     firstName: profile?.firstName ?? '',
     lastName: profile?.lastName ?? '',
     addressLine1: profile?.addressLine1 ?? '',
     contactNo: String(profile?.contactNo ?? ''),
-    email: profile?.fax ?? '',
+    email: email ?? '',
     addressLine2: profile?.addressLine2 ?? '',
     country,
     city: profile?.addressCity ?? '',
@@ -199,7 +200,7 @@ export class ProfileComponent {
         if (!profile) return null;
         const countryNamesByCode: Record<string, string | undefined> = isEmptyResponse(countryNames)
           ? defaultCountryNames
-          : { ...countryNames };
+          : (countryNames ?? {});
         return {
           profile: { ...profile, userPasswd: this.findCurrentPassword(profile) },
           country: countryNamesByCode[profile.countryCode ?? ''],
@@ -221,19 +222,26 @@ export class ProfileComponent {
       return;
     }
     // Another user may have changed fields that this user has left as they were. Send their newest values.
-    if (!(await this.serverActions.ensureFresh(this.loadedProfile))) return;
+    const isProfileFresh = await this.serverActions.ensureFresh(this.loadedProfile);
+    if (!isProfileFresh) return;
+
     const formValue = this.formValue();
     const { contactLength, keepsPassword } = this.config;
-    if (contactLength !== undefined && formValue.contactNo.length !== contactLength) {
+    const hasValidContact = contactLength === undefined || formValue.contactNo.length === contactLength;
+    if (!hasValidContact) {
       await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
       return;
     }
+
     const password = formValue.password || this.currentPassword();
-    const isSaved = await this.serverActions.submit(
-      post('/user/set/userdetail', this.buildUserDetails(formValue, password)),
-      { successResponse: 'successfully Updated', showMessageAs: 'toast', safeToRepeat: true },
-    );
+    const request = post('/user/set/userdetail', this.buildUserDetails(formValue, password));
+    const isSaved = await this.serverActions.submit(request, {
+      successResponse: 'successfully Updated',
+      showMessageAs: 'toast',
+      safeToRepeat: true,
+    });
     if (!isSaved) return;
+
     this.session.storageVariable.password = password;
     if (keepsPassword) this.currentPassword.set(password);
     this.savedFormValue.set({ ...formValue, password: '' });
@@ -273,9 +281,10 @@ export class ProfileComponent {
     });
     if (!isStored) return;
     const company = { suffix: this.session.getText('companySuffix'), logoUrl: logo.name };
+    // Without a response, the company keeps its previous logo.
+    const anyResponse = { isSuccess: () => true, message: '', allowsNullResponse: true };
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
-      // Any response is a success. Without one, the company keeps its previous logo.
-      successResponse: { isSuccess: () => true, message: '', allowsNullResponse: true },
+      successResponse: anyResponse,
       showMessageAs: 'toast',
       safeToRepeat: true,
     });

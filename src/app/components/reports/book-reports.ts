@@ -2,7 +2,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { EntryWithType } from '@app/components/books/entry';
 import { reportPaths } from '@app/services/server/provisional-paths';
 import { isRecordList } from '@app/services/server/server';
-import { Report, defineReport } from './report';
+import { Report, defineReport, toUntypedColumns } from './report';
 import { EntryReport, GroupReport, TripReportRow } from './rows';
 
 export const tripReport = defineReport<TripReportRow>({
@@ -95,7 +95,7 @@ export const groupReport: Report = {
     );
     return {
       rows,
-      columns: groupColumns as unknown as FieldColumn<object>[],
+      columns: toUntypedColumns(groupColumns),
       viewInputs: { incomeandexpense: response },
     };
   },

@@ -29,13 +29,17 @@ export class LastReport {
     if (report.staysInMemory) {
       this.session.adminLocalStorage.reportData = response as unknown[];
     } else if (isTooLongToStore(rows)) {
-      // After a reload, the result page must not show the previous report instead.
-      this.session.remove('reportsData');
+      this.removePreviousReport();
     } else {
       this.session.writeText('reportsData', JSON.stringify(response));
       this.session.write('reportsAddress', reportKey);
     }
     if (report.rowsStorageKey) this.session.write(report.rowsStorageKey, rows);
+  }
+
+  /** After a reload, the result page must not show the previous report instead of the last one. */
+  private removePreviousReport() {
+    this.session.remove('reportsData');
   }
 
   /** Returns `undefined` if the last report was another one, or about another vehicle. */

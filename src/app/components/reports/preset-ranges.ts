@@ -24,18 +24,18 @@ export function getPresets(today: Date, { pastDaysOnly }: PresetOptions = {}) {
  * because the user enters them.
  */
 export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }: PresetOptions = {}) {
-  const toRange = (from: Date, to: Date) => ({
+  const buildRange = (from: Date, to: Date) => ({
     fromDate: isoDate(from),
     fromTime: '00:00:00',
     toDate: isoDate(to),
     toTime: '23:59:59',
   });
   const yesterday = addDays(today, -1);
-  if (presetName === 'yesterday') return toRange(yesterday, yesterday);
-  if (presetName === 'last7days') return toRange(addDays(today, -7), yesterday);
+  if (presetName === 'yesterday') return buildRange(yesterday, yesterday);
+  if (presetName === 'last7days') return buildRange(addDays(today, -7), yesterday);
   if (presetName === 'thisMonth') {
     const { from, to } = monthRange(today);
-    return toRange(from, pastDaysOnly ? yesterday : to);
+    return buildRange(from, pastDaysOnly ? yesterday : to);
   }
   return { fromDate: '', toDate: '' };
 }

@@ -1,6 +1,9 @@
 import { formatTime } from '@app/services/dates';
 import { ReportParameters, Report } from './report';
 
+/** In seconds. */
+const fifteenMinutes = '900';
+
 /** Returns the values that the form of a report starts with. */
 export const createDefaultParameters = (now: Date): ReportParameters => ({
   fromDate: '',
@@ -9,7 +12,7 @@ export const createDefaultParameters = (now: Date): ReportParameters => ({
   toTime: formatTime(now),
   speed: '50',
   condition: '>',
-  timeExceed: '900',
+  timeExceed: fifteenMinutes,
   sensor: '2',
   routetype: '',
   tripname: '',

@@ -124,7 +124,7 @@ export function defineReport<T extends object>({
 }
 
 /** Gives up the type of the rows, so that reports with different rows fit into one list. */
-const toUntypedColumns = <T extends object>(columns: readonly FieldColumn<T>[]) =>
+export const toUntypedColumns = <T extends object>(columns: readonly FieldColumn<T>[]) =>
   columns as unknown as readonly FieldColumn<object>[];
 
 /** Returns the known columns that at least one row has a value for, and a column for each other field of the rows. */
@@ -138,8 +138,8 @@ function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: rea
 }
 
 /**
- * Parses a response that names its own columns in `header`. The first two columns identify the row; the others may
- * contain "sent" or "notsent".
+ * Parses a response that names its own columns in `header`. Most columns contain "sent" or "notsent", which is shown as a
+ * symbol.
  */
 export function parseWithHeader(response: unknown): ReportData | undefined {
   const { header, data } = (response ?? {}) as { header?: string[]; data?: unknown };
@@ -153,8 +153,7 @@ export function parseWithHeader(response: unknown): ReportData | undefined {
 
   const rows = records.filter(hasFields);
   const columns = header.map((field, i): FieldColumn<Record<string, string>> => {
-    // The first two columns identify the row, for example by a name. They contain no status.
-    const isIdentifier = i < 2;
+    const isIdentifier = i < identifierColumnCount;
     return isIdentifier
       ? { field, title: field }
       : { field, title: field, text: row => statusSymbols[row[field]] ?? row[field] };
@@ -162,4 +161,6 @@ export function parseWithHeader(response: unknown): ReportData | undefined {
   return { rows, columns: toUntypedColumns(findUsedColumns(rows, columns)) };
 }
 
+/** The first two columns identify the row, for example by a name. They contain no status. */
+const identifierColumnCount = 2;
 const statusSymbols: Record<string, string> = { sent: '✓', notsent: '✗' };

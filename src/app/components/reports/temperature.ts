@@ -22,9 +22,9 @@ export const hasSensor = (row: TemperatureReading) => sensorNumbers.some(number 
 
 /** Returns the columns, with one for each sensor up to the highest number in the rows. */
 export function buildTemperatureColumns(rows: readonly TemperatureReading[]): FieldColumn<TemperatureReading>[] {
-  const highestNumber = sensorNumbers.findLast(number => rows.some(row => row[`sensor${number}`])) ?? 0;
+  const highestUsedNumber = sensorNumbers.findLast(number => rows.some(row => row[`sensor${number}`])) ?? 0;
   const sensorColumns = sensorNumbers
-    .filter(number => number <= highestNumber)
+    .filter(number => number <= highestUsedNumber)
     .map((number): FieldColumn<TemperatureReading> => ({
       field: `sensor${number}`,
       title: `Temprature Sensor ${number}`,

@@ -138,22 +138,24 @@ export class VtsReportFormComponent {
     fields => {
       required(fields.dateRange);
       for (const name of parameterNames) {
-        if (name !== 'tripname') required(fields[name]);
+        const isOptional = name === 'tripname';
+        if (!isOptional) required(fields[name]);
         hidden(fields[name], () => !this.showsField(name));
       }
       required(fields.plateNo, { message: 'Please select the vehicle' });
       hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.showsField('plateNo'));
       readonly(fields.plateNo, () => this.isSingleVehicle());
+      const mustBeOver = () => !!this.report().coversPastDaysOnly;
       for (const day of [fields.fromDate, fields.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
-        upToToday(day, () => !!this.report().coversPastDaysOnly, this.getNow);
+        upToToday(day, mustBeOver, this.getNow);
       }
       dateRange(fields.fromDate, fields.toDate);
-      validate(fields.toTime, ({ value, valueOf }) =>
-        valueOf(fields.fromDate) === valueOf(fields.toDate) && value() < valueOf(fields.fromTime)
-          ? { kind: 'time', message: 'The end time is before the start time' }
-          : undefined,
-      );
+      validate(fields.toTime, ({ value, valueOf }) => {
+        const isSameDay = valueOf(fields.fromDate) === valueOf(fields.toDate);
+        const endsBeforeStart = isSameDay && value() < valueOf(fields.fromTime);
+        return endsBeforeStart ? { kind: 'time', message: 'The end time is before the start time' } : undefined;
+      });
       mustBeNumber(fields.speed);
       validate(fields.speed, ({ value }) =>
         Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'Please enter 100 or less' },
@@ -268,9 +270,9 @@ export class VtsReportFormComponent {
   private async onsubmit() {
     // Read the inputs now, because the user may open another report while this one loads.
     const report = this.report();
-    const reportedPlateNo = this.plateNo();
-    const { plateNo, dateRange: _, ...parameters } = this.formValue();
-    const vin = this.getVinForRequest(plateNo);
+    const plateNo = this.plateNo();
+    const { plateNo: selectedPlateNo, dateRange: _, ...parameters } = this.formValue();
+    const vin = this.getVinForRequest(selectedPlateNo);
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const request = reportRequest(report.path, {
@@ -283,7 +285,7 @@ export class VtsReportFormComponent {
 
     const data = report.parse(response);
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
-    this.lastReport.save(reportedPlateNo, report, response, data);
+    this.lastReport.save(plateNo, report, response, data);
     this.resultLoaded.emit();
     if (!this.isPhone) return this.result.set({ report, data });
     await this.popup?.close();

@@ -5,6 +5,9 @@ import { toDateFieldValue } from '@app/services/dates';
 import { parseWholeNumber } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
+/** Approximate number of grid lines. */
+const gridLineCount = 10;
+
 /** Returns "25" for 2026-03-25. */
 const getDayOfMonth = (date: string) => toDateFieldValue(date).split('-')[2] ?? '';
 
@@ -21,8 +24,8 @@ export class WeekOdometerReportComponent {
   protected readonly chart = computed((): Chart => {
     const distances = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
     const longestDistance = Math.max(...distances);
-    // About ten grid lines, at whole kilometres. Below 5 km, the chart chooses its own.
-    const step = Math.round(longestDistance / 10);
+    // The lines are at whole kilometres. Below 5 km, the chart chooses its own.
+    const step = Math.round(longestDistance / gridLineCount);
     const axis: Partial<Chart> = step ? { step, range: [0, step * Math.ceil(longestDistance / step)] } : {};
     return {
       kind: 'columns',
