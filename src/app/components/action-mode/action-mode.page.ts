@@ -94,12 +94,15 @@ export class ActionModePage {
   /** Current live record of the vehicle, because the input may be outdated. */
   protected readonly vehicle = computed(() => this.fleet.getRecord(this.vin().vin) ?? this.vin());
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
-  /** Whether the plain watch mode 1 is on. Modes such as "13" watch single events; they belong to the settings page. */
+  /**
+   * Whether the whole watch mode is on, which has the value 1. Values such as "13" stand for single events, which users
+   * choose on the settings page.
+   */
   private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
   /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */
   protected readonly watchedEvents = computed(() => {
-    // While the watch mode is being switched off, the record still has it on.
+    // Check both, because the record still has the watch mode on while it is being switched off.
     if (this.watchSwitch() || this.isWatched()) return '';
     const { watched } = parseWatchmode(this.vehicle().watchmode);
     return watchableEvents

@@ -44,7 +44,7 @@ export class AlertsComponent {
     return needsRequest ? this.loadTodaysAlerts() : of(this.commonData() ?? []);
   }, []);
 
-  /** Whether the cards have to name the vehicle. */
+  /** Whether the list may be about several vehicles, so that each card shows its vehicle. */
   protected readonly hasSeveralVehicles = computed(() => {
     const [firstAlert, ...otherAlerts] = this.alerts.value();
     return this.mode() === 'all' || otherAlerts.some(({ plateNo }) => plateNo !== firstAlert.plateNo);

@@ -53,11 +53,11 @@ export class FleetChartsComponent {
   /** Number of panels shown so far. Phones would stutter if all panels were built at once, so scrolling adds more. */
   protected readonly shownCount = signal(0);
 
-  /** Loads a chart every five minutes, because the page stays open all day. If a reload fails, the last chart stays. */
+  /** Loads a chart every five minutes, because the page stays open all day. */
   private pollChart(chart: FleetChart, period: string) {
     return timer(0, fiveMinutes).pipe(
       exhaustMap(() => this.loadFigures(chart, period)),
-      // Only the first failure is shown. After that, the chart stays as it is.
+      // If a reload fails, keep the last chart. Only a failure of the first request is shown.
       filter((figures, reloadCount) => figures !== null || reloadCount === 0),
       distinctUntilChanged((previous, current) => JSON.stringify(previous) === JSON.stringify(current)),
       map(figures => {

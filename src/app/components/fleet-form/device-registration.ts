@@ -130,6 +130,6 @@ function findInventoryError(response: Record<string, unknown> | null | undefined
 /** Omits details that the server doesn't know, so that they don't replace those in the form. */
 function omitMissingDetails(details: { [K in keyof DeviceDetails]: string | undefined }): Partial<DeviceDetails> {
   const knownDetails = Object.entries(details).filter(([, value]) => value);
-  // Servers may send the SIM number as a number.
+  // The form needs strings, but servers may send numbers.
   return Object.fromEntries(knownDetails.map(([name, value]) => [name, String(value)]));
 }

@@ -143,7 +143,7 @@ export class FleetFormComponent {
     return this.choices.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id;
   };
 
-  /** Whether an attempt has added the vehicle, although a later step failed. */
+  /** Whether the server has added the vehicle. A later step may have failed, so the form may still be open. */
   protected readonly isAdded = computed(() => !!this.vehicleSaver.addedVin());
   /**
    * Result of the check of the IMEI; `undefined` before the check. With "unknown" the check has failed, so the form
@@ -218,7 +218,7 @@ export class FleetFormComponent {
   }
 
   private clearPreviousDevice() {
-    // Keep details that the user has entered.
+    // Only remove details from the inventory. Those that the user has entered stay.
     const hasInventoryDetails = this.deviceStatus() === 'inInventory';
     if (hasInventoryDetails) this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
     this.deviceStatus.set(undefined);

@@ -49,7 +49,7 @@ export class LastReport {
     if (lastResponse?.sessionNumber === session.sessionNumber) {
       return lastResponse.reportKey === reportKey ? report.parse(lastResponse.response) : undefined;
     }
-    // The page was reloaded since the report.
+    // This tab has loaded no report since its last reload, so use the stored one.
     return session.getText('reportsAddress') === reportKey ? report.parse(session.getData('reportsData')) : undefined;
   }
 }

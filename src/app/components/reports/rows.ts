@@ -162,7 +162,7 @@ export interface AttendanceRow {
   left: string;
 }
 
-/** A trip that was active in the report's period, with its total income and expenses, including those outside it. */
+/** A trip that was active in the report's period, with all its incomes and expenses, even those outside the period. */
 export interface TripReportRow extends Trip {
   income: string;
   expense: string;

@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import type { buildDeviceAssignment, buildVehicleRecord } from './new-vehicle';
 
-/** Thrown to end the setup of a vehicle. The message tells the user why. */
+/** Ends the setup of a vehicle. The message tells the user the reason. */
 export class VehicleSetupError extends Error {}
 
 /** Placeholder in the list of fleet managers, for a vehicle without one. */

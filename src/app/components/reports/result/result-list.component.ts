@@ -102,7 +102,7 @@ export class ResultListComponent {
   });
 
   protected readonly hasLocations = computed(() => this.data().rows.some(row => this.report().getMapLocation?.(row)));
-  /** What the map shows of the selected row. */
+  /** Position or route of the selected row, for the map. */
   protected readonly location = computed(() => {
     const row = this.selectedRow();
     return row && this.report().getMapLocation?.(row);

@@ -50,7 +50,7 @@ export class RowMapComponent {
   private readonly server = inject(Server);
 
   readonly location = input.required<RowLocation>();
-  /** The vehicle has no track for the times of the row. */
+  /** Emitted if the vehicle has no track for the times of the row. */
   readonly trackMissing = output();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);

@@ -24,7 +24,7 @@ export class WeekOdometerReportComponent {
   protected readonly chart = computed((): Chart => {
     const distances = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
     const longestDistance = Math.max(...distances);
-    // The lines are at whole kilometres. Below 5 km, the chart chooses its own.
+    // Kilometres between two grid lines. Below 5 km, this is 0, and the chart chooses the lines.
     const step = Math.round(longestDistance / gridLineCount);
     const axis: Partial<Chart> = step ? { step, range: [0, step * Math.ceil(longestDistance / step)] } : {};
     return {
