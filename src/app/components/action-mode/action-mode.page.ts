@@ -15,7 +15,7 @@ import { WatchChanges } from '@app/services/live/watch-changes';
 import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { parseWatchmode, watchableEvents } from '../overall-settings/watchmode';
-import { findReplyError } from './device-reply';
+import { findReplyError, modelWithoutSuccessTexts } from './device-reply';
 
 /** Milliseconds to wait for the device's reply. A later reply is handled in the background. */
 const replyTimeout = 60_000;
@@ -39,7 +39,7 @@ const replyTimeout = 60_000;
             [checked]="immobilizeSwitch()"
             [attr.aria-disabled]="isBusy()"
             (click)="blockWhileBusy($event)"
-            (change)="immobilize(switch.checked)"
+            (change)="switchImmobilizer(switch.checked)"
           />
           Engine immobilized
         </label>
@@ -52,7 +52,7 @@ const replyTimeout = 60_000;
             [checked]="watchSwitch()"
             [attr.aria-disabled]="isBusy()"
             (click)="blockWhileBusy($event)"
-            (change)="watch(switch.checked)"
+            (change)="switchWatchmode(switch.checked)"
           />
           Watch this vehicle
         </label>
@@ -125,7 +125,7 @@ export class ActionModePage {
     if (this.isBusy()) event.preventDefault();
   }
 
-  protected async immobilize(on: boolean) {
+  protected async switchImmobilizer(on: boolean) {
     this.immobilizeSwitch.set(on);
     this.isBusy.set(true);
     const password = await this.confirmWithPassword(on ? 'Immobilize' : 'Release');
@@ -135,7 +135,7 @@ export class ActionModePage {
     this.isBusy.set(false);
   }
 
-  protected async watch(on: boolean) {
+  protected async switchWatchmode(on: boolean) {
     this.watchSwitch.set(on);
     this.isBusy.set(true);
     const { vin } = this.vehicle();
@@ -188,9 +188,9 @@ export class ActionModePage {
   }
 
   private waitForReply(pendingReply: Promise<string | null>) {
-    const reply = from(pendingReply).pipe(map(reply => ({ reply, isTimedOut: false })));
-    const timeout = timer(replyTimeout).pipe(map(() => ({ reply: null, isTimedOut: true })));
-    return this.serverActions.withLoader(race(reply, timeout));
+    const replyOutcome = from(pendingReply).pipe(map(reply => ({ reply, isTimedOut: false })));
+    const timeoutOutcome = timer(replyTimeout).pipe(map(() => ({ reply: null, isTimedOut: true })));
+    return this.serverActions.withLoader(race(replyOutcome, timeoutOutcome));
   }
 
   /** Tells the user the outcome, and returns whether the device has obeyed. */
@@ -218,7 +218,7 @@ export class ActionModePage {
   private findError(reply: string | null) {
     const { model } = this.vehicle();
     const successTexts = this.models.command(model, 'immobilizeSuccess') ?? [];
-    return findReplyError(reply, model, [successTexts].flat());
+    return findReplyError(reply, model, Array.isArray(successTexts) ? successTexts : [successTexts]);
   }
 
   private storeLockStatus(isImmobilized: boolean) {
@@ -226,7 +226,7 @@ export class ActionModePage {
   }
 
   private getSuccessMessage(isImmobilized: boolean) {
-    if (this.vehicle().model === 'TK003') return 'Status of immobilize changed';
+    if (this.vehicle().model === modelWithoutSuccessTexts) return 'Status of immobilize changed';
     return isImmobilized ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
   }
 }

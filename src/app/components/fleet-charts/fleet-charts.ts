@@ -25,17 +25,20 @@ interface DateRange {
   toDate: string;
 }
 
+const millisecondsPerDay = 86_400_000;
+
 /** Returns the UTC dates of a period. Any period that is not listed here counts as one month. */
 export function getDateRange(period: string, now = new Date()): DateRange {
-  const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * 86_400_000));
+  const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * millisecondsPerDay));
   const today = isoDateUtc(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
   const monthAgo = new Date(now);
   monthAgo.setUTCMonth(now.getUTCMonth() - 1);
-  // The date does not exist in a shorter month, such as 31 February: take the last day of that month.
-  if (monthAgo.getUTCDate() !== now.getUTCDate()) monthAgo.setUTCDate(0);
+  // A date that does not exist, such as 31 February, becomes a day in March. Take the last day of February instead.
+  const isInNextMonth = monthAgo.getUTCDate() !== now.getUTCDate();
+  if (isInNextMonth) monthAgo.setUTCDate(0);
   return { fromDate: isoDateUtc(monthAgo), toDate: today };
 }
 

@@ -107,7 +107,7 @@ export class FleetFormComponent {
           : undefined,
       );
     },
-    save: (vehicle, edited) => this.save(vehicle, edited),
+    save: (vehicle, editedRow) => this.save(vehicle, editedRow),
     dedupeKey: ({ imei }) => imei,
     removal: {
       when: () => this.rights.can('Delete'),
@@ -191,12 +191,12 @@ export class FleetFormComponent {
     this.updateForm({ location: pickedLocation.location });
   }
 
-  private save(vehicle: VehicleFormValue, edited?: VehicleRow) {
-    const zone = this.getZone(vehicle.location);
-    return this.vehicleSaver.save(vehicle, { allManagers: this.managers.value(), zone }, edited);
+  private save(vehicle: VehicleFormValue, editedRow?: VehicleRow) {
+    const zoneCircle = this.getZoneCircle(vehicle.location);
+    return this.vehicleSaver.save(vehicle, { allManagers: this.managers.value(), zoneCircle }, editedRow);
   }
 
-  private getZone(location: string) {
+  private getZoneCircle(location: string) {
     if (this.pickedLocation?.location === location) return this.pickedLocation.zone;
     const position = parsePosition(location);
     return position && formatZone(position, defaultZoneRadius);

@@ -26,7 +26,7 @@ interface SaveOptions {
   /** All fleet managers of the company. */
   allManagers: string[];
   /** Zone around the location of the vehicle. */
-  zone?: string;
+  zoneCircle?: string;
 }
 
 const locationErrorMessage = 'Device location update error';
@@ -133,8 +133,9 @@ export class VehicleSaver {
   }
 
   /** Saves the location, and makes the server watch the zone around it. */
-  private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
-    const request = post('/device/addassetlocation', buildAssetLocation(vehicle, vin, this.session.user(), zone));
+  private async saveLocation(vehicle: VehicleFormValue, vin: string, { zoneCircle }: SaveOptions) {
+    const location = buildAssetLocation(vehicle, vin, this.session.user(), zoneCircle);
+    const request = post('/device/addassetlocation', location);
     const requestJson = JSON.stringify(request.body);
     // An earlier attempt may have saved the same location, and failed to associate its zone.
     const isAlreadySaved = this.savedLocation?.requestJson === requestJson;
@@ -188,8 +189,8 @@ export class VehicleSaver {
     const response = await firstValueFrom(this.server.loadText(request));
     // Reload the live fleet even without a response, because the server may have updated the vehicle.
     this.snapshot.requestUpdate();
-    // "U" is the success text.
-    if (response !== 'U') throw new VehicleSetupError(response === null ? noResponseText : ' Vehicle not updated !');
+    const isUpdated = response === 'U';
+    if (!isUpdated) throw new VehicleSetupError(response === null ? noResponseText : ' Vehicle not updated !');
     this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: getVehicleKind(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }

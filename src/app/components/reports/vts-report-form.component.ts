@@ -254,7 +254,8 @@ export class VtsReportFormComponent {
   protected adjustEndTime() {
     const { dateRange, toDate, toTime } = this.fields;
     const isCustomRange = dateRange().value() === 'customRange';
-    if (!isCustomRange || toTime().dirty() || !toDate().value()) return;
+    const hasUserEnteredTime = toTime().dirty();
+    if (!isCustomRange || hasUserEnteredTime || !toDate().value()) return;
     const now = this.getNow();
     const isPastDay = toDate().value() < isoDate(now);
     toTime().value.set(isPastDay ? '23:59:59' : formatTime(now));

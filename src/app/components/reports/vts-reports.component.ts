@@ -90,7 +90,7 @@ export class VtsReportsComponent {
   /** Whether there has been a result. From then on, the list of reports is small, to leave room for results. */
   protected readonly hasResult = signal(false);
 
-  /** Browsers count the clicks of a mouse or finger in `detail`, but not those of the Enter key. */
+  /** Browsers count the clicks of a mouse or finger in `detail`. It is 0 for clicks by keyboard. */
   protected isKeyboardClick(event: MouseEvent) {
     return event.detail === 0;
   }

@@ -118,8 +118,9 @@ export class VehicleRegistration {
   async isVinTaken(vin: string) {
     const response = await firstValueFrom(this.server.loadText(get('/device/validate/vin', { vin })));
     // In spite of the word, "available" means that the vehicle exists.
-    if (response === 'available') return true;
-    return response === 'notavailable' ? false : undefined;
+    const isTaken = response === 'available';
+    const isFree = response === 'notavailable';
+    return isTaken || isFree ? isTaken : undefined;
   }
 }
 
