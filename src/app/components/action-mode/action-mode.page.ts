@@ -15,11 +15,10 @@ import { WatchChanges } from '@app/services/live/watch-changes';
 import { serverUrl, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { parseWatchmode, watchableEvents } from '../overall-settings/watchmode';
-import { findReplyError } from './device-reply';
+import { findReplyError, modelWithoutSuccessTexts } from './device-reply';
 
 /** Milliseconds to wait for the device's reply. A later reply is handled in the background. */
 const replyTimeout = 60_000;
-const timedOut = Symbol('timedOut');
 
 /** Popup that immobilizes or releases one vehicle, or switches its watch mode. */
 @Component({
@@ -40,7 +39,7 @@ const timedOut = Symbol('timedOut');
             [checked]="immobilizeSwitch()"
             [attr.aria-disabled]="isBusy()"
             (click)="blockWhileBusy($event)"
-            (change)="immobilize(switch.checked)"
+            (change)="switchImmobilizer(switch.checked)"
           />
           Engine immobilized
         </label>
@@ -53,7 +52,7 @@ const timedOut = Symbol('timedOut');
             [checked]="watchSwitch()"
             [attr.aria-disabled]="isBusy()"
             (click)="blockWhileBusy($event)"
-            (change)="watch(switch.checked)"
+            (change)="switchWatchmode(switch.checked)"
           />
           Watch this vehicle
         </label>
@@ -95,12 +94,15 @@ export class ActionModePage {
   /** Current live record of the vehicle, because the input may be outdated. */
   protected readonly vehicle = computed(() => this.fleet.getRecord(this.vin().vin) ?? this.vin());
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
-  /** Whether the plain watch mode 1 is on. Modes such as "13" watch single events; they belong to the settings page. */
+  /**
+   * Whether the whole watch mode is on, which has the value 1. Values such as "13" stand for single events, which users
+   * choose on the settings page.
+   */
   private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
   /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */
   protected readonly watchedEvents = computed(() => {
-    // While the watch mode is being switched off, the record still has it on.
+    // Check both, because the record still has the watch mode on while it is being switched off.
     if (this.watchSwitch() || this.isWatched()) return '';
     const { watched } = parseWatchmode(this.vehicle().watchmode);
     return watchableEvents
@@ -123,35 +125,36 @@ export class ActionModePage {
     if (this.isBusy()) event.preventDefault();
   }
 
-  protected async immobilize(on: boolean) {
+  protected async switchImmobilizer(on: boolean) {
     this.immobilizeSwitch.set(on);
     this.isBusy.set(true);
-    const password = await this.askForPassword(on ? 'Immobilize' : 'Release');
-    const succeeded = password !== undefined && (await this.sendCommand(on, password));
+    const password = await this.confirmWithPassword(on ? 'Immobilize' : 'Release');
+    const isConfirmed = password !== undefined;
+    const succeeded = isConfirmed && (await this.sendCommand({ immobilize: on, password }));
     if (!succeeded) this.immobilizeSwitch.set(this.isImmobilized());
     this.isBusy.set(false);
   }
 
-  protected async watch(on: boolean) {
+  protected async switchWatchmode(on: boolean) {
     this.watchSwitch.set(on);
     this.isBusy.set(true);
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
     const sendChange = () => this.server.send(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
-    const change = this.watchChanges.change(vin, watchmode, sendChange);
-    const succeeded = await this.serverActions.withLoader(from(change));
+    const pendingChange = this.watchChanges.change(vin, watchmode, sendChange);
+    const succeeded = await this.serverActions.withLoader(from(pendingChange));
     if (!succeeded) this.watchSwitch.set(this.isWatched());
     this.isBusy.set(false);
   }
 
   /** Asks the user to confirm, and returns the password that the command needs; `undefined` if the user cancels. */
-  private async askForPassword(verb: string) {
+  private async confirmWithPassword(verb: 'Immobilize' | 'Release') {
     const action = `${verb} ${this.vehicle().plateNo}`;
     // Users who log in with a code sent to their phone have no password. They only confirm.
-    const substitute = this.session.passwordSubstitute();
-    if (substitute) {
+    const passwordSubstitute = this.session.passwordSubstitute();
+    if (passwordSubstitute) {
       const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, ok: verb });
-      return isConfirmed ? substitute : undefined;
+      return isConfirmed ? passwordSubstitute : undefined;
     }
     const answers = await this.questions.ask({
       header: 'Enter Password!',
@@ -162,7 +165,7 @@ export class ActionModePage {
   }
 
   /** Sends the command to the device and tells the user the outcome. Returns whether the device has obeyed. */
-  private async sendCommand(immobilize: boolean, password: string) {
+  private async sendCommand({ immobilize, password }: { immobilize: boolean; password: string }) {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
@@ -172,22 +175,34 @@ export class ActionModePage {
     const commandNumber = ++this.newestCommandNumber;
     const body = { imeiNo, manufacturer: make, model, command, pass: password };
     const pendingReply = firstValueFrom(this.server.loadText(post(serverUrl('Admin', '/api/device/command'), body)));
-    const timeout = timer(replyTimeout).pipe(map((): typeof timedOut => timedOut));
-    const reply = await this.serverActions.withLoader(race(pendingReply, timeout));
-    if (reply === timedOut) {
+    const { reply, isTimedOut } = await this.waitForReply(pendingReply);
+    if (isTimedOut) {
       void pendingReply.then(lateReply => this.handleLateReply(lateReply, immobilize, commandNumber));
       await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'refusal');
+      // The popup stays open, so that the user can try again.
       return false;
     }
+    const hasObeyed = await this.handleReply(reply, immobilize);
+    await this.popup.close();
+    return hasObeyed;
+  }
+
+  private waitForReply(pendingReply: Promise<string | null>) {
+    const replyOutcome = from(pendingReply).pipe(map(reply => ({ reply, isTimedOut: false })));
+    const timeoutOutcome = timer(replyTimeout).pipe(map(() => ({ reply: null, isTimedOut: true })));
+    return this.serverActions.withLoader(race(replyOutcome, timeoutOutcome));
+  }
+
+  /** Tells the user the outcome, and returns whether the device has obeyed. */
+  private async handleReply(reply: string | null, immobilize: boolean) {
     const error = this.findError(reply);
     if (error) {
       await this.dialogs.presentAlert('Error', error, 'refusal');
-    } else {
-      this.storeLockStatus(immobilize);
-      await this.dialogs.presentToast(this.getSuccessMessage(immobilize), 'success');
+      return false;
     }
-    await this.popup.close();
-    return !error;
+    this.storeLockStatus(immobilize);
+    await this.dialogs.presentToast(this.getSuccessMessage(immobilize), 'success');
+    return true;
   }
 
   /** Tells the user about a success after the timeout, because the popup has reported that the device did not reply. */
@@ -203,7 +218,7 @@ export class ActionModePage {
   private findError(reply: string | null) {
     const { model } = this.vehicle();
     const successTexts = this.models.command(model, 'immobilizeSuccess') ?? [];
-    return findReplyError(reply, model, [successTexts].flat());
+    return findReplyError(reply, model, Array.isArray(successTexts) ? successTexts : [successTexts]);
   }
 
   private storeLockStatus(isImmobilized: boolean) {
@@ -211,7 +226,7 @@ export class ActionModePage {
   }
 
   private getSuccessMessage(isImmobilized: boolean) {
-    if (this.vehicle().model === 'TK003') return 'Status of immobilize changed';
+    if (this.vehicle().model === modelWithoutSuccessTexts) return 'Status of immobilize changed';
     return isImmobilized ? 'Vehicle immobilized sucessfully' : 'Vehicle immobilize off';
   }
 }

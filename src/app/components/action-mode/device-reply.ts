@@ -1,5 +1,7 @@
 import { parseJson } from '@app/services/json';
 
+export const modelWithoutSuccessTexts = 'TK003';
+
 const emptyReplyMessage = 'Empty response from device. Please try after sometime';
 const invalidReplyMessage = 'Invalid response. Please try after sometime.';
 
@@ -9,8 +11,11 @@ const invalidReplyMessage = 'Invalid response. Please try after sometime.';
  */
 export function findReplyError(reply: string | null, model: string, successTexts: string[]) {
   if (reply === null) return emptyReplyMessage;
-  // Devices of this model have no success text: any reply is a success, except an error record of the command service.
-  if (model === 'TK003') return parseJson(reply) instanceof Object ? invalidReplyMessage : undefined;
+  if (model === modelWithoutSuccessTexts) {
+    // Any reply is a success, except an error record of the command service.
+    const isErrorRecord = parseJson(reply) instanceof Object;
+    return isErrorRecord ? invalidReplyMessage : undefined;
+  }
   if (['', 'null', 'noresponse'].includes(reply)) return emptyReplyMessage;
   if (successTexts.some(text => reply.includes(text))) return undefined;
   return invalidReplyMessage;

@@ -8,6 +8,7 @@ export interface Alert {
   operatorName?: string;
 }
 
+/** Alert type → CSS class. All other types are shown like "idle". */
 const colourClasses: Record<string, string> = {
   OVERSPEED: 'overspeed',
   POWERCUT: 'powercut',
@@ -24,7 +25,7 @@ const colourClasses: Record<string, string> = {
  * Alert type → label. Apart from spaces and case, each label is part of its type: the search compares the user's text
  * with the type, so users can search for the label that they see.
  */
-const labels: Record<string, string> = {
+const labelsByType: Record<string, string> = {
   OVERSPEED: 'Overspeed',
   ACSTATUS: 'AC status',
   IDLE: 'Idle',
@@ -47,9 +48,11 @@ const labels: Record<string, string> = {
   TEMPERATURESENSOR4: 'Temperature sensor 4',
 };
 
+const isEngineOn = (additionalInfo: string) => additionalInfo === 'ENGINESTATUS ON';
+
 export function getAlertLabel({ alertTypes, additionalInfo }: Alert) {
-  if (alertTypes === 'ENGINESTATUS') return additionalInfo === 'ENGINESTATUS ON' ? 'Engine on' : 'Engine off';
-  return labels[alertTypes] ?? alertTypes;
+  if (alertTypes === 'ENGINESTATUS') return isEngineOn(additionalInfo) ? 'Engine on' : 'Engine off';
+  return labelsByType[alertTypes] ?? alertTypes;
 }
 
 /** Whether the alert may mean an emergency or tampering with the vehicle. */
@@ -57,6 +60,6 @@ export const isUrgent = ({ alertTypes }: Alert) => ['SOS', 'POWERCUT'].includes(
 
 /** Returns the CSS class that gives an alert its colour. */
 export function getColourClass({ alertTypes, additionalInfo }: Alert) {
-  if (alertTypes === 'ENGINESTATUS') return additionalInfo === 'ENGINESTATUS ON' ? 'engineon' : 'engineoff';
+  if (alertTypes === 'ENGINESTATUS') return isEngineOn(additionalInfo) ? 'engineon' : 'engineoff';
   return colourClasses[alertTypes] ?? 'idle';
 }

@@ -28,7 +28,7 @@ export class AlertsComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
-  private readonly search = new SearchAlertPipe();
+  private readonly alertFilter = new SearchAlertPipe();
 
   /** "all" for the fleet, "vin" for the selected vehicle, or anything else for the alerts in `commonData`. */
   readonly mode = input('all');
@@ -44,32 +44,43 @@ export class AlertsComponent {
     return needsRequest ? this.loadTodaysAlerts() : of(this.commonData() ?? []);
   }, []);
 
-  /** Whether the cards have to name the vehicle. */
+  /** Whether the list may be about several vehicles, so that each card shows its vehicle. */
   protected readonly hasSeveralVehicles = computed(() => {
     const [firstAlert, ...otherAlerts] = this.alerts.value();
     return this.mode() === 'all' || otherAlerts.some(({ plateNo }) => plateNo !== firstAlert.plateNo);
   });
-  protected readonly matchingAlerts = computed(() => this.search.transform(this.alerts.value(), this.searchInput()));
+  protected readonly matchingAlerts = computed(() =>
+    this.alertFilter.transform(this.alerts.value(), this.searchInput()),
+  );
   protected readonly batchSize = batchSize;
   /** Number of alerts shown so far. A new search starts again with the first batch. */
-  protected readonly count = linkedSignal<unknown, number>({ source: this.searchInput, computation: () => batchSize });
-  protected readonly batches = computed(() => inSteps(this.matchingAlerts().slice(0, this.count()), batchSize));
+  protected readonly shownCount = linkedSignal<unknown, number>({
+    source: this.searchInput,
+    computation: () => batchSize,
+  });
+  protected readonly batches = computed(() => inSteps(this.matchingAlerts().slice(0, this.shownCount()), batchSize));
 
   private loadTodaysAlerts() {
     // In the parents' app, "all" stands for the alerts of the user's child.
     const isAboutChild = this.mode() === 'all' && edition().alerts === 'child';
     const isAboutFleet = this.mode() === 'all' && !isAboutChild;
     const today = utcToday();
-    const request = post(isAboutChild ? '/parentapp/mobileAlert' : '/alert/mobileAlert', {
+    const body = {
       address: 'false',
       vin: isAboutFleet ? 'All' : this.selectedVehicle.vin(),
       userId: this.session.user().userId,
       fromDate: today,
       toDate: today,
-      ...(isAboutChild && { stin: this.session.getText('stin') }),
-    });
-    return this.server
-      .loadList<Alert>(request, '')
-      .pipe(tap(alerts => alerts?.length && this.total.emit(alerts.length)));
+    };
+    const request = isAboutChild
+      ? post('/parentapp/mobileAlert', { ...body, stin: this.session.getText('stin') })
+      : post('/alert/mobileAlert', body);
+    // Some servers send an empty text if there are no alerts.
+    const emptyListText = '';
+    return this.server.loadList<Alert>(request, emptyListText).pipe(
+      tap(alerts => {
+        if (alerts?.length) this.total.emit(alerts.length);
+      }),
+    );
   }
 }

@@ -6,7 +6,7 @@ export interface Entry {
   /** Plate number of the vehicle, in spite of the name. */
   vin: string;
   tripname: string;
-  /** Name of the group. */
+  /** Name of the entry's group, such as tolls. */
   incomeandexpense: string;
   cost: string;
   /** "yyyy-MM-dd HH:mm:ss" */

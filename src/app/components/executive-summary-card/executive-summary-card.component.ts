@@ -14,7 +14,7 @@ import { countAlerts, ExecutiveSummary, getStatusDurations } from './executive-s
       <h3>{{ commonData().plateNo }}</h3>
       <span>{{ commonData().operatorName }}</span>
     </header>
-    <div class="share" aria-hidden="true">
+    <div class="status-bar" aria-hidden="true">
       @for (status of statuses(); track status.type) {
         <i [style.flex-grow]="status.seconds" [style.background]="status.colour"></i>
       }

@@ -10,7 +10,7 @@ const summary = {
   alertCount: { OVERSPEED: '45', STOP: 78, POWERCUT: '10' },
 } as unknown as ExecutiveSummary;
 
-it('the summary chart shows the share of each status in whole per cent', () => {
+it('the summary chart shows the percentage of each status as a whole number', () => {
   const chart = buildSummaryChart('Yesterday', summary);
   const tooltips = chart.categories.map((_, i) => (chart.tooltip as Tooltip)(toPoint(chart, 0, i)).join(''));
   expect(tooltips).toEqual(['Stop : 69%', 'Running : 25%', 'Idle : 6%', 'Towed : 0%']);

@@ -41,7 +41,7 @@ export const countAlerts = ({ alertCount }: ExecutiveSummary) =>
   Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseWholeNumber(count), 0);
 
 /** Builds a ring chart of the time that the vehicle spent in each status. */
-export function buildSummaryChart(name: string, summary: ExecutiveSummary): Chart {
+export function buildSummaryChart(title: string, summary: ExecutiveSummary): Chart {
   const statuses = getStatusDurations(summary);
   return {
     kind: 'ring',
@@ -49,11 +49,11 @@ export function buildSummaryChart(name: string, summary: ExecutiveSummary): Char
     colours: statuses.map(({ colour }) => colour),
     series: [
       {
-        name,
+        name: title,
         values: statuses.map(({ duration }) => durationInHours(duration)),
         texts: statuses.map(({ duration }) => formatDuration(duration)),
       },
     ],
-    tooltip: ({ category, percentage: share }) => [`${category} : ${Math.round(share)}%`],
+    tooltip: ({ category, percentage }) => [`${category} : ${Math.round(percentage)}%`],
   };
 }

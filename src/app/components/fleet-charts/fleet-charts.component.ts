@@ -23,7 +23,7 @@ const fiveMinutes = 300_000;
   imports: [ChartPanelComponent, ScrollEndComponent],
   template: `
     <ng-content />
-    @for (panel of panels.slice(0, count()); track panel.title) {
+    @for (panel of panels.slice(0, shownCount()); track panel.title) {
       <app-chart-panel
         [class.wide]="panel.title === wide()"
         [heading]="panel.title"
@@ -31,7 +31,7 @@ const fiveMinutes = 300_000;
         [load]="panel.load"
       />
     }
-    <app-scroll-end [(count)]="count" [total]="panels.length" [step]="3" />
+    <app-scroll-end [(count)]="shownCount" [total]="panels.length" [step]="3" />
   `,
   styleUrl: './fleet-charts.component.css',
 })
@@ -51,15 +51,19 @@ export class FleetChartsComponent {
   }));
 
   /** Number of panels shown so far. Phones would stutter if all panels were built at once, so scrolling adds more. */
-  protected readonly count = signal(0);
+  protected readonly shownCount = signal(0);
 
-  /** Loads a chart every five minutes, because the page stays open all day. If a reload fails, the last chart stays. */
+  /** Loads a chart every five minutes, because the page stays open all day. */
   private pollChart(chart: FleetChart, period: string) {
     return timer(0, fiveMinutes).pipe(
       exhaustMap(() => this.loadFigures(chart, period)),
-      filter((figures, attempt) => figures !== null || attempt === 0),
+      // If a reload fails, keep the last chart. Only a failure of the first request is shown.
+      filter((figures, reloadCount) => figures !== null || reloadCount === 0),
       distinctUntilChanged((previous, current) => JSON.stringify(previous) === JSON.stringify(current)),
-      map(figures => figures && this.addPageOptions(chart.title, chart.buildChart(figures as never, period))),
+      map(figures => {
+        if (!figures) return null;
+        return this.addPageOptions(chart.title, chart.buildChart(figures as never, period));
+      }),
     );
   }
 
@@ -69,16 +73,17 @@ export class FleetChartsComponent {
     return this.server.loadRecord(request).pipe(map(record => (record && hasFigures(record) ? record : null)));
   }
 
-  private addPageOptions(title: string, { vehicles, ...defaults }: ChartWithVehicles): Chart {
+  /** Adds the options that this page sets for the chart, and opens the vehicles of a category after a click. */
+  private addPageOptions(title: string, { vinsByCategory, ...defaults }: ChartWithVehicles): Chart {
     const chart = { ...defaults, ...this.looks()[title] };
-    if (!vehicles) return chart;
-    const onCategoryClick = (index: number) =>
+    if (!vinsByCategory) return chart;
+    const emitVehicles = (index: number) =>
       this.picked.emit({
         chart: title,
         category: chart.categories[index],
         count: chart.series[0].values[index] ?? 0,
-        vins: vehicles[index],
+        vins: vinsByCategory[index],
       });
-    return { ...chart, onCategoryClick };
+    return { ...chart, onCategoryClick: emitVehicles };
   }
 }

@@ -38,14 +38,15 @@ it('the distribution chart turns hours into per cent', () => {
   expect([series[0].values, unit]).toEqual([[75, 25, 0], '%']);
 });
 
-it('the odometer chart sorts its classes, adds missing ones and keeps unknown ones', () => {
+it('the odometer chart sorts its ranges, adds missing ones and keeps unknown ones', () => {
   const chart = buildChart('Odometer Summary', {
     '320-360': { count: 1, vehicle: ['V3'] },
     '40-80 km': { count: '2', vehicle: 'V1,V2' },
   });
   expect(chart.categories).toHaveLength(9);
   expect(chart.series[0].values).toEqual([0, 2, 0, 0, 0, 0, 0, 0, 1]);
-  expect([chart.vehicles![0], chart.vehicles![1], chart.vehicles![8]]).toEqual([[], ['V1', 'V2'], ['V3']]);
+  const vins = chart.vinsByCategory!;
+  expect([vins[0], vins[1], vins[8]]).toEqual([[], ['V1', 'V2'], ['V3']]);
 });
 
 it.each([

@@ -11,13 +11,13 @@ export interface FleetChart {
   title: string;
   /** Periods that the user can choose from, starting with the default. */
   periods: readonly string[];
-  buildRequest: (range: DateRange, user: { userId?: string; companyId?: string }) => Request;
+  buildRequest: (dateRange: DateRange, user: { userId?: string; companyId?: string }) => Request;
   buildChart: (figures: never, period: string) => ChartWithVehicles;
 }
 
 export interface ChartWithVehicles extends Chart {
   /** VINs of the vehicles in each category, if a click on the category opens them. */
-  vehicles?: string[][];
+  vinsByCategory?: string[][];
 }
 
 interface DateRange {
@@ -25,17 +25,20 @@ interface DateRange {
   toDate: string;
 }
 
+const millisecondsPerDay = 86_400_000;
+
 /** Returns the UTC dates of a period. Any period that is not listed here counts as one month. */
 export function getDateRange(period: string, now = new Date()): DateRange {
-  const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * 86_400_000));
+  const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * millisecondsPerDay));
   const today = isoDateUtc(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
   const monthAgo = new Date(now);
   monthAgo.setUTCMonth(now.getUTCMonth() - 1);
-  // The date does not exist in a shorter month, such as 31 February: take the last day of that month.
-  if (monthAgo.getUTCDate() !== now.getUTCDate()) monthAgo.setUTCDate(0);
+  // A date that does not exist, such as 31 February, becomes a day in March. Take the last day of February instead.
+  const isInNextMonth = monthAgo.getUTCDate() !== now.getUTCDate();
+  if (isInNextMonth) monthAgo.setUTCDate(0);
   return { fromDate: isoDateUtc(monthAgo), toDate: today };
 }
 
@@ -45,38 +48,42 @@ const periodsWithToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 /** Whether a response has figures for a chart. Refusals are records too, but without any number. */
 export function hasFigures(response: object) {
   const values = Object.values(response) as ({ count?: unknown } | null)[];
-  return !values.length || values.some(value => !Number.isNaN(parseFloat(String(value?.count ?? value))));
+  // A fleet without data gets an empty record.
+  if (!values.length) return true;
+  const figures = values.map(value => value?.count ?? value);
+  return figures.some(figure => !Number.isNaN(parseFloat(String(figure))));
 }
 
 interface Measure {
   unit: string;
-  parse: (figure: string) => number;
+  parseFigure: (figure: string) => number;
 }
 
-/**
- * Defines a bar chart with one bar per vehicle, highest figure first. Of a figure such as "12:40", only the part before
- * the colon counts.
- */
-function topVehiclesChart(
-  title: string,
-  mode: string,
-  colour: string,
-  measure: Measure | ((period: string) => Measure),
-) {
+const inWholeNumbers = (unit: string): Measure => ({ unit, parseFigure: parseWholeNumber });
+const withDecimals = (unit: string): Measure => ({ unit, parseFigure: parseLeadingNumber });
+
+/** Returns the hours of a duration such as "12:40". Other figures stay as they are. */
+const omitMinutes = (figure: unknown) => String(figure).split(':')[0];
+
+/** Sorts vehicles by their figure, highest first. Of two equal figures, the later one comes first. */
+const sortByFigure = <T extends { figure: string }>(vehicles: T[]) =>
+  vehicles.toReversed().sort((a, b) => parseLeadingNumber(b.figure) - parseLeadingNumber(a.figure));
+
+/** Defines a bar chart with one bar per vehicle, highest figure first. */
+function topVehiclesChart(title: string, figureName: string, colour: string, getMeasure: (period: string) => Measure) {
   return {
     title,
     periods: pastPeriods,
-    buildRequest: (range, { userId }) => post('/report/gettop5data', { userId, ...range, mode }),
+    buildRequest: (dateRange, { userId }) => post('/report/gettop5data', { userId, ...dateRange, mode: figureName }),
     buildChart: (figures: Record<string, string>, period) => {
-      const { unit, parse } = typeof measure === 'function' ? measure(period) : measure;
-      const vehicles = Object.entries(figures)
-        .map(([name, figure]) => ({ name, figure: String(figure).split(':')[0] }))
-        .sort((a, b) => parseLeadingNumber(a.figure) - parseLeadingNumber(b.figure))
-        .reverse();
+      const { unit, parseFigure } = getMeasure(period);
+      const vehicles = sortByFigure(
+        Object.entries(figures).map(([plateNo, figure]) => ({ plateNo, figure: omitMinutes(figure) })),
+      );
       return {
         kind: 'bars',
-        categories: vehicles.map(({ name }) => name),
-        series: [{ name: title, values: vehicles.map(({ figure }) => parse(figure)) }],
+        categories: vehicles.map(({ plateNo }) => plateNo),
+        series: [{ name: title, values: vehicles.map(({ figure }) => parseFigure(figure)) }],
         colours: [colour],
         unit,
       };
@@ -87,29 +94,30 @@ function topVehiclesChart(
 export type VehicleClassSummary = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /**
- * Defines a column chart with one column per class of vehicles, such as "0-40" km. Columns are sorted by the number at
- * the start of the class name. The classes in `defaultNames` are shown even if the server leaves them out.
+ * Defines a column chart that counts the vehicles in each range of hours, kilometres or km/h, such as "0-40". The
+ * `defaultRanges` are shown even if the server leaves them out.
  */
-function vehicleClassChart(title: string, mode: string, options: Partial<Chart>, defaultNames: string[] = []) {
-  // Servers may write "40-80 km" for the class "40-80", so the number at the start decides.
-  const toDefaultName = (name: string) =>
-    defaultNames.find(defaultName => parseInt(defaultName) === parseInt(name)) ?? name;
+function vehicleCountChart(title: string, figureName: string, options: Partial<Chart>, defaultRanges: string[] = []) {
+  // Servers may write "40-80 km" for the range "40-80", so compare only the numbers at the start.
+  const getRangeStart = (range: string) => parseInt(range);
+  const toDefaultRange = (range: string) =>
+    defaultRanges.find(defaultRange => getRangeStart(defaultRange) === getRangeStart(range)) ?? range;
   return {
     title,
     periods: periodsWithToday,
-    buildRequest: (range, { userId }) => post('/report/ChartSummaryData', { userId, ...range, mode }),
+    buildRequest: (dateRange, { userId }) =>
+      post('/report/ChartSummaryData', { userId, ...dateRange, mode: figureName }),
     buildChart: (summary: VehicleClassSummary) => {
-      const classes = Object.fromEntries(
-        Object.entries(summary).map(([name, vehicleClass]) => [toDefaultName(name), vehicleClass]),
+      const vehiclesByRange = Object.fromEntries(
+        Object.entries(summary).map(([range, vehicles]) => [toDefaultRange(range), vehicles]),
       );
-      const names = [...new Set([...defaultNames, ...Object.keys(classes)])].sort(
-        (a, b) => parseLeadingNumber(a) - parseLeadingNumber(b),
-      );
+      const ranges = [...new Set([...defaultRanges, ...Object.keys(vehiclesByRange)])];
+      ranges.sort((a, b) => parseLeadingNumber(a) - parseLeadingNumber(b));
       return {
         kind: 'columns',
-        categories: names.map(name => name.toUpperCase()),
-        series: [{ name: 'Vehicles', values: names.map(name => parseWholeNumber(classes[name]?.count)) }],
-        vehicles: names.map(name => splitNames(classes[name]?.vehicle)),
+        categories: ranges.map(range => range.toUpperCase()),
+        series: [{ name: 'Vehicles', values: ranges.map(range => parseWholeNumber(vehiclesByRange[range]?.count)) }],
+        vinsByCategory: ranges.map(range => splitNames(vehiclesByRange[range]?.vehicle)),
         tooltip: 'off',
         ...options,
       };
@@ -120,7 +128,7 @@ function vehicleClassChart(title: string, mode: string, options: Partial<Chart>,
 const alertChart = {
   title: 'Alert Count Summery',
   periods: periodsWithToday,
-  buildRequest: (range, { userId }) => get('/alert/alertcounts', { userId, ...range }),
+  buildRequest: (dateRange, { userId }) => get('/alert/alertcounts', { userId, ...dateRange }),
   buildChart: (counts: Record<string, number | string>) => ({
     kind: 'columns',
     categories: Object.keys(counts).map(type => (type === 'PreventiveMaintenance' ? 'PM' : type.toUpperCase())),
@@ -136,56 +144,65 @@ const getStatusColour = (status: string) =>
 const distributionChart = {
   title: 'Distribution Summary',
   periods: pastPeriods,
-  buildRequest: (range, { userId, companyId }) =>
+  buildRequest: (dateRange, { userId, companyId }) =>
     post('/report/totalHrsDistribution', {
       vin: 'All',
       companyId,
       branchId: companyId,
       currentDate: 'No',
       userId,
-      ...range,
+      ...dateRange,
     }),
   buildChart: (hoursByStatus: Record<string, number | string>, period) => {
     const hours = Object.values(hoursByStatus).map(parseLeadingNumber);
-    const totalHours = hours.reduce((sum, value) => sum + value, 0) || 1;
-    const toPercentage = (value: number) => Math.round((1000 * value) / totalHours) / 10;
+    const totalHours = hours.reduce((sum, value) => sum + value, 0);
+    const toPercentage = (value: number) => {
+      if (totalHours === 0) return 0;
+      const perMille = (1000 * value) / totalHours;
+      return Math.round(perMille) / 10;
+    };
+    const periodTexts: Record<string, string> = {
+      Yesterday: 'YESTERDAY\nSTATUS',
+      'Last 7 Days': 'LAST\n7 DAYS',
+      '1 Month': 'LAST\n1 MONTH',
+    };
     return {
       kind: 'ring',
       categories: Object.keys(hoursByStatus).map(status => status.toUpperCase()),
       series: [{ name: 'Percentage ', values: hours.map(toPercentage) }],
       unit: '%',
       colours: Object.keys(hoursByStatus).map(getStatusColour),
-      centreText: { Yesterday: 'YESTERDAY\nSTATUS', 'Last 7 Days': 'LAST\n7 DAYS' }[period] ?? 'LAST\n1 MONTH',
+      centreText: periodTexts[period],
     };
   },
 } satisfies FleetChart;
 
 /** Charts of both fleet dashboards, in their order on the page. */
 export const fleetCharts: FleetChart[] = [
-  vehicleClassChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
+  vehicleCountChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
     colours: ['#8e4eeb'],
     categoryTitle: 'Hours',
     valueTitle: 'Vehicle Count',
   }),
   alertChart,
-  vehicleClassChart(
+  vehicleCountChart(
     'Odometer Summary',
     'odometerSummary',
     { colours: ['#27aae2'], categoryTitle: 'Odometer (km)', valueTitle: 'Vehicles' },
     ['0-40', '40-80', '80-120', '120-160', '160-200', '200-240', '240-280', '280-320'],
   ),
-  vehicleClassChart('Speedometer Summary', 'speedometerSummary', {
+  vehicleCountChart('Speedometer Summary', 'speedometerSummary', {
     colours: ['#009933'],
     categoryTitle: 'Speedometer (km/h)',
     valueTitle: 'Vehicles',
   }),
   distributionChart,
-  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', { unit: ' kmph', parse: parseWholeNumber }),
+  topVehiclesChart('Top 5 Overspeed Vehicles', 'overSpeed', '#f58220', () => inWholeNumbers(' kmph')),
   topVehiclesChart('Top 5 Unused Assets', 'unUsedAsset', '#8e4eeb', period =>
-    period === 'Yesterday' ? { unit: ' hours', parse: parseWholeNumber } : { unit: ' days', parse: parseLeadingNumber },
+    period === 'Yesterday' ? inWholeNumbers(' hours') : withDecimals(' days'),
   ),
-  topVehiclesChart('Top 5 Engine Hours', 'engineHrs', '#1198aa', { unit: ' hours', parse: parseLeadingNumber }),
-  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', { unit: ' km', parse: parseWholeNumber }),
-  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', { unit: ' Times', parse: parseWholeNumber }),
-  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', { unit: ' Times', parse: parseWholeNumber }),
+  topVehiclesChart('Top 5 Engine Hours', 'engineHrs', '#1198aa', () => withDecimals(' hours')),
+  topVehiclesChart('Top 5 Odometer Vehicles', 'odometer', '#27aae2', () => inWholeNumbers(' km')),
+  topVehiclesChart('Top 5 Power Fail', 'powerFail', '#412525', () => inWholeNumbers(' Times')),
+  topVehiclesChart('Top 5 Door Open', 'doorCount', '#FF851B', () => inWholeNumbers(' Times')),
 ];

@@ -15,6 +15,9 @@ type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'mode
 
 export const deviceInUseMessage = 'Imei already exists';
 
+/** The server expects the same value from all companies. */
+const dealerIdOfAllCompanies = '3';
+
 /** Adds the device of a new vehicle to the inventory, and assigns it to the company. */
 @Injectable()
 export class DeviceRegistration {
@@ -25,8 +28,8 @@ export class DeviceRegistration {
   private readonly session = inject(Session);
   private readonly config = inject(FleetConfig);
 
-  /** The last device that passed the check, and whether the inventory has it. */
-  private checkedDevice?: { imei: string; isInStock: boolean };
+  /** The last device that passed the check. */
+  private checkedDevice?: { imei: string; isInInventory: boolean };
 
   /**
    * Checks that the device can be used for a new vehicle, and throws if not. Returns its details from the inventory, or
@@ -36,15 +39,17 @@ export class DeviceRegistration {
     const response = await this.loadRecord(post('/device/validate/imei', { imeiNo: imei }));
     if (!response) throw new VehicleSetupError(noResponseText);
     const { message } = response;
-    // "Already Available" means that a vehicle has the device, "Available" that the device is in stock.
-    if (message === 'Imei Already Available') throw new VehicleSetupError(deviceInUseMessage);
-    const isInStock = message === 'Imei Available';
-    if (!isInStock && message !== 'Imei Not Available') {
+    // "Already Available" means that a vehicle has the device, "Available" that the device is in the inventory.
+    const isInVehicle = message === 'Imei Already Available';
+    const isInInventory = message === 'Imei Available';
+    const isNewDevice = message === 'Imei Not Available';
+    if (isInVehicle) throw new VehicleSetupError(deviceInUseMessage);
+    if (!isInInventory && !isNewDevice) {
       throw new VehicleSetupError("Your request wasn't solved, Kindly contact support team");
     }
-    this.checkedDevice = { imei, isInStock };
-    if (!isInStock) return undefined;
-    return withoutMissingDetails({
+    this.checkedDevice = { imei, isInInventory };
+    if (isNewDevice) return undefined;
+    return omitMissingDetails({
       simNumber: response['simcardNo'],
       manufacturer: response['deviceManufacturer'],
       model: response['deviceModel'],
@@ -54,12 +59,12 @@ export class DeviceRegistration {
 
   /** Adds the device to the inventory if necessary, and assigns it to the company. */
   async registerDevice(vehicle: VehicleFormValue) {
-    const { imei } = vehicle;
     let device = vehicle;
+    const isChecked = this.checkedDevice?.imei === vehicle.imei;
     // Details from the inventory replace those in the form.
-    if (this.checkedDevice?.imei !== imei) device = { ...device, ...(await this.checkDevice(imei)) };
-    if (!this.checkedDevice?.isInStock) device = { ...device, ...(await this.addToInventory(device)) };
-    await this.assign(device);
+    if (!isChecked) device = { ...device, ...(await this.checkDevice(vehicle.imei)) };
+    if (!this.checkedDevice?.isInInventory) device = { ...device, ...(await this.addToInventory(device)) };
+    await this.assignToCompany(device);
   }
 
   private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {
@@ -73,27 +78,20 @@ export class DeviceRegistration {
       modelName: model,
       providerName: provider,
       simNo: simNumber,
-      dealerId: '3',
+      dealerId: dealerIdOfAllCompanies,
     });
     const { value: response } = await firstValueFrom(this.server.send<Record<string, unknown>>(request));
-    if (response === undefined) throw new VehicleSetupError(noResponseText);
-    if (!isRecord(response) || response['result'] === 'error') {
-      throw new VehicleSetupError("your request wasn't solved, Kindly Contact support team");
-    }
-    if (response['result'] !== 'persisted successfully') {
-      if (response['imeiNo'] === 'exists') throw new VehicleSetupError('Imei number already exists');
-      if (response['simCardNo'] === 'exists') throw new VehicleSetupError('Sim number already exists');
-      throw new VehicleSetupError('Please check the sim number');
-    }
-    this.checkedDevice = { imei, isInStock: true };
-    this.progress.schedule(0.6, 'Plate number added successfully', 2000);
+    const error = findInventoryError(response);
+    if (error) throw new VehicleSetupError(error);
+    this.checkedDevice = { imei, isInInventory: true };
+    this.progress.scheduleStep({ fraction: 0.6, text: 'Plate number added successfully' }, 2000);
     return this.loadStoredDetails(imei);
   }
 
   /** Loads the details as the inventory has stored them. Without a response, those in the form stay. */
   private async loadStoredDetails(imeiNo: string): Promise<Partial<DeviceDetails>> {
     const response = await this.loadRecord(post('/device/getimeiDetails', { imeiNo }));
-    return withoutMissingDetails({
+    return omitMissingDetails({
       simNumber: response?.['simCardNo'],
       manufacturer: response?.['manufacturerName'],
       model: response?.['modelName'],
@@ -101,12 +99,12 @@ export class DeviceRegistration {
     });
   }
 
-  private async assign(device: VehicleFormValue) {
+  private async assignToCompany(device: VehicleFormValue) {
     await this.vehicleRegistration.assignDevice(
       buildDeviceAssignment(device, this.session.user()),
       'There was a problem to assign imei',
     );
-    this.progress.schedule(0.85, 'Sim added successfully', 4000);
+    this.progress.scheduleStep({ fraction: 0.85, text: 'Sim added successfully' }, 4000);
     if (this.config.confirmsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
@@ -117,8 +115,21 @@ export class DeviceRegistration {
   }
 }
 
+/** Returns a message if the device was not added to the inventory. */
+function findInventoryError(response: Record<string, unknown> | null | undefined) {
+  if (response === undefined) return noResponseText;
+  if (!isRecord(response) || response['result'] === 'error') {
+    return "your request wasn't solved, Kindly Contact support team";
+  }
+  if (response['result'] === 'persisted successfully') return undefined;
+  if (response['imeiNo'] === 'exists') return 'Imei number already exists';
+  if (response['simCardNo'] === 'exists') return 'Sim number already exists';
+  return 'Please check the sim number';
+}
+
 /** Omits details that the server doesn't know, so that they don't replace those in the form. */
-const withoutMissingDetails = (details: {
-  [K in keyof DeviceDetails]: string | undefined;
-}): Partial<DeviceDetails> =>
-  Object.fromEntries(Object.entries(details).flatMap(([key, value]) => (value ? [[key, String(value)]] : [])));
+function omitMissingDetails(details: { [K in keyof DeviceDetails]: string | undefined }): Partial<DeviceDetails> {
+  const knownDetails = Object.entries(details).filter(([, value]) => value);
+  // The form needs strings, but servers may send numbers.
+  return Object.fromEntries(knownDetails.map(([name, value]) => [name, String(value)]));
+}

@@ -1,13 +1,15 @@
 import { booleanAttribute, Component, computed, input, model } from '@angular/core';
 import { FormValueControl } from '@angular/forms/signals';
 
-const twoDigitNumbers = (count: number) => Array.from({ length: count }, (_, n) => String(n).padStart(2, '0'));
+/** Returns the numbers from 0 to `maximum`, as strings of at least `minDigits` digits. */
+const listNumbers = (maximum: number, minDigits = 1) =>
+  Array.from({ length: maximum + 1 }, (_, number) => String(number).padStart(minDigits, '0'));
 
-const dayUnit = { name: 'days', short: 'd', choices: Array.from({ length: 366 }, (_, n) => String(n)) };
+const dayUnit = { name: 'days', abbreviation: 'd', choices: listNumbers(365) };
 const clockUnits = [
-  { name: 'hours', short: 'h', choices: twoDigitNumbers(25) },
-  { name: 'minutes', short: 'min', choices: twoDigitNumbers(61) },
-  { name: 'seconds', short: 's', choices: twoDigitNumbers(61) },
+  { name: 'hours', abbreviation: 'h', choices: listNumbers(24, 2) },
+  { name: 'minutes', abbreviation: 'min', choices: listNumbers(60, 2) },
+  { name: 'seconds', abbreviation: 's', choices: listNumbers(60, 2) },
 ];
 
 /** Field for a duration: "hours:minutes:seconds", or "days:hours:minutes:seconds" if `withDays` is set. */
@@ -17,12 +19,14 @@ const clockUnits = [
     <fieldset [disabled]="disabled()">
       <legend>{{ label() }}</legend>
       @for (unit of units(); track unit.name; let i = $index) {
-        <select #field [attr.aria-label]="unit.name" (change)="changePart(i, field.value)">
-          @if (!unit.choices.includes(parts()[i])) {
-            <option selected [value]="parts()[i]">{{ parts()[i] || unit.short }}</option>
+        <select #field [attr.aria-label]="unit.name" (change)="changeUnit(i, field.value)">
+          @if (!unit.choices.includes(unitValues()[i])) {
+            <option selected [value]="unitValues()[i]">{{ unitValues()[i] || unit.abbreviation }}</option>
           }
           @for (choice of unit.choices; track choice) {
-            <option [value]="choice" [selected]="choice === parts()[i]">{{ choice }} {{ unit.short }}</option>
+            <option [value]="choice" [selected]="choice === unitValues()[i]">
+              {{ choice }} {{ unit.abbreviation }}
+            </option>
           }
         </select>
       }
@@ -38,13 +42,13 @@ export class DurationFieldComponent implements FormValueControl<string> {
 
   protected readonly units = computed(() => (this.withDays() ? [dayUnit, ...clockUnits] : clockUnits));
   /** Value of each unit; '' if the duration lacks it. */
-  protected readonly parts = computed(() => {
-    const parts = this.value().split(':');
-    return this.units().map((_, i) => parts[i] ?? '');
+  protected readonly unitValues = computed(() => {
+    const storedValues = this.value().split(':');
+    return this.units().map((_, i) => storedValues[i] ?? '');
   });
 
-  protected changePart(index: number, value: string) {
-    const parts = this.parts().map((part, i) => (i === index ? value : part || '00'));
-    this.value.set(parts.join(':'));
+  protected changeUnit(index: number, newValue: string) {
+    const unitValues = this.unitValues().map((value, i) => (i === index ? newValue : value || '00'));
+    this.value.set(unitValues.join(':'));
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
-import { metadata, minLength, readonly, REQUIRED, required, validate } from '@angular/forms/signals';
+import { metadata, minLength, readonly, REQUIRED, required, SchemaPath, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
@@ -9,6 +9,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
+import { hasValue } from '@app/services/missing-values';
 import { mayHaveChoices, mapResource } from '@app/services/server-resource';
 import { formatZone } from '@app/services/maps/geometry';
 import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
@@ -40,10 +41,11 @@ const closeDelay = 6000;
 /** Metres. For locations that were not picked on the map. */
 const defaultZoneRadius = 500;
 
-const mustNotContain =
-  (separator: string) =>
-  ({ value }: { value: () => string }) =>
-    value().includes(separator) ? { kind: 'separator', message: `Please leave out "${separator}"` } : undefined;
+/** Form rule: the text must not contain the separator, because the server stores it joined with other texts. */
+const mustNotContain = (text: SchemaPath<string>, separator: string) =>
+  validate(text, ({ value }) =>
+    value().includes(separator) ? { kind: 'separator', message: `Please leave out "${separator}"` } : undefined,
+  );
 
 /** Form that adds a vehicle with its device to the fleet, or edits or deletes a vehicle. */
 @Component({
@@ -95,9 +97,9 @@ export class FleetFormComponent {
         });
         metadata(vehicle.managers, REQUIRED, isManagerRequired);
       }
-      // The server stores these fields joined by "-" or "|".
-      for (const field of [vehicle.mileage, vehicle.fuelCost]) validate(field, mustNotContain('-'));
-      validate(vehicle.address, mustNotContain('|'));
+      mustNotContain(vehicle.mileage, '-');
+      mustNotContain(vehicle.fuelCost, '-');
+      mustNotContain(vehicle.address, '|');
       // A refrigerated vehicle gets a zone around its location, which needs coordinates.
       validate(vehicle.location, ({ value, valueOf }) =>
         isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !parsePosition(value())
@@ -105,7 +107,7 @@ export class FleetFormComponent {
           : undefined,
       );
     },
-    save: (vehicle, edited) => this.save(vehicle, edited),
+    save: (vehicle, editedRow) => this.save(vehicle, editedRow),
     dedupeKey: ({ imei }) => imei,
     removal: {
       when: () => this.rights.can('Delete'),
@@ -116,37 +118,40 @@ export class FleetFormComponent {
       // Everything is saved: closing the form before the delay is over must not ask about unsaved changes.
       this.popup.forms.clear();
       if (!this.editing()) {
-        await Promise.race([this.destroyed, new Promise(resolve => setTimeout(resolve, closeDelay))]);
+        const delay = new Promise(resolve => setTimeout(resolve, closeDelay));
+        await Promise.race([this.destroyed, delay]);
       }
       await this.popup.close('saved');
     },
   });
   private readonly formValue = computed(() => this.vehicle.entries().value());
 
-  /** The company's fleet managers, and those of the vehicle: a former manager has to be listed to be removed. */
+  /** The company's fleet managers, and those of the vehicle: a previous manager has to be listed to be removed. */
   protected readonly managers = mapResource(this.choices.managers, names => [
     ...new Set([...names, ...getManagers(this.value() ?? {})]),
   ]);
 
   protected readonly getManagerName = (id: string) => (id === noManager ? 'No fleet manager' : id);
 
-  protected readonly operators = mapResource(this.choices.operators, operators => [
-    noOperator,
-    ...operators.flatMap(({ operatorID }) => operatorID ?? []).map(String),
-  ]);
+  /** Ids of the operators to choose from. */
+  protected readonly operators = mapResource(this.choices.operators, operators => {
+    const ids = operators.map(({ operatorID }) => operatorID).filter(hasValue);
+    return [noOperator, ...ids.map(String)];
+  });
   protected readonly getOperatorName = (id: string) => {
     if (id === noOperator) return 'No operator';
     return this.choices.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id;
   };
 
-  /** Whether an attempt has added the vehicle, although a later step failed. */
+  /** Whether the server has added the vehicle. A later step may have failed, so the form may still be open. */
   protected readonly isAdded = computed(() => !!this.vehicleSaver.addedVin());
   /**
    * Result of the check of the IMEI; `undefined` before the check. With "unknown" the check has failed, so the form
    * asks for the details of the device, as for a "new" one.
    */
-  protected readonly device = signal<'inStock' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
-  protected readonly deviceNote = signal('');
+  protected readonly deviceStatus = signal<'inInventory' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
+  /** Hint below the IMEI field. */
+  protected readonly deviceHint = signal('');
   /** The server stores a location for every edited vehicle, but for a new vehicle only if it is refrigerated. */
   protected readonly hasLocation = computed(() => this.editing() || isRefrigerated(this.formValue().vehicleType));
 
@@ -156,14 +161,15 @@ export class FleetFormComponent {
     const imei = computed(() => this.formValue().imei);
     effect(() => {
       const currentImei = imei();
-      if (!this.editing()) untracked(() => void this.checkDevice(currentImei));
+      if (!this.editing()) untracked(() => void this.updateDeviceStatus(currentImei));
     });
     // Preselect "No fleet manager" for a new vehicle if the company has no managers.
     effect(() => {
       const managers = this.managers.value();
-      const hasOnlyPlaceholder = managers.join() === noManager;
-      if (!this.hasManagers || this.editing() || this.formValue().managers.length || !hasOnlyPlaceholder) return;
-      untracked(() => this.updateForm({ managers }));
+      const hasOnlyPlaceholder = managers.length === 1 && managers[0] === noManager;
+      if (!hasOnlyPlaceholder || !this.hasManagers || this.editing()) return;
+      const hasSelection = this.formValue().managers.length > 0;
+      if (!hasSelection) untracked(() => this.updateForm({ managers }));
     });
   }
 
@@ -185,47 +191,59 @@ export class FleetFormComponent {
     this.updateForm({ location: pickedLocation.location });
   }
 
-  private save(vehicle: VehicleFormValue, edited?: VehicleRow) {
-    const zone = this.getZone(vehicle.location);
-    return this.vehicleSaver.save(vehicle, { managers: this.managers.value(), zone }, edited);
+  private save(vehicle: VehicleFormValue, editedRow?: VehicleRow) {
+    const zoneCircle = this.getZoneCircle(vehicle.location);
+    return this.vehicleSaver.save(vehicle, { allManagers: this.managers.value(), zoneCircle }, editedRow);
   }
 
-  private getZone(location: string) {
+  private getZoneCircle(location: string) {
     if (this.pickedLocation?.location === location) return this.pickedLocation.zone;
     const position = parsePosition(location);
     return position && formatZone(position, defaultZoneRadius);
   }
 
-  private async checkDevice(imei: string) {
-    // Details from the inventory belong to the previous IMEI.
-    if (this.device() === 'inStock') this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
-    this.device.set(undefined);
-    this.deviceNote.set('');
-    if (imei.length < 15) return;
-    const result = await this.deviceRegistration.checkDevice(imei).catch((error: unknown) => {
-      if (error instanceof VehicleSetupError) return error;
-      throw error;
-    });
-    const hasImeiChanged = this.formValue().imei !== imei;
-    if (hasImeiChanged) return;
-    if (result instanceof VehicleSetupError) {
-      this.device.set(result.message === deviceInUseMessage ? 'inUse' : 'unknown');
-      this.deviceNote.set(result.message);
-      await this.dialogs.presentToast(result.message, 'refusal');
-    } else if (result) {
-      this.updateForm(result);
-      this.device.set('inStock');
-      this.deviceNote.set(this.describeStockDevice());
-    } else {
-      this.device.set('new');
-      this.deviceNote.set('Not in the inventory yet: please add its details below.');
+  private async updateDeviceStatus(imei: string) {
+    this.clearPreviousDevice();
+    const isComplete = imei.length >= 15;
+    if (!isComplete) return;
+
+    const hasImeiChanged = () => this.formValue().imei !== imei;
+    try {
+      const details = await this.deviceRegistration.checkDevice(imei);
+      if (!hasImeiChanged()) this.showDeviceDetails(details);
+    } catch (error) {
+      if (!(error instanceof VehicleSetupError)) throw error;
+      if (!hasImeiChanged()) await this.showDeviceError(error.message);
     }
   }
 
-  private describeStockDevice() {
+  private clearPreviousDevice() {
+    // Only remove details from the inventory. Those that the user has entered stay.
+    const hasInventoryDetails = this.deviceStatus() === 'inInventory';
+    if (hasInventoryDetails) this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
+    this.deviceStatus.set(undefined);
+    this.deviceHint.set('');
+  }
+
+  private showDeviceDetails(details?: Partial<VehicleFormValue>) {
+    if (!details) {
+      this.deviceStatus.set('new');
+      this.deviceHint.set('Not in the inventory yet: please add its details below.');
+      return;
+    }
+    this.updateForm(details);
+    this.deviceStatus.set('inInventory');
     const { manufacturer, model, provider, simNumber } = this.formValue();
-    const details = [`${manufacturer} ${model}`, `${provider} ${simNumber}`].map(text => text.trim()).filter(Boolean);
-    return details.length ? `In the inventory: ${details.join(', ')}` : 'In the inventory';
+    const shownDetails = [`${manufacturer} ${model}`, `${provider} ${simNumber}`]
+      .map(text => text.trim())
+      .filter(text => text);
+    this.deviceHint.set(shownDetails.length ? `In the inventory: ${shownDetails.join(', ')}` : 'In the inventory');
+  }
+
+  private async showDeviceError(message: string) {
+    this.deviceStatus.set(message === deviceInUseMessage ? 'inUse' : 'unknown');
+    this.deviceHint.set(message);
+    await this.dialogs.presentToast(message, 'refusal');
   }
 
   private updateForm(changes: Partial<VehicleFormValue>) {

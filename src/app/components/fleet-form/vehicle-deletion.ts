@@ -16,20 +16,22 @@ export const deletionQuestion: Question = {
   isDestructive: true,
 };
 
+/** The server expects these fields with the same value for every vehicle. */
+const fixedFields = { effFrom: 'AM' };
+
 /** Describes how a vehicle of the company is deleted. */
 export function createVehicleDeletion(): Deletion<VehicleRow> {
   const selectedVehicle = inject(SelectedVehicle);
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const config = inject(FleetConfig);
-  // The live fleet is reloaded after changes too, but it is no list that messages could ask the user to check.
-  const isVisibleList = () => false;
-  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isVisibleList);
+  reloadFleetWhenStale(snapshot);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
-      const { companyId: companyID, userId: emailId } = session.user();
-      const vehicle = { companyID, branchID: companyID, emailId, vin, plateNo, imeiNo, operatorId, effFrom: 'AM' };
-      return remove('/site/delete/vehicle', {}, vehicle);
+      const { companyId, userId } = session.user();
+      const user = { companyID: companyId, branchID: companyId, emailId: userId };
+      const vehicle = { vin, plateNo, imeiNo, operatorId };
+      return remove('/site/delete/vehicle', {}, { ...user, ...vehicle, ...fixedFields });
     },
     successMessage: 'Deleted successfully',
     successResponse: 'persisted',
@@ -40,4 +42,11 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
       snapshot.requestUpdate();
     },
   };
+}
+
+/** Also reloads the live fleet if the response to a change was lost. */
+function reloadFleetWhenStale(snapshot: FleetSnapshot) {
+  // A message then asks the user to check the lists on the page. The live fleet is not one of them.
+  const isListShown = () => false;
+  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isListShown);
 }

@@ -81,11 +81,11 @@ const emptyFormValue: VehicleFormValue = {
   totalEngineHours: '',
 };
 
-/** Returns the form's value for a row, or for a new vehicle with this `odometer` reading. */
-export function toFormValue(row?: VehicleRow, odometer = ''): VehicleFormValue {
-  if (!row) return { ...emptyFormValue, odometer };
+/** Returns the form's value for a row, or for a new vehicle, which starts with the `defaultOdometer` reading. */
+export function toFormValue(row?: VehicleRow, defaultOdometer = ''): VehicleFormValue {
+  if (!row) return { ...emptyFormValue, odometer: defaultOdometer };
   const [location, address] = row.location?.split('|') ?? [];
-  const formValue: VehicleFormValue = {
+  const valueForNewVehicle: VehicleFormValue = {
     ...emptyFormValue,
     plateNo: textOrEmpty(row.plateNo),
     imei: textOrEmpty(row.imeiNo),
@@ -96,18 +96,22 @@ export function toFormValue(row?: VehicleRow, odometer = ''): VehicleFormValue {
     location: textOrEmpty(location),
     address: textOrEmpty(address),
   };
-  if (!isMarkedForEditing(row)) return formValue;
+  // Without the mark, the row only prefills the form for a new vehicle.
+  if (!isMarkedForEditing(row)) return valueForNewVehicle;
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
-    ...formValue,
+    ...valueForNewVehicle,
     mileage: toReadingText(mileage),
     fuelType: textOrEmpty(fuelType),
     fuelCost: textOrEmpty(fuelCost),
     operator: textOrEmpty(row.operator || noOperator),
-    engineHours: textOrEmpty(row.engineHours || ''),
-    totalEngineHours: textOrEmpty(row.totalEngineHours || ''),
+    engineHours: toDurationText(row.engineHours),
+    totalEngineHours: toDurationText(row.totalEngineHours),
   };
 }
+
+/** Returns '' for a missing duration, and for 0. */
+const toDurationText = (duration?: string | number) => (duration ? textOrEmpty(duration) : '');
 
 /** Returns the fleet managers of a vehicle. Dealers' forms write "No Fleet" for a vehicle without one. */
 export const getManagers = ({ alerts }: Partial<VehicleRow>) =>

@@ -13,23 +13,27 @@ const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mi
 
 const joinLocation = ({ location, address }: VehicleFormValue) => `${location}|${address}`;
 
+/** The server expects no IMEI, because the device has already been assigned to the company. */
+const imeiOfAssignedDevice = '';
+/** The server expects the same value for all vehicles that fleet owners add. */
+const typeOfAddedVehicles = 'BikeApp';
+
 export function buildNewVehicle(
   vehicle: VehicleFormValue,
   vin: string,
   { companyId, userId }: User,
   allManagers: string[],
 ) {
-  const { selected, others } = splitManagers(vehicle.managers, allManagers);
+  const managers = splitManagers(vehicle.managers, allManagers);
   return buildVehicleRecord({
     vin,
     companyId,
     userId,
-    fleetUser: `${userId},${selected}`,
-    emailId: others,
-    // Empty, because the device has already been assigned to the company.
-    imeiNo: '',
+    fleetUser: `${userId},${managers.selected}`,
+    emailId: managers.others,
+    imeiNo: imeiOfAssignedDevice,
     plateNo: vehicle.plateNo,
-    type: 'BikeApp',
+    type: typeOfAddedVehicles,
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     mileageInit: joinMileage(vehicle),
@@ -39,7 +43,7 @@ export function buildNewVehicle(
 }
 
 export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allManagers: string[]) {
-  const { selected, others } = splitManagers(vehicle.managers, allManagers);
+  const managers = splitManagers(vehicle.managers, allManagers);
   return {
     vin,
     plateNo: vehicle.plateNo,
@@ -48,29 +52,32 @@ export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allMa
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     operatorID: vehicle.operator,
-    checkedUser: selected,
-    uncheckedUser: others,
+    checkedUser: managers.selected,
+    uncheckedUser: managers.others,
     location: joinLocation(vehicle),
     EngineHours: vehicle.engineHours || '00:00:00',
     totalEngineHours: vehicle.totalEngineHours || '00:00:00:00',
   };
 }
 
-/** Builds the location of a refrigerated vehicle, with the `zone` around it. */
-export const buildAssetLocation = (
+/** Builds the record that stores the location of a refrigerated vehicle, and a zone around it with the same name. */
+export function buildAssetLocation(
   vehicle: VehicleFormValue,
   vin: string,
   { companyId, userId }: User,
-  zone?: string,
-) => ({
-  location: joinLocation(vehicle),
-  vin,
-  area: 'Preferred',
-  latlng: zone,
-  shape: 'Circle',
-  zone: vehicle.plateNo,
-  userId,
-  companyId,
-  branchId: companyId,
-  operation: 'association',
-});
+  zoneCircle?: string,
+) {
+  const zoneName = vehicle.plateNo;
+  return {
+    location: joinLocation(vehicle),
+    vin,
+    area: 'Preferred',
+    latlng: zoneCircle,
+    shape: 'Circle',
+    zone: zoneName,
+    userId,
+    companyId,
+    branchId: companyId,
+    operation: 'association',
+  };
+}

@@ -7,7 +7,7 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { getVehicleKind } from '@app/services/live/vehicle-outlines';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Preferences } from '@app/services/server/preferences';
-import { serverUrl, post } from '@app/services/server/request';
+import { serverUrl, post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import {
@@ -24,10 +24,12 @@ import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehic
 
 interface SaveOptions {
   /** All fleet managers of the company. */
-  managers: string[];
+  allManagers: string[];
   /** Zone around the location of the vehicle. */
-  zone?: string;
+  zoneCircle?: string;
 }
+
+const locationErrorMessage = 'Device location update error';
 
 interface LocationResponse {
   message?: string;
@@ -56,16 +58,17 @@ export class VehicleSaver {
   /** VIN of the new vehicle, as soon as the server has added it. The steps after that may still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
 
-  /** The last saved location, as the JSON that was sent, with the id of its zone. */
-  private savedLocation?: { json: string; zoneId?: string };
+  /** The JSON of the last saved location, with the id of its zone. */
+  private savedLocation?: { requestJson: string; zoneId?: string };
 
-  /** Saves a new or `edited` vehicle and tells the user the outcome. Returns whether every step has succeeded. */
-  async save(vehicle: VehicleFormValue, options: SaveOptions, edited?: VehicleRow) {
+  /** Saves a new vehicle or an `editedRow`, and tells the user the outcome. Returns whether every step has succeeded. */
+  async save(vehicle: VehicleFormValue, options: SaveOptions, editedRow?: VehicleRow) {
     const isSaved = await this.vehicleRegistration.runSteps(async () => {
-      if (isRefrigerated(vehicle.vehicleType) && !(vehicle.location && vehicle.address)) {
+      const hasLocationAndAddress = vehicle.location && vehicle.address;
+      if (isRefrigerated(vehicle.vehicleType) && !hasLocationAndAddress) {
         throw new VehicleSetupError('Please enter assert location and address');
       }
-      if (edited) await this.saveEdited(vehicle, options, edited);
+      if (editedRow) await this.saveEdited(vehicle, options, editedRow);
       else await this.saveNew(vehicle, options);
       return true;
     });
@@ -73,38 +76,43 @@ export class VehicleSaver {
     return !!isSaved;
   }
 
-  private async saveEdited(formValue: VehicleFormValue, options: SaveOptions, edited: VehicleRow) {
-    const vehicle = this.withServerOperatorId(await this.mergeWithServer(formValue, edited));
-    await this.update(vehicle, edited.vin, options);
+  private async saveEdited(formValue: VehicleFormValue, options: SaveOptions, editedRow: VehicleRow) {
+    const vehicle = await this.mergeWithServer(formValue, editedRow);
+    await this.updateVehicle(this.withServerOperatorId(vehicle), editedRow.vin, options);
   }
 
   private async saveNew(formValue: VehicleFormValue, options: SaveOptions) {
     const vehicle = this.withServerOperatorId(formValue);
     this.progress.start();
+
+    // An earlier attempt may have added the vehicle, and failed at a later step.
     const existingVin = this.addedVin() ?? (await this.findAddedVin(vehicle));
-    if (!existingVin) await this.deviceRegistration.registerDevice(vehicle);
-    const vin = existingVin ?? (await this.add(vehicle, options));
+    const vin = existingVin ?? (await this.addVehicleWithDevice(vehicle, options));
     this.addedVin.set(vin);
-    // An earlier attempt has added the vehicle. The user may have changed the form since.
-    if (existingVin) await this.update(vehicle, vin, options);
+    // The user may have changed the form since that attempt.
+    if (existingVin) await this.updateVehicle(vehicle, vin, options);
+
     if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);
-    this.progress.schedule(1, 'Form submited succesfully', 5000);
+    this.progress.scheduleStep({ fraction: 1, text: 'Form submited succesfully' }, 5000);
   }
 
   private withServerOperatorId(vehicle: VehicleFormValue) {
     return vehicle.operator === noOperator ? { ...vehicle, operator: this.config.noOperatorId } : vehicle;
   }
 
-  private async add(vehicle: VehicleFormValue, { managers }: SaveOptions) {
+  /** Returns the VIN of the new vehicle. */
+  private async addVehicleWithDevice(vehicle: VehicleFormValue, { allManagers }: SaveOptions) {
+    await this.deviceRegistration.registerDevice(vehicle);
     const user = this.session.user();
     const isTaken = (vin: string) => this.vehicleRegistration.isVinTaken(vin);
     const vin = await findFreeVin(user.companyId, isTaken, () => this.loadVinCount());
     if (!vin) throw new VehicleSetupError(noFreeVinMessage);
     const response = await this.vehicleRegistration.addVehicle(
-      buildNewVehicle(vehicle, vin, user, managers),
+      buildNewVehicle(vehicle, vin, user, allManagers),
       vehicle.imei,
     );
     const hasNoResponse = response === undefined;
+    // The server may have added the vehicle although its response was lost.
     const isAdded = response === 'persisted' || (hasNoResponse && (await this.findAddedVin(vehicle)));
     if (!isAdded) {
       throw new VehicleSetupError(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
@@ -119,33 +127,38 @@ export class VehicleSaver {
     return this.vehicleRegistration.findAddedVin(this.session.user().companyId, imei);
   }
 
-  /** Loads how many numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
+  /** Loads how many different numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
   private async loadVinCount() {
     return Number(await firstValueFrom(this.preferences.loadText('vinGenerationValue')));
   }
 
-  private async saveLocation(vehicle: VehicleFormValue, vin: string, { zone }: SaveOptions) {
-    const error = new VehicleSetupError('Device location update error');
-    const request = post('/device/addassetlocation', buildAssetLocation(vehicle, vin, this.session.user(), zone));
-    const json = JSON.stringify(request.body);
+  /** Saves the location, and makes the server watch the zone around it. */
+  private async saveLocation(vehicle: VehicleFormValue, vin: string, { zoneCircle }: SaveOptions) {
+    const location = buildAssetLocation(vehicle, vin, this.session.user(), zoneCircle);
+    const request = post('/device/addassetlocation', location);
+    const requestJson = JSON.stringify(request.body);
     // An earlier attempt may have saved the same location, and failed to associate its zone.
-    if (this.savedLocation?.json !== json) {
-      const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
-      const hasZone = response?.geozone === 'Success';
-      if (response?.message !== 'Success' || (hasZone && !response.geoId)) throw error;
-      this.savedLocation = { json, zoneId: hasZone ? String(response.geoId) : undefined };
-    }
-    const { zoneId } = this.savedLocation;
-    if (zoneId) {
-      const association = { vin, geoIds: [zoneId], operation: 'association' };
-      const associationRequest = post('/zone/geozone/vehicle/associate', association);
-      const isAssociated = await firstValueFrom(
-        this.server.loadParsed(associationRequest, response => !looksLikeError(response)),
-      );
-      if (!isAssociated) throw error;
-      await this.refreshAlertSettings(vin);
-    }
+    const isAlreadySaved = this.savedLocation?.requestJson === requestJson;
+    if (!isAlreadySaved) this.savedLocation = { requestJson, zoneId: await this.sendLocation(request) };
+    const zoneId = this.savedLocation?.zoneId;
+    if (zoneId) await this.associateZone(vin, zoneId);
     await this.dialogs.presentToast('Device location added successfully', 'success');
+  }
+
+  /** Returns the id of the zone, if the server has created one. */
+  private async sendLocation(request: Request) {
+    const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
+    if (response?.message !== 'Success') throw new VehicleSetupError(locationErrorMessage);
+    if (response.geozone !== 'Success') return undefined;
+    if (!response.geoId) throw new VehicleSetupError(locationErrorMessage);
+    return String(response.geoId);
+  }
+
+  private async associateZone(vin: string, zoneId: string) {
+    const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [zoneId], operation: 'association' });
+    const isAssociated = await firstValueFrom(this.server.loadParsed(request, response => !looksLikeError(response)));
+    if (!isAssociated) throw new VehicleSetupError(locationErrorMessage);
+    await this.refreshAlertSettings(vin);
   }
 
   /** Makes the alert server read the vehicle's settings again, so that it watches the new zone. */
@@ -159,24 +172,25 @@ export class VehicleSaver {
    * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported
    * new readings, or another user may have changed it.
    */
-  private async mergeWithServer(formValue: VehicleFormValue, edited: VehicleRow) {
+  private async mergeWithServer(formValue: VehicleFormValue, editedRow: VehicleRow) {
     const rows = await firstValueFrom(
       this.server.loadList<VehicleRow>(this.config.buildVehiclesRequest(this.session.user())),
     );
     if (!rows) throw new VehicleSetupError(noResponseText);
-    const currentRow = rows.find(({ vin }) => vin === edited.vin);
+    const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
-    const currentValue = toFormValue({ ...currentRow, submit: edited.submit });
-    return { ...currentValue, ...changedEntries(formValue, toFormValue(edited)) };
+    const currentValue = toFormValue({ ...currentRow, submit: editedRow.submit });
+    const userChanges = changedEntries(formValue, toFormValue(editedRow));
+    return { ...currentValue, ...userChanges };
   }
 
-  private async update(vehicle: VehicleFormValue, vin: string, { managers }: SaveOptions) {
-    const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, managers));
+  private async updateVehicle(vehicle: VehicleFormValue, vin: string, { allManagers }: SaveOptions) {
+    const request = post('/site/update/vehicleinfo', buildVehicleUpdate(vehicle, vin, allManagers));
     const response = await firstValueFrom(this.server.loadText(request));
     // Reload the live fleet even without a response, because the server may have updated the vehicle.
     this.snapshot.requestUpdate();
-    // "U" is the success text.
-    if (response !== 'U') throw new VehicleSetupError(response === null ? noResponseText : ' Vehicle not updated !');
+    const isUpdated = response === 'U';
+    if (!isUpdated) throw new VehicleSetupError(response === null ? noResponseText : ' Vehicle not updated !');
     this.selectedVehicle.update(vin, { plateNo: vehicle.plateNo, icon: getVehicleKind(vehicle.vehicleType) });
     await this.dialogs.presentToast(' Vehicle updated successfully!', 'success');
   }

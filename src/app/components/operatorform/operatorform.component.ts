@@ -94,18 +94,20 @@ export class OperatorformComponent {
         licenceExpiry: formValue.licenceExpiry,
       });
       if (!edited) return put('/operator/addOperatorInfo', { ...record, optId: false, operatorId: '' });
-      const formerContact = this.config.sendsFormerContact ? String(edited.telNo ?? '') : '';
+      const previousContact = String(edited.telNo ?? '');
       return post('/operator/updateOperatorInfo', {
         ...record,
         optId: true,
         operatorId: edited.operatorID,
-        faxNo: formerContact || undefined,
+        faxNo: this.config.sendsFormerContact && previousContact ? previousContact : undefined,
       });
     },
     successResponse: {
-      // Responses of one or two characters, such as "{}", are refusals too.
-      isSuccess: (response, text) =>
-        !looksLikeError(response) && text !== operatorExistsText && (text || JSON.stringify(response)).length > 2,
+      isSuccess: (response, text) => {
+        if (looksLikeError(response) || text === operatorExistsText) return false;
+        // Responses of one or two characters, such as "{}", are refusals too.
+        return (text || JSON.stringify(response)).length > 2;
+      },
       message: 'Operator added succesfully',
     },
     showMessageAs: 'toast',

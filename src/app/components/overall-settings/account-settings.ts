@@ -35,39 +35,36 @@ export class AccountSettings extends GeneralSettings {
 
   readonly notificationsEnabled = computed(() => this.session.getText('notificationStatus') === 'true');
 
-  async setStartPage(tapped: StartPage, current: StartPage) {
-    // One start page is always set, so a tap on the current one switches it off in favour of another page.
-    const otherPage = current === 'dashboard' ? 'gridView' : 'dashboard';
-    const initialPage = tapped === current ? otherPage : tapped;
+  async setStartPage(tappedPage: StartPage, currentPage: StartPage) {
+    // One start page is always set, so a tap on the current one selects another page.
+    const isDeselected = tappedPage === currentPage;
+    const replacementPage = currentPage === 'dashboard' ? 'gridView' : 'dashboard';
+    const initialPage = isDeselected ? replacementPage : tappedPage;
     const { companyId, userId } = this.session.user();
     const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
-    if (
-      await this.serverActions.submit(request, {
-        successResponse: { success: '' },
-        showMessageAs: 'toast',
-        safeToRepeat: true,
-      })
-    ) {
-      this.session.write('inItPage', initialPage);
-    }
+    const isSaved = await this.serverActions.submit(request, {
+      successResponse: { success: '' },
+      showMessageAs: 'toast',
+      safeToRepeat: true,
+    });
+    if (isSaved) this.session.write('inItPage', initialPage);
   }
 
-  findMapError(allowed: string[] | undefined) {
-    return Array.isArray(allowed) ? undefined : 'Sorry you are not able to use this function.';
+  findMapError(allowedMaps: string[] | undefined) {
+    // Any list allows both maps, even an empty one.
+    return Array.isArray(allowedMaps) ? undefined : 'Sorry you are not able to use this function.';
   }
 
   async setMap(kind: MapKind) {
     const { companyId: company_id, userId: user_id } = this.session.user();
-    const isChanged = await this.serverActions.submit(
-      get('/login/change/mapview', { company_id, user_id, maptype: kind }),
-      {
-        successResponse: anyNonError(),
-        noResponseMessage: 'contact support team',
-        showMessageAs: 'toast',
-        safeToRepeat: true,
-      },
-    );
-    // The app learns its map from the response to the login, so the user has to log in again.
+    const request = get('/login/change/mapview', { company_id, user_id, maptype: kind });
+    const isChanged = await this.serverActions.submit(request, {
+      successResponse: anyNonError(),
+      noResponseMessage: 'contact support team',
+      showMessageAs: 'toast',
+      safeToRepeat: true,
+    });
+    // The response to the login decides which map the app uses, so log the user out.
     if (isChanged) await this.fleetSession.end();
   }
 

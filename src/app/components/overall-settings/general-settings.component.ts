@@ -69,21 +69,23 @@ export class GeneralSettingsComponent {
   protected readonly hasStartPages = edition().startsWith === 'chosenPage';
   protected readonly startPages = computed(() => {
     // Hauliers and schools can also start with the first page of their own menu.
-    const ownPage = Object.keys({ ...fleetManagementMenu, ...schoolMenu }).find(name => this.rights.can(name));
-    const pages: Record<string, StartPage> = {
-      ...(ownPage && { [ownPage]: ownPage }),
-      Dashboard: 'dashboard',
-      'Grid view': 'gridView',
-    };
+    const menuNames = Object.keys({ ...fleetManagementMenu, ...schoolMenu });
+    const firstMenuName = menuNames.find(name => this.rights.can(name));
+    const choices: { menuName: string; page: StartPage }[] = [
+      { menuName: 'Dashboard', page: 'dashboard' },
+      { menuName: 'Grid view', page: 'gridView' },
+    ];
+    if (firstMenuName) choices.unshift({ menuName: firstMenuName, page: firstMenuName });
+
     const storedPage = this.session.getText('inItPage') || 'dashboard';
     // Sessions from a trip link start with the live track, which is not one of the choices.
-    const isTripLink = storedPage === 'livetrack';
-    return Object.entries(pages)
-      .filter(([name]) => this.rights.can(name))
-      .map(([name, page]) => ({
-        label: getMenuLabel(name),
+    const startsWithLiveTrack = storedPage === 'livetrack';
+    return choices
+      .filter(({ menuName }) => this.rights.can(menuName))
+      .map(({ menuName, page }) => ({
+        label: getMenuLabel(menuName),
         // Compare with the actual start page: users without the right to the stored page start with another one.
-        isSelected: !isTripLink && menu[name].route === this.home.route(),
+        isSelected: !startsWithLiveTrack && menu[menuName].route === this.home.route(),
         select: () => this.settings.setStartPage(page, storedPage),
       }));
   });

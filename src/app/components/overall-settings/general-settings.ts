@@ -28,9 +28,9 @@ export abstract class GeneralSettings {
   readonly notificationResources: readonly ServerResource<unknown>[] = [];
 
   /** Stores the start page that the user has tapped, which may be the current one. */
-  abstract setStartPage(tapped: StartPage, current: StartPage): unknown;
-  /** Returns an error message if the company may not change its map. `allowed` comes from the login. */
-  abstract findMapError(allowed: string[] | undefined): string | undefined;
+  abstract setStartPage(tappedPage: StartPage, currentPage: StartPage): unknown;
+  /** Returns an error message if the company may not change its map. `allowedMaps` comes from the login. */
+  abstract findMapError(allowedMaps: string[] | undefined): string | undefined;
   abstract setMap(kind: MapKind): unknown;
   /** Asked before notifications are switched off. */
   abstract readonly disableQuestion: string;

@@ -8,6 +8,15 @@ import { WatchChanges } from '@app/services/live/watch-changes';
 import { GeneralSettings } from './general-settings';
 import { parseWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
 
+interface WatchmodeChange {
+  /** Shown at once, before the server has responded. */
+  watchmode: number | string;
+  /** The same watch mode in the format that the server expects. */
+  sentValue: number | '1' | '0';
+  /** Whether a response of a single character may be a success. */
+  mayResponseBeShort?: boolean;
+}
+
 /** Settings for the events of the selected vehicle that raise an alarm. */
 @Component({
   selector: 'app-watch-mode',
@@ -19,7 +28,7 @@ import { parseWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from 
       heading="Watch mode"
       note="Raises an alarm when one of these happens to the vehicle."
     >
-      <app-switch label="Watch this vehicle" [on]="watchmode().isOn" [change]="watch" />
+      <app-switch label="Watch this vehicle" [on]="watchmode().isOn" [change]="switchWatchmode" />
       @for (event of events; track event.key) {
         <app-switch checkbox [label]="event.label" [on]="watchmode().watched[event.key]" [change]="event.change" />
       }
@@ -34,25 +43,26 @@ export class WatchModeComponent {
 
   protected readonly events = watchableEvents.map(event => ({
     ...event,
-    change: (on: boolean) => this.watchEvent({ [event.key]: on }),
+    change: (on: boolean) => this.changeEvents({ [event.key]: on }),
   }));
 
   protected readonly watchmode = computed(() =>
     parseWatchmode(this.watchChanges.watchmode(this.selectedVehicle.liveRecord())),
   );
 
-  protected readonly watch = (on: boolean) =>
-    this.serverActions.withLoader(from(this.changeWatchmode(on ? 1 : 0, on ? '1' : '0')));
+  /** Switches the whole watch mode on or off. */
+  protected readonly switchWatchmode = (on: boolean) => {
+    const change = this.changeWatchmode({ watchmode: on ? 1 : 0, sentValue: on ? '1' : '0' });
+    return this.serverActions.withLoader(from(change));
+  };
 
-  private watchEvent(change: Partial<WatchedEvents>) {
-    const digits = formatWatchmode({ ...this.watchmode().watched, ...change });
+  private changeEvents(changedEvents: Partial<WatchedEvents>) {
+    const digits = formatWatchmode({ ...this.watchmode().watched, ...changedEvents });
     // A response of a single character may be a success here. For the whole watch mode, it is a refusal.
-    const mayResponseBeShort = true;
-    return this.changeWatchmode(digits, Number(digits), mayResponseBeShort);
+    return this.changeWatchmode({ watchmode: digits, sentValue: Number(digits), mayResponseBeShort: true });
   }
 
-  /** `watchmode` is shown at once; `sentValue` is the same watch mode as the server expects it. */
-  private async changeWatchmode(watchmode: number | string, sentValue: number | '1' | '0', mayResponseBeShort = false) {
+  private async changeWatchmode({ watchmode, sentValue, mayResponseBeShort }: WatchmodeChange) {
     const vin = this.selectedVehicle.vin();
     if (!vin) return;
     const sendChange = () => this.settings.updateWatchmode(vin, sentValue);

@@ -13,8 +13,8 @@ export type WatchedEvents = Record<(typeof watchableEvents)[number]['key'], bool
 export function parseWatchmode(watchmode: LiveRecord['watchmode']) {
   const digits = String(watchmode ?? '');
   const isOn = !/^(0*|OFF)$/.test(digits);
-  const [powerCut, enginStatus, sos] = watchableEvents.map(({ digit }) => isOn && digits.includes(digit));
-  return { isOn, watched: { powerCut, enginStatus, sos } satisfies WatchedEvents };
+  const watchedEvents = watchableEvents.map(({ key, digit }) => [key, isOn && digits.includes(digit)]);
+  return { isOn, watched: Object.fromEntries(watchedEvents) as WatchedEvents };
 }
 
 /** Returns the digits of the watched events, or "0" if there are none. */

@@ -47,15 +47,16 @@ interface LoadedProfile {
 type ProfileFormValue = ReturnType<typeof toFormValue>;
 
 function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
+  const { emailAddress: userName, fax: email } = profile ?? {};
   return {
-    userName: profile?.emailAddress ?? '',
+    userName: userName ?? '',
     password: '',
     compId: profile?.company_companyId ?? '',
     firstName: profile?.firstName ?? '',
     lastName: profile?.lastName ?? '',
     addressLine1: profile?.addressLine1 ?? '',
     contactNo: String(profile?.contactNo ?? ''),
-    email: profile?.fax ?? '',
+    email: email ?? '',
     addressLine2: profile?.addressLine2 ?? '',
     country,
     city: profile?.addressCity ?? '',
@@ -137,10 +138,13 @@ export class ProfileComponent {
     () => this.preferences.loadRecord<Record<string, string>>('CountryCode'),
     {},
   );
-  protected readonly countryPlaceholder = computed(
-    () => Object.entries(this.countryCodes.value()).find(([, code]) => code === 'IN')?.[0] ?? 'select country',
-  );
+  protected readonly countryPlaceholder = computed(() => {
+    const codesByName = this.countryCodes.value();
+    const nameOfIndia = Object.keys(codesByName).find(name => codesByName[name] === 'IN');
+    return nameOfIndia ?? 'select country';
+  });
 
+  /** Sent in place of a password by users who log in with a code; `undefined` for all others. */
   protected readonly passwordSubstitute = this.session.passwordSubstitute;
 
   protected readonly loadedProfile = serverResource<LoadedProfile | undefined>(() => this.getProfile(), undefined);
@@ -152,14 +156,14 @@ export class ProfileComponent {
   protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.profile.userPasswd);
 
   /** Value of the form without the user's changes. */
-  private readonly storedValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
+  private readonly savedFormValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
   /** Value of the form. The user's changes stay when the profile is reloaded. */
   private readonly formValue = linkedSignal<ProfileFormValue, ProfileFormValue>({
-    source: this.storedValue,
-    computation: (storedValue, previous) => ({
-      ...storedValue,
-      ...(previous && changedEntries(previous.value, previous.source)),
-    }),
+    source: this.savedFormValue,
+    computation: (savedFormValue, previous) => {
+      const userChanges = previous ? changedEntries(previous.value, previous.source) : {};
+      return { ...savedFormValue, ...userChanges };
+    },
   });
 
   protected readonly profile = form(
@@ -173,8 +177,10 @@ export class ProfileComponent {
         message: 'Please enter your current password, or a new one',
       });
       // Fields that are empty in the stored profile may stay empty: dealers create companies without an e-mail address.
-      for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const)
-        required(fields[name], { when: () => !!toFormValue(this.loadedProfile.value())[name] });
+      for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const) {
+        const wasFilledIn = () => !!toFormValue(this.loadedProfile.value())[name];
+        required(fields[name], { when: wasFilledIn });
+      }
     },
     { submission: { action: () => this.save() } },
   );
@@ -190,16 +196,23 @@ export class ProfileComponent {
       this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
       this.preferences.loadRecord<Record<string, string>>('codeToCountry', everyCompany),
     ]).pipe(
-      map(([profile, names]) => {
+      map(([profile, countryNames]) => {
         if (!profile) return null;
-        const countryNames: Record<string, string | undefined> = isEmptyResponse(names)
+        const countryNamesByCode: Record<string, string | undefined> = isEmptyResponse(countryNames)
           ? defaultCountryNames
-          : { ...names };
-        const storedPassword = this.config.keepsPassword ? profile.userPasswd : undefined;
-        const userPasswd = this.passwordSubstitute() ?? storedPassword;
-        return { profile: { ...profile, userPasswd }, country: countryNames[profile.countryCode ?? ''] };
+          : (countryNames ?? {});
+        return {
+          profile: { ...profile, userPasswd: this.findCurrentPassword(profile) },
+          country: countryNamesByCode[profile.countryCode ?? ''],
+        };
       }),
     );
+  }
+
+  /** Returns `undefined` if the user has to enter the password. */
+  private findCurrentPassword(profile: Profile) {
+    const storedPassword = this.config.keepsPassword ? profile.userPasswd : undefined;
+    return this.passwordSubstitute() ?? storedPassword;
   }
 
   private async save() {
@@ -209,23 +222,30 @@ export class ProfileComponent {
       return;
     }
     // Another user may have changed fields that this user has left as they were. Send their newest values.
-    if (!(await this.serverActions.ensureFresh(this.loadedProfile))) return;
+    const isProfileFresh = await this.serverActions.ensureFresh(this.loadedProfile);
+    if (!isProfileFresh) return;
+
     const formValue = this.formValue();
     const { contactLength, keepsPassword } = this.config;
-    if (contactLength !== undefined && formValue.contactNo.length !== contactLength) {
+    const hasValidContact = contactLength === undefined || formValue.contactNo.length === contactLength;
+    if (!hasValidContact) {
       await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
       return;
     }
+
     const password = formValue.password || this.currentPassword();
-    const isSaved = await this.serverActions.submit(
-      post('/user/set/userdetail', this.buildUserDetails(formValue, password)),
-      { successResponse: 'successfully Updated', showMessageAs: 'toast', safeToRepeat: true },
-    );
+    const request = post('/user/set/userdetail', this.buildUserDetails(formValue, password));
+    const isSaved = await this.serverActions.submit(request, {
+      successResponse: 'successfully Updated',
+      showMessageAs: 'toast',
+      safeToRepeat: true,
+    });
     if (!isSaved) return;
+
     this.session.storageVariable.password = password;
     if (keepsPassword) this.currentPassword.set(password);
-    this.storedValue.set({ ...formValue, password: '' });
-    this.profile().reset(this.storedValue());
+    this.savedFormValue.set({ ...formValue, password: '' });
+    this.profile().reset(this.savedFormValue());
     if (logo) await this.uploadLogo(logo);
     this.loadedProfile.reload();
   }
@@ -246,7 +266,7 @@ export class ProfileComponent {
       addressLine2: formValue.addressLine2,
       fax: formValue.email,
       contact: formValue.contactNo,
-      addressId: addressId && String(addressId),
+      addressId: addressId ? String(addressId) : addressId,
       addressCity: formValue.city,
     };
   }
@@ -261,9 +281,10 @@ export class ProfileComponent {
     });
     if (!isStored) return;
     const company = { suffix: this.session.getText('companySuffix'), logoUrl: logo.name };
+    // Without a response, the company keeps its previous logo.
+    const anyResponse = { isSuccess: () => true, message: '', allowsNullResponse: true };
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
-      // Any response is a success. Without one, the company keeps its previous logo.
-      successResponse: { isSuccess: () => true, message: '', allowsNullResponse: true },
+      successResponse: anyResponse,
       showMessageAs: 'toast',
       safeToRepeat: true,
     });

@@ -2,7 +2,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { EntryWithType } from '@app/components/books/entry';
 import { reportPaths } from '@app/services/server/provisional-paths';
 import { isRecordList } from '@app/services/server/server';
-import { Report, defineReport } from './report';
+import { Report, defineReport, toUntypedColumns } from './report';
 import { EntryReport, GroupReport, TripReportRow } from './rows';
 
 export const tripReport = defineReport<TripReportRow>({
@@ -55,24 +55,31 @@ export const entryReport: Report = {
   parse(response) {
     const report = Array.isArray(response) ? { entries: response } : (response ?? {});
     const { entries, summary } = report as Partial<EntryReport>;
-    const list = entryList.parse(entries);
-    return list && { ...list, viewInputs: { expensedetails: { entries: list.rows, summary }, columns: list.columns } };
+    const data = entryList.parse(entries);
+    if (!data) return undefined;
+    const { rows, columns } = data;
+    return { rows, columns, viewInputs: { expensedetails: { entries: rows, summary }, columns } };
   },
 };
 
-interface GroupLine {
+/** A vehicle's total in one group, as a row of the PDF. */
+interface GroupTotal {
   group: string;
   vin: string;
   cost: string;
   entries: number;
 }
 
-const groupColumns: FieldColumn<GroupLine>[] = [
+const groupColumns: FieldColumn<GroupTotal>[] = [
   { field: 'group', title: 'Group' },
   { field: 'vin', title: 'Vehicle No' },
   { field: 'cost', title: 'Cost', kind: 'amount' },
   { field: 'entries', title: 'Entries', kind: 'number' },
 ];
+
+/** Whether the response has the three parts of a group report, and lists of vehicles in the first one. */
+const isGroupReport = (response: unknown): response is GroupReport =>
+  isRecordList(response) && response.length >= 3 && Object.values(response[0]).every(Array.isArray);
 
 export const groupReport: Report = {
   menuName: 'Income and Expense Group Report',
@@ -81,15 +88,16 @@ export const groupReport: Report = {
   path: reportPaths.entryGroups,
   route: 'incomeandexpensegroup',
   parse(response) {
-    const isGroupReport =
-      isRecordList(response) && response.length >= 3 && Object.values(response[0]).every(Array.isArray);
-    if (!isGroupReport) return undefined;
-    const incomeandexpense = response as unknown as GroupReport;
-    const [vehiclesByGroup] = incomeandexpense;
+    if (!isGroupReport(response)) return undefined;
+    const [vehiclesByGroup] = response;
     const rows = Object.entries(vehiclesByGroup).flatMap(([group, vehicles]) =>
-      vehicles.map(([vin, cost, entries]): GroupLine => ({ group, vin, cost, entries })),
+      vehicles.map(([vin, cost, entryCount]): GroupTotal => ({ group, vin, cost, entries: entryCount })),
     );
-    return { rows, columns: groupColumns as unknown as FieldColumn<object>[], viewInputs: { incomeandexpense } };
+    return {
+      rows,
+      columns: toUntypedColumns(groupColumns),
+      viewInputs: { incomeandexpense: response },
+    };
   },
   loadView: () =>
     import('./result/incomeandexpensegroup-report.component').then(m => m.IncomeandexpensegroupReportComponent),

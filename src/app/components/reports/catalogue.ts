@@ -5,8 +5,8 @@ import type { ExecutiveSummary } from '@app/components/executive-summary-card/ex
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { entryReport, groupReport, tripReport } from './book-reports';
 import { parseWithHeader, Report, defineReport } from './report';
-import { parseReportedPosition, toPosition, toRowLocation, toRowRoute } from './row-location';
-import { hasReading, TemperatureReading, buildTemperatureColumns, addSensorTexts } from './temperature';
+import { parseReportedPosition, toPosition, buildRowLocation } from './row-location';
+import { hasSensor, TemperatureReading, buildTemperatureColumns, addSensorTexts } from './temperature';
 import {
   AcRow,
   AlarmRow,
@@ -80,7 +80,7 @@ export const allReports: readonly Report[] = [
       { field: 'Begin', title: 'Begin', kind: 'date' },
     ],
     pdf: { name: 'status summary report' },
-    locate: row => toRowLocation(parseReportedPosition(row['Begin At']), 'Idle'),
+    getMapLocation: row => buildRowLocation({ position: parseReportedPosition(row['Begin At']), icon: 'Idle' }),
   }),
   defineReport<Alert>({
     menuName: 'Alert_Report',
@@ -114,8 +114,8 @@ export const allReports: readonly Report[] = [
       { field: 'end', title: 'End Time', kind: 'date' },
     ],
     pdf: { name: 'Overspeed report' },
-    locate: ({ plateNo, start: from, end: to }) =>
-      toRowLocation(undefined, 'startFlag', toRowRoute({ plateNo, from, to })),
+    getMapLocation: ({ plateNo, start: from, end: to }) =>
+      buildRowLocation({ icon: 'startFlag', route: { plateNo, from, to } }),
   }),
   defineReport<SpeedRow>({
     menuName: 'Speed_Report',
@@ -132,7 +132,7 @@ export const allReports: readonly Report[] = [
       { field: 'descripition', title: 'Limit Exceeds' },
     ],
     pdf: { name: 'Speed report' },
-    locate: ({ lat, lng }) => toRowLocation(toPosition(lat, lng), 'startFlag'),
+    getMapLocation: ({ lat, lng }) => buildRowLocation({ position: toPosition(lat, lng), icon: 'startFlag' }),
   }),
   defineReport<TemperatureReading>({
     menuName: 'Temprature_Report',
@@ -142,7 +142,7 @@ export const allReports: readonly Report[] = [
     route: 'temprature',
     prepareRow: addSensorTexts,
     columns: buildTemperatureColumns,
-    pdf: { name: 'Temperature report', omitsRow: row => !hasReading(row) },
+    pdf: { name: 'Temperature report', omitsRow: row => !hasSensor(row) },
   }),
   defineReport<EngineHoursRow>({
     menuName: 'Vehicle_tripBy_summary',
@@ -188,13 +188,13 @@ export const allReports: readonly Report[] = [
       },
     ],
     pdf: { name: 'trip report' },
-    locate: ({ vin, plateNo, startTime: from, endTime: to, startLocation, stopLocation }) =>
-      toRowLocation(
-        parseReportedPosition(startLocation),
-        'startFlag',
-        toRowRoute({ vin, plateNo, from, to, end: parseReportedPosition(stopLocation) }),
-      ),
-    track: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
+    getMapLocation: ({ vin, plateNo, startTime, endTime, startLocation, stopLocation }) =>
+      buildRowLocation({
+        position: parseReportedPosition(startLocation),
+        icon: 'startFlag',
+        route: { vin, plateNo, from: startTime, to: endTime, endPosition: parseReportedPosition(stopLocation) },
+      }),
+    getTrackRange: ({ vin, plateNo, startTime, endTime }) => ({ vin, plateNo, begintime: startTime, endtime: endTime }),
   }),
   defineReport<BehaviourRow>({
     menuName: 'Driver_Behaviour',

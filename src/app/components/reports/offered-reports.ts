@@ -1,5 +1,9 @@
 import { Report } from './report';
 
 /** Returns the reports that the user's menu names, in the order of the menu. */
-export const findOfferedReports = (menuNames: readonly string[], reports: readonly Report[]) =>
-  [...new Set(menuNames)].flatMap(name => reports.find(({ menuName }) => menuName === name) ?? []);
+export function findOfferedReports(menuNames: readonly string[], reports: readonly Report[]) {
+  const uniqueNames = [...new Set(menuNames)];
+  return uniqueNames
+    .map(name => reports.find(({ menuName }) => menuName === name))
+    .filter(report => report !== undefined);
+}

@@ -1,33 +1,41 @@
 import { addDays, isoDate, monthRange } from '@app/services/dates';
 
 const presets = [
-  ['customRange', 'Custom'],
-  ['yesterday', 'Yesterday'],
-  ['last7days', 'Last 7 days'],
-  ['thisMonth', 'This month'],
+  { name: 'customRange', label: 'Custom' },
+  { name: 'yesterday', label: 'Yesterday' },
+  { name: 'last7days', label: 'Last 7 days' },
+  { name: 'thisMonth', label: 'This month' },
 ];
 
-/** Returns the ranges to choose from. On the first day of a month, "This month" has no past days to offer. */
-export const getPresets = (today: Date, pastDaysOnly = false) =>
-  presets.filter(([preset]) => preset !== 'thisMonth' || !pastDaysOnly || today.getDate() > 1);
+interface PresetOptions {
+  /** Whether the ranges end yesterday at the latest. */
+  pastDaysOnly?: boolean;
+}
+
+/** Returns the ranges to choose from. */
+export function getPresets(today: Date, { pastDaysOnly }: PresetOptions = {}) {
+  // On the first day of a month, no day of this month is over.
+  const isMonthEmpty = pastDaysOnly && today.getDate() === 1;
+  return presets.filter(({ name }) => name !== 'thisMonth' || !isMonthEmpty);
+}
 
 /**
  * Returns the first and the last day of a range, with the times for whole days. The days of the custom range are empty,
- * because the user enters them. With `pastDaysOnly`, the range ends yesterday.
+ * because the user enters them.
  */
-export function getPresetRange(preset: string, today: Date, pastDaysOnly = false) {
-  const toRange = (from: Date, to: Date) => ({
+export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }: PresetOptions = {}) {
+  const buildRange = (from: Date, to: Date) => ({
     fromDate: isoDate(from),
     fromTime: '00:00:00',
     toDate: isoDate(to),
     toTime: '23:59:59',
   });
   const yesterday = addDays(today, -1);
-  if (preset === 'yesterday') return toRange(yesterday, yesterday);
-  if (preset === 'last7days') return toRange(addDays(today, -7), yesterday);
-  if (preset === 'thisMonth') {
+  if (presetName === 'yesterday') return buildRange(yesterday, yesterday);
+  if (presetName === 'last7days') return buildRange(addDays(today, -7), yesterday);
+  if (presetName === 'thisMonth') {
     const { from, to } = monthRange(today);
-    return toRange(from, pastDaysOnly ? yesterday : to);
+    return buildRange(from, pastDaysOnly ? yesterday : to);
   }
   return { fromDate: '', toDate: '' };
 }

@@ -26,8 +26,8 @@ export interface RowLocation {
   position?: Position;
   /** Icon of the marker at the start. */
   icon: string;
-  /** Vehicle and times whose track is loaded; `end` is the position of the marker at the end. */
-  route?: { vin?: string; plateNo: string; from: string; to: string; end?: Position };
+  /** Vehicle and times whose track is loaded. Without an `endPosition`, the last marker is at the end of the track. */
+  route?: { vin?: string; plateNo: string; from: string; to: string; endPosition?: Position };
 }
 
 /** Vehicles and trips of a haulier, who may have recorded some that are not in the live fleet. */
@@ -76,9 +76,9 @@ export interface Report {
     omitsRow?: (row: object) => boolean;
   };
   /** Returns what the map shows when the user selects a row. Without it, there is no map. */
-  locate?: (row: object) => RowLocation | undefined;
+  getMapLocation?: (row: object) => RowLocation | undefined;
   /** Returns the vehicle and times for the button "Track history" of a row. Without it, there is no such button. */
-  track?: (row: object) => ReportedRange;
+  getTrackRange?: (row: object) => ReportedRange;
   /** Storage key under which the rows are stored too. */
   rowsStorageKey?: 'studentReportsData';
   /** Whether the response is kept in memory only, not in the browser's storage. */
@@ -86,19 +86,22 @@ export interface Report {
 }
 
 /** A report whose rows have a known type, so that the compiler checks the fields of the columns. */
-interface ReportDefinition<T extends object> extends Omit<Report, 'parse' | 'pdf' | 'locate' | 'track'> {
+interface ReportDefinition<T extends object> extends Omit<
+  Report,
+  'parse' | 'pdf' | 'getMapLocation' | 'getTrackRange'
+> {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
   /** Whether servers may send other fields than those of the `columns`. Each of them gets a column of its own. */
   allowsOtherFields?: true;
   /** Adds fields that the server doesn't send. */
   prepareRow?: (row: T) => T;
   pdf?: { name: string; columns?: readonly FieldColumn<T>[]; omitsRow?: (row: T) => boolean };
-  locate?: (row: T) => RowLocation | undefined;
-  track?: (row: T) => ReportedRange;
+  getMapLocation?: (row: T) => RowLocation | undefined;
+  getTrackRange?: (row: T) => ReportedRange;
 }
 
-/** Some servers send an empty record for a vehicle without data. */
-const isNotEmpty = (row: object) => Object.keys(row).length > 0;
+/** Servers may send an empty record for a vehicle without data. */
+const hasFields = (row: object) => Object.keys(row).length > 0;
 
 /** Defines a report whose response is a list of records. */
 export function defineReport<T extends object>({
@@ -109,19 +112,19 @@ export function defineReport<T extends object>({
 }: ReportDefinition<T>): Report {
   const parse = (response: unknown): ReportData | undefined => {
     if (!isRecordList<T>(response)) return undefined;
-    const receivedRows = response.filter(isNotEmpty);
+    const receivedRows = response.filter(hasFields);
     const rows = prepareRow ? receivedRows.map(prepareRow) : receivedRows;
     const knownColumns = typeof columns === 'function' ? columns(rows) : columns;
-    if (allowsOtherFields) return { rows, columns: toUntyped(findUsedColumns(rows, knownColumns)) };
+    if (allowsOtherFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
     // Records without any of the fields belong to another report, or to a refusal.
     const areRowsOfReport = rows.every(row => knownColumns.some(({ field }) => field in row));
-    return areRowsOfReport ? { rows, columns: toUntyped(knownColumns) } : undefined;
+    return areRowsOfReport ? { rows, columns: toUntypedColumns(knownColumns) } : undefined;
   };
   return { ...report, parse } as unknown as Report;
 }
 
 /** Gives up the type of the rows, so that reports with different rows fit into one list. */
-const toUntyped = <T extends object>(columns: readonly FieldColumn<T>[]) =>
+export const toUntypedColumns = <T extends object>(columns: readonly FieldColumn<T>[]) =>
   columns as unknown as readonly FieldColumn<object>[];
 
 /** Returns the known columns that at least one row has a value for, and a column for each other field of the rows. */
@@ -135,25 +138,29 @@ function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: rea
 }
 
 /**
- * Parses a response that names its own columns in `header`. The first two columns identify the row; the others may
- * contain "sent" or "notsent". Some servers send each row as a list of cells, others as a record.
+ * Parses a response that names its own columns in `header`. Most columns contain "sent" or "notsent", which is shown as a
+ * symbol.
  */
 export function parseWithHeader(response: unknown): ReportData | undefined {
   const { header, data } = (response ?? {}) as { header?: string[]; data?: unknown };
   if (!Array.isArray(header) || !Array.isArray(data)) return undefined;
-  const records = data.map((row: unknown) =>
-    Array.isArray(row) ? Object.fromEntries(header.map((field, i) => [field, row[i]])) : row,
-  );
+
+  // Some servers send each row as a list of cells, others as a record.
+  const toRecord = (row: unknown): unknown =>
+    Array.isArray(row) ? Object.fromEntries(header.map((field, i) => [field, row[i]])) : row;
+  const records = data.map(toRecord);
   if (!isRecordList<Record<string, string>>(records)) return undefined;
-  const symbols: Record<string, string> = { sent: '✓', notsent: '✗' };
-  const toColumn = (field: string, index: number): FieldColumn<Record<string, string>> => {
-    const isIdentifier = index < 2;
-    return {
-      field,
-      title: field,
-      ...(!isIdentifier && { text: row => symbols[row[field]] ?? row[field] }),
-    };
-  };
-  const rows = records.filter(isNotEmpty);
-  return { rows, columns: toUntyped(findUsedColumns(rows, header.map(toColumn))) };
+
+  const rows = records.filter(hasFields);
+  const columns = header.map((field, i): FieldColumn<Record<string, string>> => {
+    const isIdentifier = i < identifierColumnCount;
+    return isIdentifier
+      ? { field, title: field }
+      : { field, title: field, text: row => statusSymbols[row[field]] ?? row[field] };
+  });
+  return { rows, columns: toUntypedColumns(findUsedColumns(rows, columns)) };
 }
+
+/** The first two columns identify the row, for example by a name. They contain no status. */
+const identifierColumnCount = 2;
+const statusSymbols: Record<string, string> = { sent: '✓', notsent: '✗' };

@@ -24,12 +24,12 @@ it.each([
 });
 
 it('report form: "this month" ends yesterday if the report covers only past days', () => {
-  expect(getPresetRange('thisMonth', new Date('2024-02-10T12:00'), true)).toMatchObject({
+  expect(getPresetRange('thisMonth', new Date('2024-02-10T12:00'), { pastDaysOnly: true })).toMatchObject({
     fromDate: '2024-02-01',
     toDate: '2024-02-09',
   });
   const offersThisMonth = (day: string, pastDaysOnly?: boolean) =>
-    getPresets(new Date(`${day}T12:00`), pastDaysOnly).some(([preset]) => preset === 'thisMonth');
+    getPresets(new Date(`${day}T12:00`), { pastDaysOnly }).some(({ name }) => name === 'thisMonth');
   expect(offersThisMonth('2024-03-01', true)).toBe(false);
   expect(offersThisMonth('2024-03-02', true)).toBe(true);
   expect(offersThisMonth('2024-03-01')).toBe(true);
@@ -97,16 +97,16 @@ describe('the response to a report request', () => {
 });
 
 it('a report shows no map for a row without a position', () => {
-  const { locate } = findReport('Status summary report');
-  expect(locate!({ 'Begin At': '13.05,80.27' })?.position).toEqual({ lat: 13.05, lng: 80.27 });
-  for (const row of [{ 'Begin At': null }, {}]) expect(locate!(row)).toBeUndefined();
+  const { getMapLocation } = findReport('Status summary report');
+  expect(getMapLocation!({ 'Begin At': '13.05,80.27' })?.position).toEqual({ lat: 13.05, lng: 80.27 });
+  for (const row of [{ 'Begin At': null }, {}]) expect(getMapLocation!(row)).toBeUndefined();
 });
 
 it('a report shows no route for a row whose times have no date', () => {
-  const { locate } = findReport('Overspeed duration report');
+  const { getMapLocation } = findReport('Overspeed duration report');
   const [start, end] = ['2026-03-05 23:59:10', '2026-03-06 00:04:00'];
-  expect(locate!({ plateNo: 'K1', start, end })?.route).toEqual({ plateNo: 'K1', from: start, to: end });
-  expect(locate!({ plateNo: 'K1', start, end: '00:04:00' })).toBeUndefined();
+  expect(getMapLocation!({ plateNo: 'K1', start, end })?.route).toEqual({ plateNo: 'K1', from: start, to: end });
+  expect(getMapLocation!({ plateNo: 'K1', start, end: '00:04:00' })).toBeUndefined();
 });
 
 it('the temperature report has as many sensor columns as its rows need, and leaves rows without readings out of the PDF', () => {

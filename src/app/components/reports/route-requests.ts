@@ -3,15 +3,19 @@ import { get } from '@app/services/server/request';
 
 /**
  * Builds the requests for the track of a vehicle. Each request covers a single day, so a longer route needs two: for
- * its first and its last day.
+ * its first and its last day. Days in between are left out.
  */
 export function buildRouteRequests(vin: string, from: string, to: string) {
-  const [start, end] = [from, to].map(text => ({
-    day: isoDate(parseDateTime(text)),
-    time: formatTime(parseDateTime(text)),
-  }));
-  const buildRequest = (fromDate: string, fromtime: string, totime: string) =>
-    get('/device/trackhistory', { vehicleNo: vin, fromDate, fromtime, totime });
-  if (start.day === end.day) return [buildRequest(start.day, start.time, end.time)];
-  return [buildRequest(start.day, start.time, '23:59:59'), buildRequest(end.day, '00:00:00', end.time)];
+  const start = splitDateTime(from);
+  const end = splitDateTime(to);
+  const buildDayRequest = (day: string, startTime: string, endTime: string) =>
+    get('/device/trackhistory', { vehicleNo: vin, fromDate: day, fromtime: startTime, totime: endTime });
+
+  if (start.day === end.day) return [buildDayRequest(start.day, start.time, end.time)];
+  return [buildDayRequest(start.day, start.time, '23:59:59'), buildDayRequest(end.day, '00:00:00', end.time)];
+}
+
+function splitDateTime(text: string) {
+  const date = parseDateTime(text);
+  return { day: isoDate(date), time: formatTime(date) };
 }

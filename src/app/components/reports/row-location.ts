@@ -4,23 +4,24 @@ import type { RowLocation } from './report';
 
 /** Returns `undefined` if a coordinate is missing, or for 0, 0, which devices report without GPS reception. */
 export function toPosition(latitude?: string, longitude?: string): Position | undefined {
-  const [lat, lng] = [parseFloat(latitude ?? ''), parseFloat(longitude ?? '')];
-  const isKnown = lat !== 0 || lng !== 0;
-  return Number.isFinite(lat) && Number.isFinite(lng) && isKnown ? { lat, lng } : undefined;
+  const lat = parseFloat(latitude ?? '');
+  const lng = parseFloat(longitude ?? '');
+  const hasCoordinates = Number.isFinite(lat) && Number.isFinite(lng);
+  const hasReception = lat !== 0 || lng !== 0;
+  return hasCoordinates && hasReception ? { lat, lng } : undefined;
 }
 
 /** Parses "latitude,longitude". */
-export const parseReportedPosition = (text?: string | null) => toPosition(...(text ?? '').split(','));
-
-/** Returns the route only if both times have a date: without one, no track can be loaded. */
-export function toRowRoute(route: NonNullable<RowLocation['route']>) {
-  const hasDates = [route.from, route.to].every(time => !Number.isNaN(parseDateTime(time).getTime()));
-  return hasDates ? route : undefined;
+export function parseReportedPosition(text?: string | null) {
+  const [latitude, longitude] = (text ?? '').split(',');
+  return toPosition(latitude, longitude);
 }
 
 /** Returns `undefined` if there is nothing to show on the map. */
-export const toRowLocation = (
-  position: Position | undefined,
-  icon: string,
-  route?: RowLocation['route'],
-): RowLocation | undefined => (position || route ? { position, icon, route } : undefined);
+export function buildRowLocation({ position, icon, route }: RowLocation): RowLocation | undefined {
+  // The track can only be loaded if both times have a date.
+  const loadableRoute = route && hasDate(route.from) && hasDate(route.to) ? route : undefined;
+  return position || loadableRoute ? { position, icon, route: loadableRoute } : undefined;
+}
+
+const hasDate = (time: string) => !Number.isNaN(parseDateTime(time).getTime());

@@ -162,20 +162,20 @@ export interface AttendanceRow {
   left: string;
 }
 
-/** A trip that was active in the period of the report, with the totals of all its entries. */
+/** A trip that was active in the report's period, with all its incomes and expenses, even those outside the period. */
 export interface TripReportRow extends Trip {
   income: string;
   expense: string;
 }
 
-/** The entries of a period. */
+/** The expenses and incomes of a period. */
 export interface EntryReport {
   entries: EntryWithType[];
   summary?: EntrySummary;
 }
 
 /** Total and number of a vehicle's entries in one group. */
-export type GroupRow = [vin: string, cost: string, entries: number];
+export type GroupRow = [vin: string, cost: string, entryCount: number];
 
 /** Vehicles by group, totals by group (incomes start with "+"), and the profit or loss as label and amount. */
 export type GroupReport = [
@@ -186,4 +186,4 @@ export type GroupReport = [
 
 /** Returns the number of entries of all vehicles. Some servers send the numbers as strings. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
-  rows.reduce((sum, [, , entries]) => sum + parseWholeNumber(entries), 0);
+  rows.reduce((sum, [, , entryCount]) => sum + parseWholeNumber(entryCount), 0);

@@ -31,20 +31,20 @@ import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { get, serverUrl, reportRequest as reportRequest } from '@app/services/server/request';
+import { get, serverUrl, reportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
 import { getPresetRange, getPresets } from './preset-ranges';
 import { ReportData, FieldName, Report } from './report';
 import { LastReport } from './last-report';
-import { buildReportBody, createDefaultParameters, getParameterNames } from './report-request';
+import { buildReportBody, createDefaultParameters, parameterNames } from './report-request';
 import { ReportResultComponent } from './result/report-result.component';
 
 /** Stands for the whole fleet, in requests and among the vehicles to choose from. */
-const all = 'All';
+const wholeFleet = 'All';
 
-/** Default route in reports of schools. */
+/** Default route in reports of schools, and the only choice of a school without routes. */
 const defaultRoute = 'BUS-Z';
 
 /** Form of a report. Phones show the result on a page of its own, desktops show it below the form. */
@@ -75,40 +75,45 @@ export class VtsReportFormComponent {
 
   protected readonly isPhone = phoneLayout.matches;
   protected readonly isSingleVehicle = computed(() => this.plateNo() !== 'null');
-  protected readonly shows = (name: FieldName) => this.report().fields.includes(name);
+  protected readonly showsField = (name: FieldName) => this.report().fields.includes(name);
 
   /**
    * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. Untracked, because the list need
    * not change with every report from a vehicle.
    */
   protected readonly vehicles = computed(() => {
-    const fleet = this.fleet.loaded() ? untracked(this.fleet.records) : [];
-    if (!this.isSingleVehicle()) return fleet.filter(({ warrantyExpiry }) => warrantyExpiry);
-    const vehicle = [this.selectedVehicle.record(), ...fleet].find(record => record?.plateNo === this.plateNo());
+    const liveRecords = this.fleet.loaded() ? untracked(this.fleet.records) : [];
+    if (!this.isSingleVehicle()) return liveRecords.filter(({ warrantyExpiry: isUnderWarranty }) => isUnderWarranty);
+    // The selected vehicle is known before the fleet has loaded.
+    const records = [this.selectedVehicle.record(), ...liveRecords];
+    const vehicle = records.find(record => record?.plateNo === this.plateNo());
     return vehicle ? [vehicle] : [];
   });
   protected readonly hiddenVehiclesHint = computed(() => {
-    if (this.isSingleVehicle() || this.haulierRecords() || !this.fleet.loaded()) return '';
-    const count = untracked(this.fleet.records).length - this.vehicles().length;
-    return count ? `Left out: ${formatCount(count, 'vehicle')} whose warranty has ended` : '';
+    if (this.isSingleVehicle() || this.haulierService() || !this.fleet.loaded()) return '';
+    const hiddenCount = untracked(this.fleet.records).length - this.vehicles().length;
+    return hiddenCount ? `Left out: ${formatCount(hiddenCount, 'vehicle')} whose warranty has ended` : '';
   });
   protected readonly isLoadingVehicles = computed(
-    () => !this.haulierRecords() && !this.vehicles().length && !this.fleet.loaded(),
+    () => !this.haulierService() && !this.vehicles().length && !this.fleet.loaded(),
   );
 
-  /** Source of vehicles and trips in the reports of hauliers; `undefined` if the live fleet is used. */
-  private readonly haulierRecords = computed(() => {
+  /** Loads the vehicles and trips for the reports of hauliers; `undefined` if the live fleet is used. */
+  private readonly haulierService = computed(() => {
     const { haulierRecords } = this.report();
     return haulierRecords && !this.isSingleVehicle() ? this.injector.get(haulierRecords) : undefined;
   });
-  private readonly haulierPlates = serverResource(() => this.haulierRecords()?.vehicles(), []);
-  private readonly allAndHaulierPlates = mapResource(this.haulierPlates, plates => [all, ...plates]);
-  protected readonly plates = computed(() =>
-    this.haulierRecords() ? this.allAndHaulierPlates : this.vehicles().map(({ plateNo }) => plateNo),
+  private readonly haulierPlateNumbers = serverResource(() => this.haulierService()?.vehicles(), []);
+  private readonly haulierChoices = mapResource(this.haulierPlateNumbers, plateNumbers => [
+    wholeFleet,
+    ...plateNumbers,
+  ]);
+  protected readonly plateNoChoices = computed(() =>
+    this.haulierService() ? this.haulierChoices : this.vehicles().map(({ plateNo }) => plateNo),
   );
 
   /** Plate number of the only vehicle; '' if there are several, or until the vehicle has loaded. */
-  private readonly singlePlate = computed(() => (this.isSingleVehicle() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
+  private readonly singlePlateNo = computed(() => (this.isSingleVehicle() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
   /** Current time at the vehicle that is selected in the form. */
   private readonly getNow = () => this.getTimeAt(this.formValue().plateNo);
@@ -118,10 +123,10 @@ export class VtsReportFormComponent {
     return isoDate(this.getNow());
   });
   protected readonly presets = computed(() =>
-    getPresets(parseDay(this.currentDay()), this.report().coversPastDaysOnly),
+    getPresets(parseDay(this.currentDay()), { pastDaysOnly: this.report().coversPastDaysOnly }),
   );
   private readonly formValue = linkedSignal({
-    source: () => ({ report: this.report(), plateNo: this.singlePlate() || (this.haulierRecords() ? all : '') }),
+    source: () => ({ report: this.report(), plateNo: this.getDefaultPlateNo() }),
     computation: ({ plateNo }) => ({
       ...createDefaultParameters(this.getTimeAt(plateNo)),
       plateNo,
@@ -132,23 +137,25 @@ export class VtsReportFormComponent {
     this.formValue,
     fields => {
       required(fields.dateRange);
-      for (const name of getParameterNames(createDefaultParameters(new Date()))) {
-        if (name !== 'tripname') required(fields[name]);
-        hidden(fields[name], () => !this.shows(name));
+      for (const name of parameterNames) {
+        const isOptional = name === 'tripname';
+        if (!isOptional) required(fields[name]);
+        hidden(fields[name], () => !this.showsField(name));
       }
       required(fields.plateNo, { message: 'Please select the vehicle' });
-      hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.shows('plateNo'));
+      hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.showsField('plateNo'));
       readonly(fields.plateNo, () => this.isSingleVehicle());
+      const mustBeOver = () => !!this.report().coversPastDaysOnly;
       for (const day of [fields.fromDate, fields.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
-        upToToday(day, () => !!this.report().coversPastDaysOnly, this.getNow);
+        upToToday(day, mustBeOver, this.getNow);
       }
       dateRange(fields.fromDate, fields.toDate);
-      validate(fields.toTime, ({ value, valueOf }) =>
-        valueOf(fields.fromDate) === valueOf(fields.toDate) && value() < valueOf(fields.fromTime)
-          ? { kind: 'time', message: 'The end time is before the start time' }
-          : undefined,
-      );
+      validate(fields.toTime, ({ value, valueOf }) => {
+        const isSameDay = valueOf(fields.fromDate) === valueOf(fields.toDate);
+        const endsBeforeStart = isSameDay && value() < valueOf(fields.fromTime);
+        return endsBeforeStart ? { kind: 'time', message: 'The end time is before the start time' } : undefined;
+      });
       mustBeNumber(fields.speed);
       validate(fields.speed, ({ value }) =>
         Number(value()) <= 100 ? undefined : { kind: 'speed', message: 'Please enter 100 or less' },
@@ -159,18 +166,19 @@ export class VtsReportFormComponent {
 
   protected readonly routeNames = serverResource<string[]>(() => {
     const { companyId } = this.session.user();
-    if (!this.shows('routetype')) return undefined;
+    if (!this.showsField('routetype')) return undefined;
     const request = get('/routetrip/getRoutename', { compId: companyId, branchId: companyId });
-    return this.server.loadChoices(request).pipe(map(names => (names?.length === 0 ? [defaultRoute] : names)));
+    const addDefaultRoute = (names: string[] | null) => (names?.length === 0 ? [defaultRoute] : names);
+    return this.server.loadChoices(request).pipe(map(addDefaultRoute));
   }, []);
 
   protected readonly trips = serverResource<string[]>(() => {
     const plateNo = this.fields.plateNo().value();
-    if (!this.shows('tripname') || !plateNo || plateNo === all) return undefined;
-    return this.haulierRecords()?.trips(plateNo) ?? this.loadTripNames(plateNo);
+    if (!this.showsField('tripname') || !plateNo || plateNo === wholeFleet) return undefined;
+    return this.haulierService()?.trips(plateNo) ?? this.loadTripNames(plateNo);
   }, []);
   protected readonly tripHint = computed(() => {
-    if (this.fields.plateNo().value() === all) return 'Choose a single vehicle to see its trips.';
+    if (this.fields.plateNo().value() === wholeFleet) return 'Choose a single vehicle to see its trips.';
     return this.trips.loaded() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 
@@ -185,12 +193,12 @@ export class VtsReportFormComponent {
     // Hide the errors of the previous report or vehicle.
     effect(() => {
       this.report();
-      this.singlePlate();
+      this.singlePlateNo();
       untracked(() => this.fields().reset());
     });
     // Select the default route when the routes have loaded, and again for another vehicle, which resets the form.
     effect(() => {
-      this.singlePlate();
+      this.singlePlateNo();
       const isOffered = this.routeNames.value().includes(defaultRoute);
       if (isOffered) untracked(() => this.fields.routetype().value.set(defaultRoute));
     });
@@ -212,7 +220,7 @@ export class VtsReportFormComponent {
   private updatePresetDays() {
     const { dateRange, fromTime, toTime } = this.formValue();
     if (dateRange === 'customRange') return;
-    const isOffered = this.presets().some(([preset]) => preset === dateRange);
+    const isOffered = this.presets().some(({ name }) => name === dateRange);
     this.selectPreset(isOffered ? dateRange : 'customRange');
     // Keep the times, which the user may have changed.
     this.formValue.update(formValue => ({ ...formValue, fromTime, toTime }));
@@ -221,6 +229,11 @@ export class VtsReportFormComponent {
   private loadTripNames(plateNo: string) {
     const query = { companyid: this.session.user().companyId, vin: this.findVehicle(plateNo)?.vin };
     return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', '/trip/getFmsReportTrip'), query), 'tripname');
+  }
+
+  private getDefaultPlateNo() {
+    const defaultChoice = this.haulierService() ? wholeFleet : '';
+    return this.singlePlateNo() || defaultChoice;
   }
 
   /** Returns the current time at a vehicle, whose time zone may differ from the browser's. */
@@ -233,14 +246,16 @@ export class VtsReportFormComponent {
   }
 
   protected selectPreset(dateRange: string) {
-    const range = getPresetRange(dateRange, this.getNow(), this.report().coversPastDaysOnly);
+    const range = getPresetRange(dateRange, this.getNow(), { pastDaysOnly: this.report().coversPastDaysOnly });
     this.formValue.update(formValue => ({ ...formValue, dateRange, ...range }));
   }
 
   /** Sets the end time to the end of a past day, or to the current time today, unless the user has entered a time. */
   protected adjustEndTime() {
     const { dateRange, toDate, toTime } = this.fields;
-    if (dateRange().value() !== 'customRange' || toTime().dirty() || !toDate().value()) return;
+    const isCustomRange = dateRange().value() === 'customRange';
+    const hasUserEnteredTime = toTime().dirty();
+    if (!isCustomRange || hasUserEnteredTime || !toDate().value()) return;
     const now = this.getNow();
     const isPastDay = toDate().value() < isoDate(now);
     toTime().value.set(isPastDay ? '23:59:59' : formatTime(now));
@@ -254,9 +269,11 @@ export class VtsReportFormComponent {
   }
 
   private async onsubmit() {
-    const [report, requestedPlate] = [this.report(), this.plateNo()];
-    const { plateNo, dateRange: _, ...parameters } = this.formValue();
-    const vin = this.getVinForRequest(plateNo);
+    // Read the inputs now, because the user may open another report while this one loads.
+    const report = this.report();
+    const plateNo = this.plateNo();
+    const { plateNo: selectedPlateNo, dateRange: _, ...parameters } = this.formValue();
+    const vin = this.getVinForRequest(selectedPlateNo);
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
     const request = reportRequest(report.path, {
@@ -269,7 +286,7 @@ export class VtsReportFormComponent {
 
     const data = report.parse(response);
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
-    this.lastReport.save(requestedPlate, report, response, data);
+    this.lastReport.save(plateNo, report, response, data);
     this.resultLoaded.emit();
     if (!this.isPhone) return this.result.set({ report, data });
     await this.popup?.close();
@@ -279,10 +296,10 @@ export class VtsReportFormComponent {
   /** Returns `undefined` if the user still has to select a vehicle. */
   private getVinForRequest(plateNo: string) {
     // Reports of hauliers identify vehicles by their plate numbers.
-    if (this.haulierRecords()) return plateNo;
+    if (this.haulierService()) return plateNo;
     const vehicle = this.findVehicle(plateNo);
     if (vehicle) return vehicle.vin;
-    const needsVehicle = this.isSingleVehicle() || this.shows('plateNo');
-    return needsVehicle ? undefined : all;
+    const needsVehicle = this.isSingleVehicle() || this.showsField('plateNo');
+    return needsVehicle ? undefined : wholeFleet;
   }
 }

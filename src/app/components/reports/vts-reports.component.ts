@@ -35,7 +35,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
           <button
             type="button"
             [attr.aria-current]="report === selectedReport()"
-            (click)="openForm(report, $event.detail === 0)"
+            (click)="openForm(report, { focusesForm: isKeyboardClick($event) })"
           >
             {{ report.title }}
           </button>
@@ -57,7 +57,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
     }
   `,
   styleUrl: './vts-reports.component.css',
-  host: { '[class.answered]': 'hasResult()' },
+  host: { '[class.has-result]': 'hasResult()' },
 })
 export class VtsReportsComponent {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -74,12 +74,12 @@ export class VtsReportsComponent {
   protected readonly reports = computed(() => findOfferedReports(this.session.getData('mainMenu') ?? [], this.all()));
 
   /** Whether the form is on this page, not in a popup. */
-  private readonly hasForm = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
+  private readonly isFormOnPage = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
   /** Starts with the first report, and with the overall summary each time another vehicle is selected. */
-  protected readonly selectedReport = linkedSignal<{ plateNo: string; hasForm: boolean }, Report | undefined>({
-    source: () => ({ plateNo: this.plateNo(), hasForm: this.hasForm() }),
-    computation: ({ plateNo, hasForm }, previous) => {
-      if (!hasForm) return undefined;
+  protected readonly selectedReport = linkedSignal<{ plateNo: string; isFormOnPage: boolean }, Report | undefined>({
+    source: () => ({ plateNo: this.plateNo(), isFormOnPage: this.isFormOnPage() }),
+    computation: ({ plateNo, isFormOnPage }, previous) => {
+      if (!isFormOnPage) return undefined;
       const [firstReport] = this.reports();
       const hasVehicleChanged = !!previous && previous.source.plateNo !== plateNo;
       if (!hasVehicleChanged) return firstReport;
@@ -90,13 +90,22 @@ export class VtsReportsComponent {
   /** Whether there has been a result. From then on, the list of reports is small, to leave room for results. */
   protected readonly hasResult = signal(false);
 
-  protected openForm(report: Report, byKeyboard = false) {
-    if (!this.hasForm()) return void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
+  /** Browsers count the clicks of a mouse or finger in `detail`. It is 0 for clicks by keyboard. */
+  protected isKeyboardClick(event: MouseEvent) {
+    return event.detail === 0;
+  }
+
+  protected openForm(report: Report, { focusesForm = false } = {}) {
+    if (!this.isFormOnPage()) {
+      void this.popups.open(ReportsFormPage, { report, plateNo: this.plateNo() });
+      return;
+    }
     this.selectedReport.set(report);
-    const focusFirstField = () => {
-      const fields = [...this.element.querySelectorAll<HTMLElement>('form :is(input, select):enabled')];
-      fields.find(field => field.checkVisibility())?.focus();
-    };
-    if (byKeyboard) afterNextRender(focusFirstField, { injector: this.injector });
+    if (focusesForm) afterNextRender(() => this.focusFirstField(), { injector: this.injector });
+  }
+
+  private focusFirstField() {
+    const fields = [...this.element.querySelectorAll<HTMLElement>('form :is(input, select):enabled')];
+    fields.find(field => field.checkVisibility())?.focus();
   }
 }

@@ -8,28 +8,35 @@ import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import type { buildDeviceAssignment, buildVehicleRecord } from './new-vehicle';
 
-/** Thrown to end the setup of a vehicle. The message tells the user why. */
+/** Ends the setup of a vehicle. The message tells the user the reason. */
 export class VehicleSetupError extends Error {}
 
 /** Placeholder in the list of fleet managers, for a vehicle without one. */
 export const noManager = 'NoFleet';
 
 /** Creates the list of a company's fleet managers. */
-export const fleetManagersResource = (company: () => string) =>
-  choicesByKeyResource(() => get('/user/fleetmanager', { companyId: company(), branchId: company() }), 'fleetManager');
+export const fleetManagersResource = (getCompanyId: () => string) =>
+  choicesByKeyResource(() => {
+    const companyId = getCompanyId();
+    return get('/user/fleetmanager', { companyId, branchId: companyId });
+  }, 'fleetManager');
 
 /**
  * Adds a rule to the field for a new user's name: no commas, because the managers of a vehicle are joined by commas.
  */
-export const mustNotContainCommas = (name: SchemaPath<string>, when = () => true) =>
-  pattern(name, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
+export const mustNotContainCommas = (userName: SchemaPath<string>, when = () => true) =>
+  pattern(userName, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
 
 const maxAttempts = 100;
+/** VINs end with a number of at least three digits. */
+const firstVinNumber = 100;
+/** By default, the numbers from 100 to 999 are used. */
 const defaultVinCount = 900;
 
 /**
- * Finds a VIN that no vehicle has: the company's id, followed by a random number from 100. `loadVinCount` loads how
- * many numbers to choose from. Returns `undefined` if there is no free VIN, or no clear response.
+ * Generates a VIN that no vehicle has. In this app, a VIN is not the chassis number, but the company's id followed by a
+ * random number. `loadVinCount` loads how many numbers to choose from. Returns `undefined` if no unused VIN was found, or
+ * if `isTaken` got no clear response.
  */
 export async function findFreeVin(
   companyId: string,
@@ -38,7 +45,8 @@ export async function findFreeVin(
 ) {
   for (let attempt = 0; attempt < maxAttempts; attempt++) {
     const vinCount = (await loadVinCount?.()) || defaultVinCount;
-    const vin = `${companyId}${100 + Math.floor(Math.random() * vinCount)}`;
+    const vinNumber = firstVinNumber + Math.floor(Math.random() * vinCount);
+    const vin = `${companyId}${vinNumber}`;
     const isVinTaken = await isTaken(vin);
     if (isVinTaken === undefined) return undefined;
     if (!isVinTaken) return vin;
@@ -59,7 +67,7 @@ export class VehicleRegistration {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
-  /** VINs that were sent without getting a response, so that the server may have added the vehicle. */
+  /** Device key → VIN of a vehicle that the server may have added, although there was no response. */
   private readonly unconfirmedVins = new Map<string, string>();
 
   /** Runs the steps of a setup. If one of them ends the setup, shows its message and returns `undefined`. */
@@ -88,11 +96,11 @@ export class VehicleRegistration {
 
   /** Adds the vehicle. Returns the text of the response, or `undefined` if there is none. */
   async addVehicle(vehicle: ReturnType<typeof buildVehicleRecord>, imei: string) {
-    const key = getDeviceKey(vehicle.companyID, imei);
-    this.unconfirmedVins.set(key, vehicle.vin);
+    const deviceKey = getDeviceKey(vehicle.companyID, imei);
+    this.unconfirmedVins.set(deviceKey, vehicle.vin);
     const reply = await firstValueFrom(this.server.send(post('/site/add/vehicle', vehicle)));
     if (!reply.isUsable) return undefined;
-    this.unconfirmedVins.delete(key);
+    this.unconfirmedVins.delete(deviceKey);
     return reply.text;
   }
 
@@ -110,8 +118,9 @@ export class VehicleRegistration {
   async isVinTaken(vin: string) {
     const response = await firstValueFrom(this.server.loadText(get('/device/validate/vin', { vin })));
     // In spite of the word, "available" means that the vehicle exists.
-    if (response === 'available') return true;
-    return response === 'notavailable' ? false : undefined;
+    const isTaken = response === 'available';
+    const isFree = response === 'notavailable';
+    return isTaken || isFree ? isTaken : undefined;
   }
 }
 

@@ -12,9 +12,9 @@ import { AlertsComponent } from '@app/components/alerts/alerts.component';
       type="search"
       placeholder="Search alerts"
       aria-label="Search alerts"
-      (input)="search.set(field.value)"
+      (input)="searchText.set(field.value)"
     />
-    <app-alerts mode="reports" [commonData]="rows()" [searchInput]="search()" />
+    <app-alerts mode="reports" [commonData]="rows()" [searchInput]="searchText()" />
   `,
   styles: `
     input {
@@ -26,5 +26,5 @@ import { AlertsComponent } from '@app/components/alerts/alerts.component';
 export class AlertReportComponent {
   readonly rows = input.required<Alert[]>();
 
-  protected readonly search = signal('');
+  protected readonly searchText = signal('');
 }

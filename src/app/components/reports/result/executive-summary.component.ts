@@ -24,7 +24,7 @@ import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
     <header>
       <app-mode-switch label="View" [modes]="['Cards', 'Table']" [(mode)]="view" />
       @if (view() === 'Cards') {
-        <input #field type="search" placeholder="Search" aria-label="Search" (input)="search.set(field.value)" />
+        <input #field type="search" placeholder="Search" aria-label="Search" (input)="searchText.set(field.value)" />
       } @else {
         <ion-button class="tool" fill="outline" (click)="exportData('excel')">
           <ion-icon slot="start" name="download-outline" aria-hidden="true" />Excel
@@ -36,13 +36,13 @@ import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
     </header>
     @if (view() === 'Cards') {
       <div class="cards">
-        @for (row of matchingRows().slice(0, count()); track row) {
+        @for (row of matchingRows().slice(0, shownCount()); track row) {
           <app-executive-summary-card [commonData]="row" />
         } @empty {
           <p>No vehicle matches</p>
         }
       </div>
-      <app-scroll-end [(count)]="count" [total]="matchingRows().length" />
+      <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
     } @else {
       <app-data-grid [rows]="tableRows()" [columns]="columns" [emptyCells]="emptyCells" />
     }
@@ -79,24 +79,24 @@ export class ExecutiveSummaryComponent {
   readonly rows = input.required<readonly ExecutiveSummary[]>();
 
   protected readonly view = signal<'Cards' | 'Table'>('Cards');
-  protected readonly search = signal('');
+  protected readonly searchText = signal('');
   protected readonly matchingRows = computed(() => {
-    const searchText = this.search().trim().toLowerCase();
+    const text = this.searchText().trim().toLowerCase();
     return this.rows().filter(({ plateNo, operatorName, groupName }) =>
-      [plateNo, operatorName, groupName].join(' ').toLowerCase().includes(searchText),
+      [plateNo, operatorName, groupName].join(' ').toLowerCase().includes(text),
     );
   });
   /** Number of cards shown so far. A new search starts again with 30. */
-  protected readonly count = linkedSignal({ source: this.matchingRows, computation: () => 30 });
+  protected readonly shownCount = linkedSignal({ source: this.matchingRows, computation: () => 30 });
 
   protected readonly columns = summaryColumns;
   protected readonly emptyCells = { text: '' };
   protected readonly tableRows = computed(() => this.rows().map(toSummaryRow));
   private readonly grid = viewChild.required<DataGridComponent<SummaryRow>>(DataGridComponent);
 
-  protected exportData(type: 'print' | 'excel') {
+  protected exportData(format: 'print' | 'excel') {
     const title = 'Executive summary report';
-    const file = type === 'print' ? printout(title) : excelFile(title, summaryColumns);
+    const file = format === 'print' ? printout(title) : excelFile(title, summaryColumns);
     void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryColumns, file, this.emptyCells);
   }
 }

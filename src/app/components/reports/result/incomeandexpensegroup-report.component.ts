@@ -26,7 +26,7 @@ import { countEntries, GroupReport } from '../rows';
               @for (row of group.rows; track row.vehicle) {
                 <tr>
                   <td>{{ row.vehicle }}</td>
-                  <td>{{ row.entries }}</td>
+                  <td>{{ row.entryCount }}</td>
                   <td>{{ formatAmount(row.cost) }}</td>
                 </tr>
               }
@@ -34,7 +34,7 @@ import { countEntries, GroupReport } from '../rows';
             <tfoot>
               <tr>
                 <th>Total</th>
-                <td>{{ group.entries }}</td>
+                <td>{{ group.entryCount }}</td>
                 <td>{{ group.total }}</td>
               </tr>
             </tfoot>
@@ -94,8 +94,8 @@ export class IncomeandexpensegroupReportComponent {
     const [vehiclesByGroup, totals] = this.incomeandexpense();
     return Object.entries(vehiclesByGroup).map(([name, vehicles]) => ({
       name,
-      rows: vehicles.map(([vehicle, cost, entries]) => ({ vehicle, cost, entries })),
-      entries: countEntries(vehicles),
+      rows: vehicles.map(([vehicle, cost, entryCount]) => ({ vehicle, cost, entryCount })),
+      entryCount: countEntries(vehicles),
       total: formatSignedAmount(totals[name]),
     }));
   });

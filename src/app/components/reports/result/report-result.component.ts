@@ -100,9 +100,9 @@ export class ReportResultComponent {
 
   protected readonly rowCountMessage = rowCountMessage;
   protected readonly offersTable = computed(() => {
-    // On desktops, the list is a table already.
-    const differsFromTable = phoneLayout.matches || !!this.report().loadView;
-    return this.report().offersTable && differsFromTable;
+    // On desktops, a result without its own view is a table already.
+    const hasOtherView = phoneLayout.matches || !!this.report().loadView;
+    return this.report().offersTable && hasOtherView;
   });
   /** A new result starts with the list. */
   protected readonly mode = linkedSignal<ReportData, 'List' | 'Table'>({
@@ -126,7 +126,8 @@ export class ReportResultComponent {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // In a low window, the form above may fill the screen. Scroll if less than half of it is left for the result.
     afterNextRender(() => {
-      if (element.getBoundingClientRect().top > innerHeight / 2) element.scrollIntoView({ block: 'nearest' });
+      const isInLowerHalf = element.getBoundingClientRect().top > innerHeight / 2;
+      if (isInLowerHalf) element.scrollIntoView({ block: 'nearest' });
     });
   }
 

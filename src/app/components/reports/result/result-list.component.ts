@@ -25,7 +25,12 @@ import { RowTrackPage } from './row-track.page';
   imports: [CardListComponent, DataGridComponent, IonButton, IonIcon, RowMapComponent],
   template: `
     @if (isPhone) {
-      <app-card-list [rows]="data().rows" [columns]="data().columns" [options]="card()" [emptyCells]="{ text: '' }" />
+      <app-card-list
+        [rows]="data().rows"
+        [columns]="data().columns"
+        [options]="cardOptions()"
+        [emptyCells]="{ text: '' }"
+      />
     } @else {
       <app-data-grid
         [rows]="data().rows"
@@ -35,10 +40,10 @@ import { RowTrackPage } from './row-track.page';
       />
     }
     @if (location(); as location) {
-      <section #map>
+      <section #mapSection>
         <app-row-map [location]="location" (trackMissing)="selectedRow.set(undefined)" />
         <div>
-          @if (report().track) {
+          @if (report().getTrackRange) {
             <ion-button class="tool" fill="outline" (click)="showTrackingHistory()">Track history</ion-button>
           }
           <button type="button" class="icon-button" aria-label="Close the map" (click)="selectedRow.set(undefined)">
@@ -90,33 +95,33 @@ export class ResultListComponent {
   readonly data = input.required<ReportData>();
 
   protected readonly isPhone = phoneLayout.matches;
-  /** A new result starts without a selected row. */
+  /** Row whose location is on the map. A new result starts without one. */
   protected readonly selectedRow = linkedSignal<ReportData, object | undefined>({
     source: this.data,
     computation: () => undefined,
   });
 
-  protected readonly hasLocations = computed(() => this.data().rows.some(row => this.report().locate?.(row)));
-  /** What the map shows of the selected row. */
+  protected readonly hasLocations = computed(() => this.data().rows.some(row => this.report().getMapLocation?.(row)));
+  /** Position or route of the selected row, for the map. */
   protected readonly location = computed(() => {
     const row = this.selectedRow();
-    return row && this.report().locate?.(row);
+    return row && this.report().getMapLocation?.(row);
   });
 
-  protected readonly card = computed((): CardOptions<object> => ({
+  protected readonly cardOptions = computed((): CardOptions<object> => ({
     headingField: rowHeaderColumn(this.data().columns)!.field,
     onClick: this.hasLocations() ? row => this.selectedRow.set(row) : undefined,
     current: this.selectedRow(),
   }));
 
-  private readonly map = viewChild<ElementRef<HTMLElement>>('map');
+  private readonly mapSection = viewChild<ElementRef<HTMLElement>>('mapSection');
 
   constructor() {
-    // In a low window, the map opens below the visible part of the page.
-    afterRenderEffect(() => this.map()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+    // Scroll the map into view, because it opens below the visible part of the page in a low window.
+    afterRenderEffect(() => this.mapSection()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
   protected showTrackingHistory() {
-    void this.popups.open(RowTrackPage, { report: this.report().track!(this.selectedRow()!) });
+    void this.popups.open(RowTrackPage, { report: this.report().getTrackRange!(this.selectedRow()!) });
   }
 }

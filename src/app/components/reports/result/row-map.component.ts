@@ -50,7 +50,7 @@ export class RowMapComponent {
   private readonly server = inject(Server);
 
   readonly location = input.required<RowLocation>();
-  /** The vehicle has no track for the times of the row. */
+  /** Emitted if the vehicle has no track for the times of the row. */
   readonly trackMissing = output();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -59,27 +59,32 @@ export class RowMapComponent {
     const { route } = this.location();
     return route && this.fleet.findVin(route);
   });
-  /** Positions of the route; empty if there is no track, `undefined` if the row has only a position. */
+  /** Positions of the route; empty if there is no track; `undefined` while loading, or if the row has only a position. */
   protected readonly path = serverResource<Position[] | undefined>(() => {
-    const [{ position, route }, vin] = [this.location(), this.vin()];
-    if (route && vin) return from(this.serverActions.withLoader(this.loadPath(vin, route.from, route.to)));
+    const { position, route } = this.location();
+    const vin = this.vin();
+    if (route && vin) return from(this.serverActions.withLoader(this.loadPath(vin, route)));
     // Vehicles that are not in the fleet have no track.
     return !position && this.fleet.loaded() ? of([]) : undefined;
   }, undefined);
 
   constructor() {
     effect(() => {
-      const [map, { position, icon, route }, path] = [this.map(), this.location(), this.path.value()];
+      const map = this.map();
+      const { position, icon, route } = this.location();
+      const path = this.path.value();
       if (!map) return;
+
       map.clearLayers([markerLayer, drawingLayer]);
       const start = position ?? path?.[0];
-      const end = route?.end ?? path?.at(-1);
+      const end = route?.endPosition ?? path?.at(-1);
       if (start) map.addMarker(start, 'start', getMarkerIcon(icon));
       if (end) map.addMarker(end, 'end', getMarkerIcon('endFlag'));
-      if (path?.length) {
+      if (!path) return;
+      if (path.length) {
         map.createLine(path);
         map.fitBounds(drawingLayer);
-      } else if (path) {
+      } else {
         void this.dialogs.presentToast('No data available');
         this.trackMissing.emit();
       }
@@ -87,12 +92,15 @@ export class RowMapComponent {
   }
 
   /** Loads the route day by day, and stops at the first request that fails. Emits `null` then. */
-  private loadPath(vin: string, from: string, to: string) {
-    const requests = buildRouteRequests(vin, from, to).map(request => this.server.loadParsed(request, parseTrack));
-    return concat(...requests).pipe(
-      takeWhile(points => points !== null, true),
+  private loadPath(vin: string, { from, to }: { from: string; to: string }) {
+    const requests = buildRouteRequests(vin, from, to);
+    const dailyTracks = requests.map(request => this.server.loadParsed(request, parseTrack));
+    // Include the `null` of a failed request in the array, so that the result is `null` too.
+    const isInclusive = true;
+    return concat(...dailyTracks).pipe(
+      takeWhile(track => track !== null, isInclusive),
       toArray(),
-      map(tracks => (tracks.includes(null) ? null : tracks.flatMap(points => toPath(points!)))),
+      map(tracks => (tracks.every(track => track !== null) ? tracks.flatMap(track => toPath(track)) : null)),
     );
   }
 }

@@ -15,20 +15,20 @@ export const toSummaryRow = (summary: ExecutiveSummary): SummaryRow => ({
   ...summary,
   plateOperGroup: buildVehicleParts(summary)
     .map(({ text }) => text)
-    .filter(Boolean)
+    .filter(text => text)
     .join(' | '),
   alerts: Object.entries(summary.alertCount ?? {})
     .map(([type, count]) => `${type} ${count}`)
     .join(', '),
 });
 
-const getIcon = (name: string) => `assets/executive_summary_icon/${name}.svg`;
+const getIconPath = (name: string) => `assets/executive_summary_icon/${name}.svg`;
 
 const buildVehicleParts = ({ plateNo, operatorName, groupName }: ExecutiveSummary): CellPart[] => [
   // Some servers send plate numbers as numbers.
-  { text: String(plateNo ?? '').toUpperCase(), picture: getIcon('vehicle'), whole: true },
-  { text: operatorName, picture: getIcon('operator') },
-  { text: groupName, picture: getIcon('group') },
+  { text: String(plateNo ?? '').toUpperCase(), picture: getIconPath('vehicle'), whole: true },
+  { text: operatorName, picture: getIconPath('operator') },
+  { text: groupName, picture: getIconPath('group') },
 ];
 
 const buildAlertParts = ({ alertCount }: SummaryRow) =>

@@ -5,6 +5,12 @@ import { toDateFieldValue } from '@app/services/dates';
 import { parseWholeNumber } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
+/** Approximate number of grid lines. */
+const gridLineCount = 10;
+
+/** Returns "25" for 2026-03-25. */
+const getDayOfMonth = (date: string) => toDateFieldValue(date).split('-')[2] ?? '';
+
 /** Result of the odometer report: a chart of the distance per day. */
 @Component({
   selector: 'app-week-odometer-report',
@@ -16,17 +22,18 @@ export class WeekOdometerReportComponent {
   readonly rows = input.required<readonly OdometerRow[]>();
 
   protected readonly chart = computed((): Chart => {
-    const values = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
-    const maximum = Math.max(...values);
-    // About ten grid lines.
-    const step = Math.round(maximum / 10);
+    const distances = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
+    const longestDistance = Math.max(...distances);
+    // Kilometres between two grid lines. Below 5 km, this is 0, and the chart chooses the lines.
+    const step = Math.round(longestDistance / gridLineCount);
+    const axis: Partial<Chart> = step ? { step, range: [0, step * Math.ceil(longestDistance / step)] } : {};
     return {
       kind: 'columns',
-      categories: this.rows().map(({ date }) => toDateFieldValue(date).split('-')[2] ?? ''),
-      series: [{ name: 'Odometer in kilometers', values }],
+      categories: this.rows().map(({ date }) => getDayOfMonth(date)),
+      series: [{ name: 'Odometer in kilometers', values: distances }],
       colours: ['rgb(38, 194, 129)'],
       unit: ' km',
-      ...(step && { step, range: [0, step * Math.ceil(maximum / step)] }),
+      ...axis,
     };
   });
 }
