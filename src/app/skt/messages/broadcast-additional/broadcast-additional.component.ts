@@ -14,8 +14,8 @@ interface Broadcast {
   message?: string;
 }
 
-/** Keys that the server expects in the request, always without a value. */
-const unusedKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
+/** The server requires these keys in the request, although they never have a value. */
+const emptyRequiredKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
 
 /** Form to send a text message to the parents of students on one route or on all routes. */
 @Component({
@@ -60,11 +60,12 @@ export class BroadcastAdditionalComponent {
     request: ({ recipients, routename, triptype, message }) =>
       post('/report/broadcastsms', {
         ...getCompanyIds(this.user),
-        ...unusedKeys,
+        ...emptyRequiredKeys,
         // Omit the route for a message to all, because the user may have selected one before.
         routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
+        // The server requires a number, but finds the recipients by route. So the number is the same for all messages.
         toMobile: environment.broadcastMobile,
       }),
     successResponse: { Success: 'Data added succesfully' },

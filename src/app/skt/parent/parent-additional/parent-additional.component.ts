@@ -48,7 +48,7 @@ export class ParentAdditionalComponent {
     rules: ({ city, state, pin }) => {
       const isExistingParent = () => !!this.value();
       required(pin, { when: () => !isExistingParent() });
-      // The server can change these fields only for new parents.
+      // The server accepts these fields only when a parent is added.
       for (const field of [city, state, pin]) readonly(field, isExistingParent);
     },
     request: (entries, editedParent) =>

@@ -53,9 +53,8 @@ export class BusStopComponent {
       { field: 'stopName', title: 'Bus Stop', centred: true, rowHeader: true },
     ],
     emptyCells,
-    add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
-    // `submit: 'available'` tells the popup to edit the stop.
-    edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
+    add: () => this.openFormForNewStop(),
+    edit: stop => this.openFormForExistingStop(stop),
     removal: {
       confirmation: deletionQuestion,
       onCancel: () => this.selectedStop.set(undefined),
@@ -71,8 +70,19 @@ export class BusStopComponent {
     exports: () => [printout(this.heading())],
   });
 
+  private openFormForNewStop() {
+    const { tripId } = this.value();
+    return this.popups.open(RouteAddtionalComponent, { value: tripId });
+  }
+
+  private openFormForExistingStop(stop: BusStop) {
+    // The form expects this mark on records that it edits.
+    return this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } });
+  }
+
   private async openDriverStops() {
-    await this.popups.open(AddBusStopComponent, { value: this.value() });
+    const trip = this.value();
+    await this.popups.open(AddBusStopComponent, { value: trip });
     this.stops.reload();
   }
 }
