@@ -9,6 +9,7 @@ const hasKnownSection: CanMatchFn = (_route, segments) => {
 
 export const administrationRoutes: Routes = [
   {
+    // `pagecomp` is the section.
     path: 'manage-fleet/:pagecomp',
     canMatch: [hasKnownSection],
     loadComponent: () => import('./manage-fleet/manage-fleet.page').then(m => m.ManageFleetPage),

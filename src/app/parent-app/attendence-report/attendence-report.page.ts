@@ -32,8 +32,8 @@ const markDescriptions = { present: 'at school', absent: 'absent', holiday: 'hol
           </button>
         </header>
         <ul>
-          @for (day of days; track day) {
-            <li class="name">{{ day }}</li>
+          @for (weekday of weekdays; track weekday) {
+            <li class="name">{{ weekday }}</li>
           }
           @for (cell of cells(); track $index) {
             <li [class]="cell.mark" [attr.aria-label]="cell.label">{{ cell.day }}</li>
@@ -59,12 +59,12 @@ export class AttendenceReportPage {
   private readonly server = inject(Server);
   private readonly stin = inject(SelectedChild).stin;
 
-  /** "yyyy-MM" */
+  /** The current month as "yyyy-MM". */
   private readonly currentMonth = computed(() => today().slice(0, 7));
-  /** First day of the month that is shown. */
-  private readonly date = linkedSignal(() => parseDay(`${this.currentMonth()}-01`));
+  /** First day of the month that the calendar shows. */
+  private readonly shownMonth = linkedSignal(() => parseDay(`${this.currentMonth()}-01`));
 
-  protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+  protected readonly weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
   protected readonly attendance = serverResource(() => {
     const currentMonth = this.currentMonth();
     const request = get('/parentapp/attendance', { stin: this.stin(), period: currentMonth });
@@ -73,10 +73,12 @@ export class AttendenceReportPage {
       .pipe(map(response => response && toAttendance(response, currentMonth)));
   }, noAttendance);
 
-  protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
-  protected readonly isCurrentMonth = computed(() => isoDate(this.date()).startsWith(this.currentMonth()));
+  protected readonly title = computed(() =>
+    this.shownMonth().toLocaleDateString('en', { month: 'long', year: 'numeric' }),
+  );
+  protected readonly isCurrentMonth = computed(() => isoDate(this.shownMonth()).startsWith(this.currentMonth()));
   protected readonly cells = computed(() =>
-    buildCalendarCells(this.date()).map(day => {
+    buildCalendarCells(this.shownMonth()).map(day => {
       if (!day) return { day: '', mark: '', label: '' };
       const dayOfMonth = Number(day.slice(-2));
       const mark = getAttendanceMark(day, this.attendance.value());
@@ -85,11 +87,11 @@ export class AttendenceReportPage {
   );
 
   protected changeMonth(offset: 1 | -1) {
-    this.date.update(date => new Date(date.getFullYear(), date.getMonth() + offset, 1));
+    this.shownMonth.update(firstDay => new Date(firstDay.getFullYear(), firstDay.getMonth() + offset, 1));
   }
 }
 
-/** Returns the days in a response. Returns none if the response is about another month than the requested one. */
+/** Returns the days in a response; no days if the response is about another month than the requested one. */
 function toAttendance({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
   if (month !== requestedMonth) return noAttendance;
   return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };

@@ -106,8 +106,8 @@ export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerR
   const popups = inject(Popups);
   const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
   let isPopupOpen = false;
-  // Reload the choices when a change in the popup gets no response, because the server may have made it. Ignore lost
-  // responses while the popup is closed: those changes belong to other lists.
+  // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
+  // While the popup is closed, the message must not mention the choices, because another list was changed.
   reloadWhenStale({ reload: reloadChoices }, () => isPopupOpen, 'the choices');
   return async () => {
     isPopupOpen = true;

@@ -26,6 +26,9 @@ import { Session } from '@app/services/session/session';
  */
 type DiagnosisConfig = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
+/** The server's response after it has sent a test alarm. */
+const alarmSentResponse = 'send';
+
 export interface FittedDevice {
   manufacture?: string | null;
   model?: string | null;
@@ -227,7 +230,7 @@ export class VtsUserDiagnosisComponent {
     const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(notification)}`));
     const response = await firstValueFrom(this.server.loadText(request));
     if (isOutdated()) return;
-    if (response === 'send') this.testAlarmMessage.set('Testing Alarm Sent !');
+    if (response === alarmSentResponse) this.testAlarmMessage.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
   }
 

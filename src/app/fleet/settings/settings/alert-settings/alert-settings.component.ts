@@ -162,10 +162,7 @@ export class AlertSettingsComponent {
       inputs: on ? [notificationInput] : [],
     });
     if (!answer) return undefined;
-    return {
-      wantsEmail: Object.values(answer).includes(emailCheckbox.value),
-      phoneNumber: answer[phoneNumberInput.name]?.trim(),
-    };
+    return { wantsEmail: isTicked(answer, emailCheckbox), phoneNumber: answer[phoneNumberInput.name]?.trim() };
   }
 
   /** Returns whether the server has saved the setting and applies it. If not, a message has told the user so. */
@@ -178,7 +175,7 @@ export class AlertSettingsComponent {
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    const isApplied = isSaved && (await this.refreshServerCache(vehicles[0].vin));
+    const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
 
     this.updateSetting(alertKey, { on: setting.on });
@@ -187,32 +184,31 @@ export class AlertSettingsComponent {
   }
 
   private buildAlertConfig({ alertKey, setting, vehicles, email, phoneNumber }: SettingChange) {
+    const user = this.session.user();
     return {
-      validity: '2',
-      time: allDay,
-      ...this.session.user(),
-      branchId: this.session.user().companyId,
-      status: toFlag(setting.on),
-      alerttype: alertKey,
-      push: '1',
-      interval: `${Math.trunc(Number(setting.interval))}#Minutes`,
-      range: setting.limit || '0',
-      throughSMS: toFlag(!!phoneNumber),
-      throughSMS1: '0',
-      throughEmail: toFlag(!!email),
-      throughEmail1: '0',
-      days: everyDay,
-      email: email || undefined,
-      mobile: phoneNumber || undefined,
+      ...commonAlertConfig,
+      ...user,
+      branchId: user.companyId,
       vehicleDatas: vehicles.map(({ vin, plateNo }) => ({ vin, plateNo })),
+      alerttype: alertKey,
+      status: toFlag(setting.on),
+      range: setting.limit || '0',
+      interval: `${Math.trunc(Number(setting.interval))}#Minutes`,
+      throughEmail: toFlag(!!email),
+      email: email || undefined,
+      throughSMS: toFlag(!!phoneNumber),
+      mobile: phoneNumber || undefined,
     };
   }
 
-  /** Makes the server apply the new configuration. Until then, it uses the cached one. */
-  private refreshServerCache(vin: string) {
+  /**
+   * Makes the server apply the new configuration. Until then, it uses the cached one. The cache is refreshed for the whole
+   * company, or for the only vehicle that was changed.
+   */
+  private refreshServerCache([firstVehicle]: readonly LiveRecord[]) {
     const body = this.isCompany()
       ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
-      : { vin, method: 'alertconfigCache' };
+      : { vin: firstVehicle.vin, method: 'alertconfigCache' };
     return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
       successResponse: { Done: '' },
       refusalMessages: 'The alert may not have been changed. Please try again.',
@@ -234,13 +230,20 @@ interface SettingChange {
   phoneNumber?: string;
 }
 
-const allDay = '0:00_23:59';
-const everyDay = 'Sun#Mon#Tue#Wed#Thu#Fri#Sat';
+/** Values that are the same for all alerts: they are on at any time of every day, and notify the app. */
+const commonAlertConfig = {
+  validity: '2',
+  time: '0:00_23:59',
+  days: 'Sun#Mon#Tue#Wed#Thu#Fri#Sat',
+  push: '1',
+  throughSMS1: '0',
+  throughEmail1: '0',
+};
 const toFlag = (isOn: boolean) => (isOn ? '1' : '0');
 
-/** Makes a resource show an error. */
+/** A resource shows an error if its request emits `null`. */
 const loadingFailed = of(null);
-/** Makes a resource show its loading indicator. */
+/** A resource shows its loading indicator until its request emits something. */
 const stillLoading = NEVER;
 
 const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';
@@ -251,6 +254,10 @@ const emailCheckbox = {
   label: 'Email notification',
   value: 'emailEnable',
 } as const;
+
+/** The answer contains the values of ticked checkboxes, but not under their names. */
+const isTicked = (answer: Record<string, string>, checkbox: { value: string }) =>
+  Object.values(answer).includes(checkbox.value);
 
 const phoneNumberInput = {
   type: 'tel',

@@ -83,7 +83,11 @@ export class ScheduleMaintenanceComponent {
       .pipe(map(schedules => schedules && formatHoursLeft(schedules.at(0))));
   }, undefined);
 
-  protected async addData() {
+  protected addData() {
+    return this.scheduleFirstMaintenance();
+  }
+
+  private async scheduleFirstMaintenance() {
     const schedule = {
       vin: this.selectedVehicle.vin(),
       maintenanceType: 'PreventiveMaintenance',
