@@ -32,7 +32,7 @@ const markDescriptions = { present: 'at school', absent: 'absent', holiday: 'hol
           </button>
         </header>
         <ul>
-          @for (weekday of weekdays; track weekday) {
+          @for (weekday of days; track weekday) {
             <li class="name">{{ weekday }}</li>
           }
           @for (cell of cells(); track $index) {
@@ -62,9 +62,9 @@ export class AttendenceReportPage {
   /** The current month as "yyyy-MM". */
   private readonly currentMonth = computed(() => today().slice(0, 7));
   /** First day of the month that the calendar shows. */
-  private readonly shownMonth = linkedSignal(() => parseDay(`${this.currentMonth()}-01`));
+  private readonly date = linkedSignal(() => parseDay(`${this.currentMonth()}-01`));
 
-  protected readonly weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+  protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
   protected readonly attendance = serverResource(() => {
     const currentMonth = this.currentMonth();
     const request = get('/parentapp/attendance', { stin: this.stin(), period: currentMonth });
@@ -73,12 +73,10 @@ export class AttendenceReportPage {
       .pipe(map(response => response && toAttendance(response, currentMonth)));
   }, noAttendance);
 
-  protected readonly title = computed(() =>
-    this.shownMonth().toLocaleDateString('en', { month: 'long', year: 'numeric' }),
-  );
-  protected readonly isCurrentMonth = computed(() => isoDate(this.shownMonth()).startsWith(this.currentMonth()));
+  protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
+  protected readonly isCurrentMonth = computed(() => isoDate(this.date()).startsWith(this.currentMonth()));
   protected readonly cells = computed(() =>
-    buildCalendarCells(this.shownMonth()).map(day => {
+    buildCalendarCells(this.date()).map(day => {
       if (!day) return { day: '', mark: '', label: '' };
       const dayOfMonth = Number(day.slice(-2));
       const mark = getAttendanceMark(day, this.attendance.value());
@@ -87,7 +85,7 @@ export class AttendenceReportPage {
   );
 
   protected changeMonth(offset: 1 | -1) {
-    this.shownMonth.update(firstDay => new Date(firstDay.getFullYear(), firstDay.getMonth() + offset, 1));
+    this.date.update(firstDay => new Date(firstDay.getFullYear(), firstDay.getMonth() + offset, 1));
   }
 }
 

@@ -129,17 +129,19 @@ export class SktExcellPage {
     const request = assignsRoutes
       ? post('/student/upload/old/excel', { ...body, PickUp: pickUpRoute, Drop: dropRoute })
       : post('/student/upload/new/excel', body);
-    const { text } = await this.serverActions.send(request, {
+    const { text: responseText } = await this.serverActions.send(request, {
       successResponse: uploadSuccess,
       howToCheck: 'Please check Students to see whether they were added.',
     });
-    if (text === addedWithRoutesText) this.resetRoutes();
+    // The next file may need other routes.
+    if (responseText === addedWithRoutesText) this.clear();
     // Remove the file after a refusal too, because the user has to correct it before a retry.
-    const hasResponse = text !== undefined;
+    const hasResponse = responseText !== undefined;
     return hasResponse ? removeFile : keepFile;
   }
 
-  private resetRoutes() {
+  /** Clears the selected routes, and returns to uploads without routes. */
+  private clear() {
     this.mode.set('New');
     this.pickUp.set('');
     this.drop.set('');

@@ -9,8 +9,8 @@ import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { Helpdesk, Ticket } from '../helpdesk';
 
-/** The server stores the user's e-mail address in the field `fax`. */
 interface Profile {
+  /** The e-mail address. */
   fax?: string | null;
   contactNo?: string | number | null;
 }

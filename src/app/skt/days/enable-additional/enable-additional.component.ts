@@ -41,12 +41,12 @@ export class EnableAdditionalComponent {
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowStoredGaps: true,
     rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
-    request: ({ type, reason, fromDate, toDate }, editedDate) => {
-      if (editedDate) {
-        const changedDate = { id: editedDate.id, fromDate, toDate, type, reason };
-        return post('/schoolEnableDisable/updateschooldisabledate', withoutEmptyValues(changedDate));
+    request: ({ type, reason, fromDate, toDate }, editedDays) => {
+      if (editedDays) {
+        const changedDays = { id: editedDays.id, fromDate, toDate, type, reason };
+        return post('/schoolEnableDisable/updateschooldisabledate', withoutEmptyValues(changedDays));
       }
-      const newDate = {
+      const newDays = {
         ...getCompanyIds(this.user),
         schoolDateType: type,
         schoolDateReason: reason,
@@ -54,7 +54,7 @@ export class EnableAdditionalComponent {
         toDate,
         mode: 'New',
       };
-      return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDate));
+      return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDays));
     },
     successResponse: { Success: 'Added succesfully' },
     whenEditing: { successResponse: 'Updated Successfully' },

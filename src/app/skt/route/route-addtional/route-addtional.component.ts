@@ -62,6 +62,7 @@ export class RouteAddtionalComponent {
         stopName,
         arrivalTime,
         orderNo: fixedOrderNo,
+        // Unlike in the list of stops, the server expects the whole zone under this key.
         latlng: zone,
         lastUpdBy: this.user.userId,
         ...getSchoolIds(this.user),

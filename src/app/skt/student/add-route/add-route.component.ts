@@ -144,6 +144,7 @@ export class AddRouteComponent {
     // Contains only the stops, because each stop belongs to one route and trip.
     request: ({ pickupStop, dropStop }) => {
       const studentId = this.value();
+      // `dropIp` is the server's spelling.
       const stopIds = { pickupId: pickupStop, dropIp: dropStop };
       return post('/student/config/studentroute', { stin: studentId, ...stopIds, ...emptyRequiredKeys });
     },

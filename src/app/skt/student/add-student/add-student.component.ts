@@ -112,6 +112,7 @@ export class AddStudentComponent {
     defaults: () => newStudent,
     // Many students were imported from a spreadsheet, which contains no dates of birth.
     allowStoredGaps: true,
+    // The rule below requires the section, unless the class has none.
     optional: ['sectionId'],
     rules: ({ classId, sectionId }, isStoredGap) =>
       required(sectionId, {

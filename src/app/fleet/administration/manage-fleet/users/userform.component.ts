@@ -142,7 +142,7 @@ export class UserformComponent {
     removal: {
       when: () => this.rights.can('Delete'),
       confirmation: { header: ' delete', message: 'Are you sure you want to delete?' },
-      deletion: createUserDeletion('fleetmanager'),
+      deletion: createUserDeletion({ roleName: 'fleetmanager' }),
     },
   });
 }

@@ -27,8 +27,8 @@ import {
   toAlertSettings,
 } from './alert-switches';
 
-/** The server stores the user's e-mail address in the field `fax`. */
 interface UserDetails {
+  /** The e-mail address. */
   fax?: string | null;
 }
 
@@ -125,17 +125,17 @@ export class AlertSettingsComponent {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
     }
-    const email = wantsEmail ? this.profile.value().fax : undefined;
-    const isEmailUnknown = wantsEmail && !email;
-    if (isEmailUnknown) await this.dialogs.presentToast('Email Id not known add your email in your profile');
-    const emailHintClosed = isEmailUnknown ? this.dialogs.toastDismissed : Promise.resolve();
+    const { fax: profileEmail } = this.profile.value();
+    const isEmailMissing = wantsEmail && !profileEmail;
+    if (isEmailMissing) await this.dialogs.presentToast('Email Id not known add your email in your profile');
+    const emailHintClosed = isEmailMissing ? this.dialogs.toastDismissed : Promise.resolve();
 
     const setting = { ...this.settings()[alert.key], on };
+    const email = wantsEmail ? profileEmail : undefined;
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
+    if (!isSaved) return;
     // Wait until the hint about the missing e-mail address has closed, because a new toast would replace it.
-    if (isSaved) {
-      void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
-    }
+    void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
 
   private findSwitchError(alert: AlertSwitch, on: boolean, vehicles: readonly LiveRecord[]) {
@@ -201,15 +201,10 @@ export class AlertSettingsComponent {
     };
   }
 
-  /**
-   * Makes the server apply the new configuration. Until then, it uses the cached one. The cache is refreshed for the whole
-   * company, or for the only vehicle that was changed.
-   */
-  private refreshServerCache([firstVehicle]: readonly LiveRecord[]) {
-    const body = this.isCompany()
-      ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
-      : { vin: firstVehicle.vin, method: 'alertconfigCache' };
-    return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
+  /** Makes the server apply the new configuration. Until then, it uses the cached one. */
+  private refreshServerCache(vehicles: readonly LiveRecord[]) {
+    const request = post(serverUrl('Admin', '/api/alerts/config'), this.buildCacheCommand(vehicles));
+    return this.serverActions.submit(request, {
       successResponse: { Done: '' },
       refusalMessages: 'The alert may not have been changed. Please try again.',
       noResponseMessage,
@@ -217,6 +212,12 @@ export class AlertSettingsComponent {
       loader: false,
       safeToRepeat: true,
     });
+  }
+
+  private buildCacheCommand(vehicles: readonly LiveRecord[]) {
+    if (this.isCompany()) return { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() };
+    const [onlyVehicle] = vehicles;
+    return { vin: onlyVehicle.vin, method: 'alertconfigCache' };
   }
 }
 
