@@ -133,7 +133,7 @@ export class SktExcellPage {
       successResponse: uploadSuccess,
       howToCheck: 'Please check Students to see whether they were added.',
     });
-    // The next file may need other routes.
+    // Clear the routes, because the next file may need other ones.
     if (responseText === addedWithRoutesText) this.clear();
     // Remove the file after a refusal too, because the user has to correct it before a retry.
     const hasResponse = responseText !== undefined;

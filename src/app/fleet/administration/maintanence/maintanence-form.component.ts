@@ -105,6 +105,7 @@ export class MaintanenceFormComponent {
         fromDate: formValue.validFrom,
         toDate: formValue.validTill,
         description: formValue.description,
+        // The same for all reminders.
         alertBy: '7',
         emailId: joinEmails(formValue.email1, formValue.email2),
         noficationBy: formValue.notifyByEmail ? 'push#email' : 'push',

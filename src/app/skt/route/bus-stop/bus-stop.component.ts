@@ -36,7 +36,7 @@ export class BusStopComponent {
 
   readonly value = input.required<Trip>();
 
-  /** Includes the route, because trips of several buses may have the same name, such as "Morning". */
+  /** The heading includes the route, because trips of several buses may have the same name, such as "Morning". */
   protected readonly heading = computed(() => {
     const { routeName, tripName } = this.value();
     return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;

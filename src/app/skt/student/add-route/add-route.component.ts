@@ -250,7 +250,10 @@ export class AddRouteComponent {
     if (radius > 0) map.createCircle(position, projectedRadius(position.lat, radius), '');
   }
 
-  /** Returns the fields of one direction with their choices, which depend on the value of the field before. */
+  /**
+   * Returns the fields for the trip, route and stop in one direction, and their choices. The routes depend on the selected
+   * trip, and the stops on the selected route.
+   */
   private createDirectionFields(
     tripKind: TripKind,
     label: string,

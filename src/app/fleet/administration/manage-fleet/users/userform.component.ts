@@ -95,14 +95,14 @@ export class UserformComponent {
     }),
     optional: ['country'],
     allowStoredGaps: true,
-    rules: ({ userName, password, country }, isGap) => {
+    rules: ({ userName, password, country }, isStoredGap) => {
       const isNewUser = () => !ifEditable(this.value());
       // The name identifies an existing user on the server.
       readonly(userName, () => !isNewUser());
       mustNotContainCommas(userName, isNewUser);
       // Existing users need a password too, because the server replaces the stored one.
       required(password);
-      required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
+      required(country, { when: () => mayHaveChoices(this.countries) && !isStoredGap('country') });
     },
     request: (formValue, editedUser) => {
       const { companyId } = this.session.user();

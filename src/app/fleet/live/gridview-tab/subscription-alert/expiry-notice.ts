@@ -29,7 +29,7 @@ export class ExpiryNotice {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Does nothing if the page has closed before the server responds. */
+  /** Asks the server whether a notice is due, and shows it unless the page has closed in the meantime. */
   async showNoticeIfDue(isPageOpen: () => boolean) {
     const { companyId, userId } = this.session.user();
     const currentHour = new Date().getHours();

@@ -143,9 +143,7 @@ export class VtsUserDiagnosisComponent {
   /** Sends the diagnosis command for the vehicle's device by SMS. The device replies by SMS, too. */
   private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, hasVehicleChanged: () => boolean) {
     const config = await firstValueFrom(this.loadConfig());
-    const device = await firstValueFrom(
-      this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })),
-    );
+    const device = await firstValueFrom(this.loadDevice(vin));
     if (hasVehicleChanged()) return;
     if (!config || !device) return this.dialogs.presentNoResponse();
 
@@ -232,6 +230,10 @@ export class VtsUserDiagnosisComponent {
     if (hasVehicleChanged()) return;
     if (response === alarmSentResponse) this.testAlarmMessage.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
+  }
+
+  private loadDevice(vin: string) {
+    return this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin }));
   }
 
   private loadConfig() {

@@ -79,7 +79,7 @@ export class AlertSettingsComponent {
     return toAlertSettings(this.alertConfigs.value());
   });
   protected readonly settings = linkedSignal(this.loadedSettings);
-  /** The settings on the server. A limit or time that the user enters is saved with the next use of its switch. */
+  /** The settings on the server. A new limit or time is saved only when the user next turns its alert on or off. */
   private readonly savedSettings = linkedSignal(this.loadedSettings);
 
   private readonly profile = serverResource<UserDetails>(() => {

@@ -96,9 +96,9 @@ export class TemperatureSettingsComponent {
   );
 
   /**
-   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up is only
-   * reloaded, the values that the user has entered stay. So do all values of a sensor whose device was removed, because
-   * they are meant for its next device.
+   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up of the
+   * same vehicle is reloaded, the values that the user has entered stay. If the device of a sensor was removed, all values
+   * of this sensor stay, because they are meant for its next device.
    */
   protected readonly sensors = linkedSignal<StoredState, TemperatureSensor[]>({
     source: () => ({
@@ -156,7 +156,7 @@ export class TemperatureSettingsComponent {
     guardUnsavedChanges({ hasUnsavedChanges: () => this.sensorForm().dirty() && this.hasChanges() });
   }
 
-  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, it has no device there. */
+  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, the sensor has no device. */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
     return isInSetup && !this.sensorsWithRemovedDevice().includes(sensorId);

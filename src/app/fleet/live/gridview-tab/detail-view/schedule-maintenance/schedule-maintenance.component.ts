@@ -72,7 +72,7 @@ export class ScheduleMaintenanceComponent {
   protected readonly notScheduled = notScheduled;
   protected readonly getColor = getColor;
 
-  /** The hours left, or `notScheduled`. */
+  /** Hours until the next maintenance, or `notScheduled`. */
   protected readonly maintenance = serverResource(() => {
     this.scheduleMaintenance();
     const vin = untracked(this.selectedVehicle.vin);
