@@ -31,6 +31,7 @@ const typeDescriptions: Record<string, string> = {
 export class EnableAdditionalComponent {
   private readonly user = inject(Session).user();
 
+  /** The range of days to edit. Missing for a new range. */
   readonly value = input<Editable<SchoolDate>>();
 
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];

@@ -41,6 +41,7 @@ const emptyRequiredKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': ''
 export class BroadcastAdditionalComponent {
   private readonly user = inject(Session).user();
 
+  /** A message whose values the form starts with. */
   readonly value = input<Broadcast>();
 
   protected readonly tripTypes = choicesResource(() => {

@@ -28,6 +28,7 @@ import { Parent } from '../parent';
 export class ParentAdditionalComponent {
   private readonly user = inject(Session).user();
 
+  /** The parent to edit. Missing for a new parent. */
   readonly value = input<Parent>();
 
   protected readonly parentForm = recordForm({

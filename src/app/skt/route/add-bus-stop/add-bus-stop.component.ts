@@ -42,6 +42,7 @@ export class AddBusStopComponent {
   readonly popup = inject(Popup);
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
+  /** The trip that gets the stops. */
   readonly value = input.required<Trip>();
 
   private readonly recordedStops = listResource<DriverStop>(() => {

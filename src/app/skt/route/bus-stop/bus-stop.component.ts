@@ -34,6 +34,7 @@ export class BusStopComponent {
   private readonly popups = inject(Popups);
   private readonly companyIds = getCompanyIds(inject(Session).user());
 
+  /** The trip whose stops are shown. */
   readonly value = input.required<Trip>();
 
   /** The heading includes the route, because trips of several buses may have the same name, such as "Morning". */

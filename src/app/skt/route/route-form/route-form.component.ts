@@ -44,6 +44,7 @@ export class RouteFormComponent {
   private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
+  /** The trip to edit. Missing for a new trip. */
   readonly value = input<Editable<Trip>>();
 
   private readonly getEditedTrip = () => ifEditable(this.value());

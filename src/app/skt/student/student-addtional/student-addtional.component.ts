@@ -95,6 +95,7 @@ const emptyRequiredKeys = { latlng: '', shape: '', userImage: '', alerttype: '' 
 export class StudentAddtionalComponent {
   private readonly user = inject(Session).user();
 
+  /** The student to edit. Missing for a new student. */
   readonly value = input<StudentWithTrips & { stin: string }>();
 
   protected readonly genders = computed(() => listGenders(this.value()?.sex));

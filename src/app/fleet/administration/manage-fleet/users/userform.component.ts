@@ -52,6 +52,7 @@ export class UserformComponent {
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
 
+  /** The fleet manager to edit. Missing for a new one. */
   readonly value = input<Editable<FleetUser>>();
 
   protected readonly countries = serverResource(() => this.preferences.loadChoices('Countries'), []);
