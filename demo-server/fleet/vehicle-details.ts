@@ -1,5 +1,5 @@
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
-import type { ExpiryAnswer } from '@app/fleet/live/gridview-tab/subscription-alert/expiry-notice';
+import type { ExpiryStatus } from '@app/fleet/live/gridview-tab/subscription-alert/expiry-notice';
 import { Random } from '../city/random.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
@@ -15,7 +15,7 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
   /** The VIN is the seed, so that a vehicle always gets the same values. */
   const createRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
-  web.get('/device/expiry', ({ query }): ExpiryAnswer => {
+  web.get('/device/expiry', ({ query }): ExpiryStatus => {
     const expiredVehicles = world.visibleFleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
       message: 'Active',

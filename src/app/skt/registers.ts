@@ -3,12 +3,19 @@ import type { FieldColumn } from '@app/blocks/data-grid/column';
 import type { Question } from '@app/blocks/questions';
 import { phoneLayout } from '@app/services/phone/device';
 
-/** Returns the exports of a list: a spreadsheet, a PDF and a printout, which may have its own title. */
-export const buildExports = <T>(
-  title: string,
-  columns: readonly FieldColumn<T>[],
-  printoutTitle = title,
-): ListExport<T>[] => [excelFile(title, columns), pdfFile(title, columns), printout(printoutTitle)];
+interface ExportOptions<T> {
+  title: string;
+  columns: readonly FieldColumn<T>[];
+  /** Title of the printout, if it differs from the title of the files. */
+  printoutTitle?: string;
+}
+
+/** Returns the exports of a list: a spreadsheet, a PDF and a printout. */
+export const buildExports = <T>({ title, columns, printoutTitle = title }: ExportOptions<T>): ListExport<T>[] => [
+  excelFile(title, columns),
+  pdfFile(title, columns),
+  printout(printoutTitle),
+];
 
 export const emptyCells = { text: '----' };
 

@@ -1,6 +1,8 @@
 import { CanMatchFn, Routes } from '@angular/router';
 
 const manageFleetSections = ['vehicles', 'users', 'operators', 'profile'];
+/** The router passes the section to the page's input of this name. */
+const sectionParameter = 'pagecomp';
 
 const hasKnownSection: CanMatchFn = (_route, segments) => {
   const section = segments[1];
@@ -9,7 +11,7 @@ const hasKnownSection: CanMatchFn = (_route, segments) => {
 
 export const administrationRoutes: Routes = [
   {
-    path: 'manage-fleet/:pagecomp',
+    path: `manage-fleet/:${sectionParameter}`,
     canMatch: [hasKnownSection],
     loadComponent: () => import('./manage-fleet/manage-fleet.page').then(m => m.ManageFleetPage),
   },

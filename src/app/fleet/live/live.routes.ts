@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { Session } from '@app/services/session/session';
 
-/** Used below both `/tabs/members` and `/tabs-login/members`. */
+/** The dashboards, below both `/tabs/members` and `/tabs-login/members`. */
 export const dashboardRoutes: Routes = [
   { path: 'dashboard', loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage) },
   {
@@ -11,13 +11,16 @@ export const dashboardRoutes: Routes = [
   },
 ];
 
+/** Returns the URL of the grid with the status that the user last opened from a dashboard. */
+function findGridUrl() {
+  const lastStatus = inject(Session).getText('filterActive');
+  return `/tabs/gridview/${lastStatus ?? 'All'}`;
+}
+
 export const tabRoutes: Routes = [
   { path: 'members', children: dashboardRoutes },
-  {
-    path: 'gridview',
-    pathMatch: 'full',
-    redirectTo: () => `/tabs/gridview/${inject(Session).getText('filterActive') ?? 'All'}`,
-  },
+  { path: 'gridview', pathMatch: 'full', redirectTo: findGridUrl },
+  // `type` is a status, "All", or "Vin" for a list of vehicles from another page. The alerts ignore it.
   {
     path: 'gridview/:type',
     loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),

@@ -1,5 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, of, reduce, scan, tap } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  expand,
+  finalize,
+  last,
+  map,
+  Observable,
+  of,
+  reduce,
+  scan,
+  takeWhile,
+  tap,
+} from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
@@ -72,7 +86,7 @@ export class Helpdesk {
   /**
    * Sends a request and returns its response, or `undefined` after a failure. The service has already shown an error.
    */
-  trySend<T>(request: Observable<T>) {
+  tryRequest<T>(request: Observable<T>) {
     return this.progress.track(request.pipe(catchError(() => of(undefined))));
   }
 
@@ -85,8 +99,9 @@ export class Helpdesk {
     const isOwnContact = ({ name }: Contact) => name?.toLowerCase() === companyId;
     const needsNextPage = (contacts: Contact[]) => isFullPage(contacts) && !contacts.some(isOwnContact);
     return this.loadPages<Contact>('/api/v2/contacts', needsNextPage).pipe(
+      // No more pages load after the one with the company's contact.
       last(),
-      map(contacts => contacts.findLast(isOwnContact)?.id),
+      map(lastPage => lastPage.findLast(isOwnContact)?.id),
       tap(contactId => {
         if (contactId) this.session.write('requesterId', contactId);
         else void this.dialogs.presentToast('No Tickets.....!');
@@ -155,10 +170,7 @@ export class Helpdesk {
     );
   }
 
-  /**
-   * Loads page after page and emits each. Stops at a repeated page, because servers without paging always send the first
-   * one. If later pages are optional, a failure to load one ends the list.
-   */
+  /** Loads page after page and emits each. If later pages are optional, a failure to load one ends the list. */
   private loadPages<T>(
     path: string,
     needsNextPage: (page: T[], pageNumber: number) => boolean,
@@ -170,11 +182,11 @@ export class Helpdesk {
         const pageNumber = pageIndex + 1;
         if (!needsNextPage(page, pageNumber)) return EMPTY;
 
-        const nextPage = this.loadList<T>(`${path}${pageParameter}${pageNumber + 1}`);
-        const isRepeated = (list: T[]) => JSON.stringify(list) === JSON.stringify(page);
-        return (areLaterPagesOptional ? this.loadOptionalPage(nextPage) : nextPage).pipe(
-          filter(list => !isRepeated(list)),
-        );
+        const request = this.loadList<T>(`${path}${pageParameter}${pageNumber + 1}`);
+        const nextPageLoaded = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
+        // Servers without paging ignore the page number and send the same page again, which ends the list.
+        const isPagingSupported = (nextPage: T[]) => JSON.stringify(nextPage) !== JSON.stringify(page);
+        return nextPageLoaded.pipe(takeWhile(isPagingSupported));
       }),
     );
   }

@@ -32,8 +32,8 @@ const markDescriptions = { present: 'at school', absent: 'absent', holiday: 'hol
           </button>
         </header>
         <ul>
-          @for (day of days; track day) {
-            <li class="name">{{ day }}</li>
+          @for (weekday of days; track weekday) {
+            <li class="name">{{ weekday }}</li>
           }
           @for (cell of cells(); track $index) {
             <li [class]="cell.mark" [attr.aria-label]="cell.label">{{ cell.day }}</li>
@@ -59,9 +59,9 @@ export class AttendenceReportPage {
   private readonly server = inject(Server);
   private readonly stin = inject(SelectedChild).stin;
 
-  /** "yyyy-MM" */
+  /** The current month as "yyyy-MM". */
   private readonly currentMonth = computed(() => today().slice(0, 7));
-  /** First day of the month that is shown. */
+  /** First day of the month that the calendar shows. */
   private readonly date = linkedSignal(() => parseDay(`${this.currentMonth()}-01`));
 
   protected readonly days = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
@@ -85,11 +85,11 @@ export class AttendenceReportPage {
   );
 
   protected changeMonth(offset: 1 | -1) {
-    this.date.update(date => new Date(date.getFullYear(), date.getMonth() + offset, 1));
+    this.date.update(firstDay => new Date(firstDay.getFullYear(), firstDay.getMonth() + offset, 1));
   }
 }
 
-/** Returns the days in a response. Returns none if the response is about another month than the requested one. */
+/** Returns the days in a response; no days if the response is about another month than the requested one. */
 function toAttendance({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
   if (month !== requestedMonth) return noAttendance;
   return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };

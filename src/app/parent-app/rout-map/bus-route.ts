@@ -6,8 +6,9 @@ export interface BusRoute {
   routesDatas: RouteStop[];
 }
 
-/** A stop on the bus route, with the server's own texts. */
+/** A stop on the bus route. The server sends distance and time as texts to show. */
 interface RouteStop {
+  /** Name of the stop. */
   stop: string;
   adderss: string;
   distanceTravelled: string;
@@ -27,8 +28,8 @@ export function getStopProgress({ crossedStatus }: Pick<RouteStop, 'crossedStatu
 }
 
 /**
- * Whether the child gets on or off at a stop. A bus may pass both stops in both directions, so each one counts only on
- * its own route, if the server has sent the route.
+ * Whether the child gets on or off at a stop. The bus may also pass the pick-up stop on the way home, so a stop counts
+ * only on the child's route. If that route is unknown, the stop counts on all routes.
  */
 export function isStopOfChild(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
   if (!stop || !child) return false;

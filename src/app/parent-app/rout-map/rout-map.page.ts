@@ -12,7 +12,7 @@ import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 import { BusRoute, isStopOfChild, getStopProgress, parseRoutes } from './bus-route';
 
-/** One minute, in milliseconds. */
+/** Milliseconds between two reloads of the stops. */
 const refreshInterval = 60_000;
 const noRoutes = { routes: [] as BusRoute[], loadedAt: '' };
 

@@ -18,12 +18,12 @@ export interface Child {
   SelectedVin?: SchoolBus | null;
 }
 
-/**
- * A school bus, usually with its last position and status. `dashboardVin` is the same as `vin`, but some requests need
- * it.
- */
+/** A school bus, usually with its last position and status. */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
-  Partial<LiveRecord> & { dashboardVin: string };
+  Partial<LiveRecord> & {
+    /** The VIN again. Requests about the bus's routes send this copy. */
+    dashboardVin: string;
+  };
 
 /** Returns the child's name, or the child's id if the school has not entered a name. */
 export const getChildName = ({ studentName1, studentName, stin }: Child) =>

@@ -19,8 +19,12 @@ import { readChoices } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { isMorning, today } from '@app/services/today';
+import type { SchoolBus } from '../shared/child';
 import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
+
+/** Label in the tooltip of the attendance chart. */
+const attendanceTooltipLabel = 'Percentege';
 
 /** Returns the texts of a list. Servers may also send a single text or record instead of a list. */
 function parseTexts(response: unknown) {
@@ -146,9 +150,9 @@ export class StudentOverviewPage {
       kind: 'pie',
       is3d: true,
       categories: ['Present', 'Absent'],
-      series: [{ name: 'Percentege', values: dayCounts }],
+      series: [{ name: attendanceTooltipLabel, values: dayCounts }],
       colours: ['#ff9025', '#7d7d7d'],
-      tooltip: ({ series, percentage: share }) => [`${series}: `, `${share.toFixed(1)}%`],
+      tooltip: ({ percentage }) => [`${attendanceTooltipLabel}: `, `${percentage.toFixed(1)}%`],
     };
   });
 
@@ -162,8 +166,8 @@ export class StudentOverviewPage {
   protected async showTrack() {
     const bus = this.bus()!;
     const map = this.map()!;
-    const points = await this.serverActions.withLoader(this.loadHalfDayTrack(bus.dashboardVin));
-    // Ignore the track if the page shows another bus by now, or none.
+    const points = await this.serverActions.withLoader(this.loadHalfDayTrack(bus));
+    // While the track was loading, the school may have assigned another bus to the child, or none.
     const isBusStillShown = bus.vin === this.bus()?.vin;
     if (!isBusStillShown) return;
     if (!points) return this.dialogs.presentNoResponse();
@@ -175,11 +179,13 @@ export class StudentOverviewPage {
     map.fitBounds(path);
   }
 
-  private loadHalfDayTrack(vin: string) {
+  /** Loads the positions of the bus since midnight, or in the afternoon since noon. */
+  private loadHalfDayTrack({ dashboardVin: vin }: SchoolBus) {
     const date = today();
     const amOrPm = isMorning() ? 'AM' : 'PM';
     const request = post('/device/trackhistory', {
       vin,
+      // 12:00 AM is midnight, 12:00 PM is noon.
       fromDate: `${date} 12:00:00 ${amOrPm}`,
       toDate: `${date} 11:59:59 ${amOrPm}`,
     });

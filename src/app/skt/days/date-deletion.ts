@@ -5,10 +5,10 @@ import { Session } from '@app/services/session/session';
 import { getCompanyIds } from '../school';
 import { SchoolDate } from './school-date';
 
-/** Returns the request for all school dates. */
+/** Returns the request for the ranges of days on which the school is open or closed by exception. */
 export const buildSchoolDatesRequest = () => get('/schoolEnableDisable/getschooldisabledate');
 
-/** Describes how a school date is deleted, in the list as well as in the form. */
+/** Describes how a range of days is deleted, in the list as well as in the form. */
 export function createDateDeletion(): Deletion<SchoolDate> {
   const user = inject(Session).user();
   return {

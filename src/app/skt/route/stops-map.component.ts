@@ -30,7 +30,7 @@ export class StopsMapComponent {
   /** This stop is shown in another colour. */
   readonly selectedStop = input<BusStop>();
   /** Whether to add a second marker at each stop, which stays visible when the stops are grouped. */
-  readonly pins = input(false, { transform: booleanAttribute });
+  readonly showPins = input(false, { transform: booleanAttribute });
 
   readonly stopClick = output<BusStop>();
 
@@ -44,6 +44,19 @@ export class StopsMapComponent {
   }
 
   private drawStops(map: BoundMap) {
+    const markers = this.createMarkers();
+    const positions = markers.map(({ lat, lng }) => ({ lat, lng }));
+
+    map.clearClusteringMarkers([markerLayer]);
+    if (!markers.length) return;
+    if (this.showPins()) {
+      for (const position of positions) map.addMarker(position, pinId, pinIcon);
+    }
+    map.addClusteringMarkers(positions, markers);
+    map.fitBoundsForCluster();
+  }
+
+  private createMarkers() {
     const selectedStop = this.selectedStop();
     const markers: ClusterMarker<BusStop>[] = [];
     for (const stop of this.stops()) {
@@ -52,15 +65,12 @@ export class StopsMapComponent {
       const isSelected = stop.latlng === selectedStop?.latlng;
       markers.push(toMarker(stop, position, isSelected ? selectedStopIcon : stopIcon));
     }
-    const positions = markers.map(({ lat, lng }) => ({ lat, lng }));
-
-    map.clearClusteringMarkers([markerLayer]);
-    if (!markers.length) return;
-    if (this.pins()) for (const position of positions) map.addMarker(position, 'livetrack', pinIcon);
-    map.addClusteringMarkers(positions, markers);
-    map.fitBoundsForCluster();
+    return markers;
   }
 }
+
+/** Id of all pins. The map doesn't move its view for markers with this id. */
+const pinId = 'livetrack';
 
 const green = statusColor['Running'];
 const red = statusColor['Stop'];

@@ -16,6 +16,10 @@ import { UploadedStudent } from './uploaded-student';
 /** The server's success text for an upload with routes, with its misspelling. */
 const addedWithRoutesText = 'Addded Successfully';
 
+/** What the page does with the file after an upload. */
+const removeFile = true;
+const keepFile = false;
+
 /**
  * Recognises a successful upload. The general rules for success texts are too strict, because they don't accept texts
  * such as "12 students added".
@@ -111,32 +115,32 @@ export class SktExcellPage {
     return choicesResource(() => (this.assignsRoutes() ? request : undefined));
   }
 
-  /**
-   * Uploads the students. Returns whether the page should remove the file. It does so even after a refusal, because the
-   * user has to correct the file before a retry.
-   */
+  /** Uploads the students. Returns whether the page removes the file. */
   private async uploadStudents(students: UploadedStudent[]) {
     const assignsRoutes = this.assignsRoutes();
     const pickUpRoute = this.pickUp();
     const dropRoute = this.drop();
     if (assignsRoutes && !(pickUpRoute && dropRoute)) {
       await this.dialogs.showConfirm('Please Selct the Pick Up and Drop Route');
-      return false;
+      return keepFile;
     }
 
     const body = { ...getCompanyIds(this.user), createdby: this.user.userId, value: students };
     const request = assignsRoutes
       ? post('/student/upload/old/excel', { ...body, PickUp: pickUpRoute, Drop: dropRoute })
       : post('/student/upload/new/excel', body);
-    const { text } = await this.serverActions.send(request, {
+    const { text: responseText } = await this.serverActions.send(request, {
       successResponse: uploadSuccess,
       howToCheck: 'Please check Students to see whether they were added.',
     });
-    if (text === addedWithRoutesText) this.clear();
-    const shouldRemoveFile = text !== undefined;
-    return shouldRemoveFile;
+    // Clear the routes, because the next file may need other ones.
+    if (responseText === addedWithRoutesText) this.clear();
+    // Remove the file after a refusal too, because the user has to correct it before a retry.
+    const hasResponse = responseText !== undefined;
+    return hasResponse ? removeFile : keepFile;
   }
 
+  /** Clears the selected routes, and returns to uploads without routes. */
   private clear() {
     this.mode.set('New');
     this.pickUp.set('');

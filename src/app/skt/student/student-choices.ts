@@ -106,8 +106,8 @@ export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerR
   const popups = inject(Popups);
   const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
   let isPopupOpen = false;
-  // If a change in the popup gets no response, a message tells the user to check the choices. While the popup is closed,
-  // such messages refer to other lists.
+  // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
+  // While the popup is closed, the message must not mention the choices, because another list was changed.
   reloadWhenStale({ reload: reloadChoices }, () => isPopupOpen, 'the choices');
   return async () => {
     isPopupOpen = true;
@@ -119,7 +119,7 @@ export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerR
 
 /**
  * Returns the choices of a field that stores an id but shows a name. Ids become strings, because some servers send
- * numbers. If none of the records has an id, the server uses unknown keys, and loading the choices counts as failed.
+ * numbers. If no record has an id, the server has probably named the field differently, so loading counts as failed.
  */
 export function createNamedChoices<T>(
   records: ServerResource<readonly T[]>,
@@ -132,11 +132,11 @@ export function createNamedChoices<T>(
       .filter(({ id }) => hasValue(id));
     return new Map(choices.map(({ id, name }) => [String(id), String(name || id)]));
   });
-  const hasUsableIds = computed(() => namesById().size > 0 || !records.value().length);
+  const areIdsMissing = computed(() => records.value().length > 0 && namesById().size === 0);
   const ids: ServerResource<string[]> = {
     ...mapResource(records, () => [...namesById().keys()]),
-    loaded: computed(() => records.loaded() && hasUsableIds()),
-    failed: computed(() => records.failed() || (!hasUsableIds() && !records.loading())),
+    loaded: computed(() => records.loaded() && !areIdsMissing()),
+    failed: computed(() => records.failed() || (areIdsMissing() && !records.loading())),
   };
   return { ids, getName: (id: string) => namesById().get(id) ?? id };
 }

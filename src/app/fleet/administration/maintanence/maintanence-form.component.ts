@@ -53,6 +53,7 @@ export class MaintanenceFormComponent {
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
 
+  /** The reminder to edit. Missing for a new reminder. */
   readonly value = input<Editable<Reminder>>();
 
   /** Loads the fleet after a reload of the page. Without it, an edited reminder would lose its vehicle. */
@@ -105,6 +106,7 @@ export class MaintanenceFormComponent {
         fromDate: formValue.validFrom,
         toDate: formValue.validTill,
         description: formValue.description,
+        // The same for all reminders.
         alertBy: '7',
         emailId: joinEmails(formValue.email1, formValue.email2),
         noficationBy: formValue.notifyByEmail ? 'push#email' : 'push',

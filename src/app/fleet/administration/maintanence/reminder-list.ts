@@ -4,18 +4,18 @@ import { crudTable } from '@app/blocks/list-page/crud-table';
 import { ServerResource } from '@app/services/server-resource';
 import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
-import { createReminderDeletion, deletionQuestion, noEmails, Reminder } from './reminder';
+import { createReminderDeletion, deletionQuestion, emptyEmailList, Reminder } from './reminder';
 
-/** The column of the alert type has different titles in the list and in exported files. */
-const buildColumns = (typeTitle: string): FieldColumn<Reminder>[] => [
+/** Returns the columns of the list or of exported files, which differ in the title of the alert type. */
+const buildColumns = ({ alertTypeTitle }: { alertTypeTitle: string }): FieldColumn<Reminder>[] => [
   { field: 'plateNo', title: 'Plate No' },
-  { field: 'type', title: typeTitle },
+  { field: 'type', title: alertTypeTitle },
   { field: 'emailId', title: 'E-Mail ID' },
   { field: 'toDate', title: 'Valid Till', kind: 'date' },
   { field: 'state', title: 'Status' },
 ];
 
-export const exportColumns = buildColumns('AlertType');
+export const exportColumns = buildColumns({ alertTypeTitle: 'AlertType' });
 
 /** Creates the table of the company's reminders, where users add, edit and delete them. */
 export function createReminderTable(rows: ServerResource<readonly Reminder[]>) {
@@ -24,13 +24,13 @@ export function createReminderTable(rows: ServerResource<readonly Reminder[]>) {
     rows,
     key: 'eventId',
     emptyMessage: 'No reminders',
-    columns: buildColumns('Alert Type'),
+    columns: buildColumns({ alertTypeTitle: 'Alert Type' }),
     form: MaintanenceFormComponent,
     removal: {
       when: () => rights.can('Delete'),
       confirmation: deletionQuestion,
       deletion: createReminderDeletion(),
     },
-    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, noEmails] } },
+    card: { headingField: 'plateNo', emptyCells: { text: '-NA-', alsoEmpty: [0, false, emptyEmailList] } },
   });
 }

@@ -54,11 +54,11 @@ export const includesEmail = (channels: string[]) => !channels.length || channel
 
 const missingFirstEmail = '--';
 /** What the server stores for a reminder without e-mail addresses. */
-export const noEmails = ',';
+export const emptyEmailList = ',';
 
 /** Joins the e-mail addresses of a reminder in the format of the server. */
 export function joinEmails(email1: string, email2: string) {
-  if (!email1 && !email2) return noEmails;
+  if (!email1 && !email2) return emptyEmailList;
   if (!email2) return email1;
   return `${email1 || missingFirstEmail},${email2}`;
 }

@@ -21,12 +21,13 @@ const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } 
 @Component({
   selector: 'app-manage-fleet',
   imports: [NgComponentOutlet],
-  template: `<ng-container [ngComponentOutlet]="section()" />`,
+  template: `<ng-container [ngComponentOutlet]="sectionComponent()" />`,
 })
 export class ManageFleetPage {
+  /** The section, from the URL. */
   readonly pagecomp = input('');
 
-  protected readonly section = computed(() => {
+  protected readonly sectionComponent = computed(() => {
     const section = sections[this.pagecomp()];
     return (phoneLayout.matches ? section?.phone : section?.desktop) ?? null;
   });

@@ -106,7 +106,7 @@ export class AisDashboardPage {
     };
   });
 
-  /** Title of a chart → options that replace its defaults. */
+  /** Options that replace the defaults of a chart, by the title of the chart. */
   protected readonly chartOptions: Record<string, Partial<Chart>> = {
     [unusedVehiclesChart]: { is3d: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
   };

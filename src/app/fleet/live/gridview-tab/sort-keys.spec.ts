@@ -10,7 +10,7 @@ const fleet = [
 
 it.each<[SortKey, string]>([
   ['watchMode', 'BCA'],
-  ['battery', 'CBA'],
+  ['mainPower', 'CBA'],
   ['gsm', 'BCA'],
   ['transmission', 'CBA'],
   ['subscription', 'CAB'],

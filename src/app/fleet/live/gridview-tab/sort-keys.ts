@@ -18,7 +18,7 @@ const getPowerRank: GetRank = ({ powerSupplyVoltage }) => {
 /** The options of the "Sort" field. A lower rank comes first, so that vehicles that need attention are at the top. */
 export const sortKeys = {
   watchMode: { label: 'Watched', getRank: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 0 : 1) },
-  battery: { label: 'Power cut', getRank: getPowerRank },
+  mainPower: { label: 'Power cut', getRank: getPowerRank },
   gsm: { label: 'Weak signal', getRank: getSignalLevel },
   gps: { label: 'Weak GPS', getRank: ({ gps }) => parseNumber(gps) || 0 },
   /** Vehicles that have never reported have no time and come first. */

@@ -5,6 +5,17 @@ import { Session } from '@app/services/session/session';
 /** Limits the stored vehicles, because the browser's storage is small. */
 const maxStoredVehicles = 1000;
 
+/**
+ * The session's keys for the grid's vehicles and their counts. Nothing in this app reads `maxLength` and `updateGridData`,
+ * but code outside of it may rely on them.
+ */
+const sessionKeys = {
+  shownVehicles: 'gridData',
+  shownCount: 'gridDataLength',
+  matchingCount: 'maxLength',
+  hasShownCountChanged: 'updateGridData',
+} as const;
+
 /** All vehicles that match the grid's filters, and those of them that are rendered. */
 interface GridVehicles {
   matchingVehicles: Signal<LiveRecord[]>;
@@ -25,11 +36,11 @@ export function storeVehiclesOnLeave({ matchingVehicles, shownVehicles }: GridVe
     if (hasSessionEnded) return;
 
     const shownCount = String(shownVehicles().length);
-    const hasCountChanged = shownCount !== session.getText('gridDataLength');
-    if (hasCountChanged) session.write('updateGridData', 'true');
-    session.write('gridDataLength', shownCount);
-    session.write('maxLength', String(matchingVehicles().length));
-    session.write('gridData', shownVehicles().slice(0, maxStoredVehicles));
+    const hasShownCountChanged = shownCount !== session.getText(sessionKeys.shownCount);
+    if (hasShownCountChanged) session.write(sessionKeys.hasShownCountChanged, 'true');
+    session.write(sessionKeys.shownCount, shownCount);
+    session.write(sessionKeys.matchingCount, String(matchingVehicles().length));
+    session.write(sessionKeys.shownVehicles, shownVehicles().slice(0, maxStoredVehicles));
   };
   const handleVisibilityChange = () => {
     if (document.hidden) storeVehicles();

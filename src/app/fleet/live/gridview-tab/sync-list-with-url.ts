@@ -35,7 +35,7 @@ export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
   const listMemory = inject(ListMemory);
   const router = inject(Router);
   const { sessionNumber } = inject(Session);
-  // Only the first URL after the return restores the list.
+  // Restore the list only for the URL that the user has returned to, not when the URL changes later.
   let canRestore = isBackNavigation(router);
 
   effect(() => {

@@ -13,9 +13,6 @@ import { today, utcToday } from '@app/services/today';
 /** The server's response if there are no alerts. It may also send an empty list. */
 const noAlertsText = '';
 
-/** The calling resource reads this signal, so it reloads when the date changes. */
-const reloadAtMidnight = today;
-
 /** Loads today's alerts and yesterday's summary of a vehicle. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
@@ -40,7 +37,8 @@ export class VehicleDay {
 
   /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
-    reloadAtMidnight();
+    // Reading the date makes the calling resource reload at midnight.
+    today();
     const yesterday = isoDate(addDays(this.fleet.getVehicleTime(vin), -1));
     const request = reportRequest('/report/overallSummary', {
       vin,

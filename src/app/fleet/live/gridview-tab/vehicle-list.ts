@@ -18,7 +18,7 @@ export const isCardView = () => phoneLayout.matches || edition().cardActions ===
 /** Other names that servers and charts use for a status. */
 const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
 
-/** Replaces the vehicles of the status filter: the result of the filter popup, or the whole fleet in another order. */
+/** Vehicles that are shown regardless of the status: the result of the filter popup, or the whole fleet, sorted. */
 type CustomList = { source: 'filter popup'; vins: string[] } | { source: 'sorting'; sortKey: SortKey; vins: string[] };
 
 /** The state of the list, as the user has left it. */

@@ -93,7 +93,7 @@ export class MapviewTabPage {
   protected readonly statuses = vehicleStatuses;
   protected readonly colours = statusColor;
 
-  /** The text that the user has searched for. Unlike `searchInput`, a click on a marker doesn't change it. */
+  /** The text that the user last searched for. A click on a marker changes `searchInput`, but not this. */
   private readonly searchedPlateNo = signal<string | undefined>(undefined);
   /** Whether the vehicles to draw have loaded. Those of the grid are already in the session. */
   protected readonly areVehiclesLoaded = computed(() => this.type() === 'Vin' || this.fleet.loaded());

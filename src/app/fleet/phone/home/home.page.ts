@@ -44,8 +44,12 @@ export class HomePage {
     this.fileUrls.set(parseJson<string[]>(storedUrls) ?? []);
   }
 
-  /** Downloads a document, saves it on this device and opens it. Without a URL, repeats the last download. */
-  protected async downloadAndOpen(url = this.lastDownloadUrl) {
+  protected retryDownload() {
+    return this.downloadAndOpen(this.lastDownloadUrl);
+  }
+
+  /** Downloads a document, saves it on this device and opens it. */
+  protected async downloadAndOpen(url: string) {
     this.lastDownloadUrl = url;
     this.errorMessage.set('');
     this.isDownloading.set(true);

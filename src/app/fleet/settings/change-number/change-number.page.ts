@@ -45,24 +45,26 @@ export class ChangeNumberPage {
     const currentNumber = this.session.getText('changedNumber') ?? accountId;
 
     const errorMessage = findNumberError({ oldNumber, newNumber, currentNumber });
-    if (errorMessage) await this.dialogs.presentAlert('Phone_Number', errorMessage);
-    else await this.confirmAndSaveNumber(accountId, newNumber);
+    if (errorMessage) {
+      await this.dialogs.presentAlert('Phone_Number', errorMessage);
+      return;
+    }
+    const message = 'Are you sure? you want to change your number?';
+    const isConfirmed = await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' });
+    if (isConfirmed) await this.saveNumber(accountId, newNumber);
   }
 
-  private async confirmAndSaveNumber(accountId: string, newNumber: string) {
-    const message = 'Are you sure? you want to change your number?';
-    if (!(await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' }))) return;
-
+  private async saveNumber(accountId: string, newNumber: string) {
     const request = get('/login/changeNo', { corpId: accountId, contactNo: newNumber });
     const response = await this.serverActions.withLoader(this.server.loadText(request));
     if (response === 'Updated Successfully') {
       // The user has to log in again with the new number.
       await this.fleetSession.end();
-      const text = 'Your Number is updated successfully and you can login with your new number.';
-      await this.dialogs.presentAlert('Success', text, 'success');
+      const message = 'Your Number is updated successfully and you can login with your new number.';
+      await this.dialogs.presentAlert('Success', message, 'success');
     } else if (response === 'Already Exist') {
-      const text = 'It seems you have already used this number as a new number.';
-      await this.dialogs.presentAlert('Failure', text, 'refusal');
+      const message = 'It seems you have already used this number as a new number.';
+      await this.dialogs.presentAlert('Failure', message, 'refusal');
     } else {
       await this.dialogs.presentAlert('Error', 'Try again after sometime', 'refusal');
     }

@@ -58,7 +58,9 @@ export class DeviceSettings extends GeneralSettings {
     if (!accepted) return;
 
     this.notificationsEnabled.set(on);
-    await this.dialogs.presentToast(`Your notification ${on ? 'enabled' : 'disable'} ${serverText}`, 'success');
+    const message = on ? 'Your notification enabled' : 'Your notification disable';
+    // The toast also shows the server's text, which may contain more than the result.
+    await this.dialogs.presentToast(`${message} ${serverText}`, 'success');
   }
 
   updateWatchmode(vin: string, value: number | '1' | '0') {

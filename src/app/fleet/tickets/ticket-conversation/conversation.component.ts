@@ -93,8 +93,8 @@ export class ConversationComponent {
   private warnBeforeLosingReply() {
     const isWholeReplyInFlight = () =>
       !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
-    // Popups can't be closed while `isSending` is true, and the helpdesk may take minutes to respond. So they ask the user
-    // instead.
+    // A popup can't be closed while `isSending` is true, but the helpdesk may take minutes to respond. So a popup asks the
+    // user whether to leave instead.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({
       hasUnsavedChanges: this.hasUnsentReply,
@@ -179,40 +179,38 @@ export class ConversationComponent {
   /** Sends a reply, shows the result and reloads the messages. Returns whether the reply was added. */
   private async sendReply(content: ReplyContent) {
     this.isSending.set(true);
-    const isAdded = await this.addReplyOnce(content);
+    const outcome = await this.addReplyOnce(content);
     this.isSending.set(false);
     // Reload after a failure too: the reply may have been added although the response was lost.
     if (!this.isDestroyed) this.conversation.reload();
-    if (isAdded) void this.dialogs.presentToast('Sent successfully', 'success');
+    if (outcome === 'added') void this.dialogs.presentToast('Sent successfully', 'success');
     // Without a response, the user has already seen an error message.
-    if (isAdded === false) void this.dialogs.presentToast('Please try again', 'refusal');
-    return !!isAdded;
+    if (outcome === 'refused') void this.dialogs.presentToast('Please try again', 'refusal');
+    return outcome === 'added';
   }
 
-  /**
-   * Adds a reply, unless an earlier attempt has already added it. Returns whether the ticket has the reply now, or
-   * `undefined` without a response.
-   */
-  private async addReplyOnce(content: ReplyContent) {
-    const ticketId = this.ticketId();
+  /** Adds a reply, unless an earlier attempt has already added it although the response was lost. */
+  private async addReplyOnce(content: ReplyContent): Promise<ReplyOutcome> {
     const earlierAttempt = [...this.unconfirmedReplies].find(reply => isSameContent(reply.content, content));
-    if (earlierAttempt) {
-      const { earlierMessageCount } = earlierAttempt;
-      const isAlreadyAdded = await this.helpdesk.trySend(
-        this.helpdesk.hasReply(ticketId, content, earlierMessageCount),
-      );
-      if (isAlreadyAdded === undefined) return undefined;
-      if (isAlreadyAdded) {
-        this.unconfirmedReplies.delete(earlierAttempt);
-        return true;
-      }
-    }
+    if (!earlierAttempt) return this.addReply({ content, earlierMessageCount: this.countMessages() });
 
-    const attempt = earlierAttempt ?? { content, earlierMessageCount: this.countMessages() };
-    this.unconfirmedReplies.add(attempt);
-    const isAdded = await this.helpdesk.trySend(this.helpdesk.addReply(ticketId, content));
-    if (isAdded) this.unconfirmedReplies.delete(attempt);
-    return isAdded;
+    const { earlierMessageCount } = earlierAttempt;
+    const wasAdded = await this.helpdesk.tryRequest(
+      this.helpdesk.hasReply(this.ticketId(), content, earlierMessageCount),
+    );
+    if (wasAdded === undefined) return 'no response';
+    if (!wasAdded) return this.addReply(earlierAttempt);
+    this.unconfirmedReplies.delete(earlierAttempt);
+    return 'added';
+  }
+
+  private async addReply(reply: UnconfirmedReply): Promise<ReplyOutcome> {
+    this.unconfirmedReplies.add(reply);
+    const isAdded = await this.helpdesk.tryRequest(this.helpdesk.addReply(this.ticketId(), reply.content));
+    if (isAdded === undefined) return 'no response';
+    if (!isAdded) return 'refused';
+    this.unconfirmedReplies.delete(reply);
+    return 'added';
   }
 
   /**
@@ -222,6 +220,8 @@ export class ConversationComponent {
     return this.conversation.loaded() ? this.conversation.value().length : Infinity;
   }
 }
+
+type ReplyOutcome = 'added' | 'refused' | 'no response';
 
 interface UnconfirmedReply {
   content: ReplyContent;

@@ -1,5 +1,7 @@
 const channelCount = 2;
 const bytesPerSample = 2;
+const bitsPerSample = 8 * bytesPerSample;
+/** A frame contains one sample of each channel. */
 const bytesPerFrame = channelCount * bytesPerSample;
 const headerLength = 44;
 /** The length of the first two fields, "RIFF" and the file length. The file length doesn't include them. */
@@ -9,6 +11,7 @@ const uncompressedFormat = 1;
 
 /** Encodes two channels with samples between -1 and 1 as a stereo WAV file. Louder samples are clipped. */
 export function encodeWav(left: Float32Array, right: Float32Array, sampleRate: number) {
+  const bytesPerSecond = sampleRate * bytesPerFrame;
   const dataLength = left.length * bytesPerFrame;
   const fileLength = headerLength + dataLength;
   const { buffer, writeText, writeUint16, writeUint32, writeInt16 } = createBinaryWriter(fileLength);
@@ -22,9 +25,9 @@ export function encodeWav(left: Float32Array, right: Float32Array, sampleRate: n
   writeUint16(uncompressedFormat);
   writeUint16(channelCount);
   writeUint32(sampleRate);
-  writeUint32(sampleRate * bytesPerFrame);
+  writeUint32(bytesPerSecond);
   writeUint16(bytesPerFrame);
-  writeUint16(bytesPerSample * 8);
+  writeUint16(bitsPerSample);
 
   writeText('data');
   writeUint32(dataLength);

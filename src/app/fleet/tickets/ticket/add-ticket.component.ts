@@ -9,8 +9,8 @@ import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { Helpdesk, Ticket } from '../helpdesk';
 
-/** The server stores the user's e-mail address in the field `fax`. */
 interface Profile {
+  /** The e-mail address. */
   fax?: string | null;
   contactNo?: string | number | null;
 }
@@ -40,31 +40,34 @@ export class AddTicketComponent {
     afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
 
-  /**
-   * The form value of the last attempt, to recognise a retry. The ticket may exist then, because only the response was
-   * lost.
-   */
+  /** The form value of the last attempt, to recognise a retry. Every change in the form creates a new object. */
   private lastFormValue?: TicketFormValue;
 
   private async createTicket(formValue: TicketFormValue): Promise<Ticket | undefined> {
     const contactId = this.session.getData('requesterId') ?? (await this.addContact());
     if (!contactId) return undefined;
 
-    const isRetry = this.lastFormValue === formValue;
-    const existingTickets = isRetry
-      ? await this.helpdesk.trySend(this.helpdesk.loadNewTickets(contactId, formValue.subject))
-      : [];
-    // If this check has failed, don't add the ticket, because it may exist.
-    if (!existingTickets) return undefined;
-
-    this.lastFormValue = formValue;
-    const ticket = existingTickets[0] ?? (await this.helpdesk.trySend(this.helpdesk.addTicket(contactId, formValue)));
+    const ticket = await this.addTicketOnce(contactId, formValue);
     if (!ticket) return undefined;
-    if (ticket.subject !== formValue.subject) {
+    const isConfirmed = ticket.subject === formValue.subject;
+    if (!isConfirmed) {
       return this.showError('The helpdesk did not confirm the ticket. Please check the list before you send it again.');
     }
     void this.dialogs.presentToast('Ticket created successfully', 'success');
     return ticket as Ticket;
+  }
+
+  /** Adds the ticket, unless an earlier attempt has already added it although the response was lost. */
+  private async addTicketOnce(contactId: number, formValue: TicketFormValue) {
+    const isRetry = this.lastFormValue === formValue;
+    this.lastFormValue = formValue;
+    if (isRetry) {
+      const newTickets = await this.helpdesk.tryRequest(this.helpdesk.loadNewTickets(contactId, formValue.subject));
+      // Without a response, don't add the ticket, because it may exist.
+      if (!newTickets) return undefined;
+      if (newTickets.length) return newTickets[0];
+    }
+    return this.helpdesk.tryRequest(this.helpdesk.addTicket(contactId, formValue));
   }
 
   /** Adds the company as a contact. Returns the contact's id, or `undefined` after showing an error message. */
@@ -86,7 +89,7 @@ export class AddTicketComponent {
       return this.showError('Mobile id not available please add contact number in your profile');
     }
 
-    const contact = await this.helpdesk.trySend(
+    const contact = await this.helpdesk.tryRequest(
       this.helpdesk.addContact({ name: companyId, email, mobile: String(phoneNumber) }),
     );
     const isSameSession = this.session.sessionNumber === sessionNumber;

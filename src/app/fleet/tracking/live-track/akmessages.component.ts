@@ -8,7 +8,7 @@ import { liveTrackPage } from './live-track.page';
 function findLinkMessage(session: Session) {
   const navigationState = history.state as { message?: string } | null;
   if (navigationState?.message !== undefined) return navigationState.message;
-  // For logged-in users, this key contains the start page instead.
+  // For logged-in users, `inItPage` contains their start page, not a message.
   const isLoggedIn = session.getText('login') === 'true';
   return isLoggedIn ? '' : session.getText('inItPage');
 }

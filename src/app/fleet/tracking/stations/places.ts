@@ -39,10 +39,10 @@ export interface StoredPlaces extends Partial<PlacesResponse> {
 /** The place service sends this text instead of a status, or instead of a phone number. */
 export const quotaExceeded = 'OVER_QUERY_LIMIT';
 
-/** The place service refuses requests if the server's quota is used up or its key is invalid. */
+/** Whether the place service has refused the request, because the server's quota is used up or its key is invalid. */
 export const isRefusal = (status: string | null) => status === quotaExceeded || status === 'REQUEST_DENIED';
 
-/** Returns the fields of a place to store, with the image for its opening hours. */
+/** Returns the fields of a place that are stored, and the image that shows whether it is open. */
 export function toStoredPlace({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {
   return { geometry, name, place_id, vicinity, opening_hours, status: findStatusImage(opening_hours) };
 }

@@ -26,6 +26,7 @@ import { SchoolClass } from '../school-class';
 export class ClassAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
+  /** The section to edit. Missing for a new section. */
   readonly value = input<SchoolClass>();
 
   protected readonly sectionForm = recordForm({

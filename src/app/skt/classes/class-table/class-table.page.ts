@@ -41,6 +41,6 @@ export class ClassTablePage {
         refusalMessages: contactSupportMessage,
       },
     },
-    exports: buildExports('Class-details report', columns),
+    exports: buildExports({ title: 'Class-details report', columns }),
   });
 }

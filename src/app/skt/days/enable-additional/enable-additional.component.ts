@@ -31,6 +31,7 @@ const typeDescriptions: Record<string, string> = {
 export class EnableAdditionalComponent {
   private readonly user = inject(Session).user();
 
+  /** The range of days to edit. Missing for a new range. */
   readonly value = input<Editable<SchoolDate>>();
 
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];
@@ -41,12 +42,12 @@ export class EnableAdditionalComponent {
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowStoredGaps: true,
     rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
-    request: ({ type, reason, fromDate, toDate }, editedDate) => {
-      if (editedDate) {
-        const changedDate = { id: editedDate.id, fromDate, toDate, type, reason };
-        return post('/schoolEnableDisable/updateschooldisabledate', withoutEmptyValues(changedDate));
+    request: ({ type, reason, fromDate, toDate }, editedDays) => {
+      if (editedDays) {
+        const changedDays = { id: editedDays.id, fromDate, toDate, type, reason };
+        return post('/schoolEnableDisable/updateschooldisabledate', withoutEmptyValues(changedDays));
       }
-      const newDate = {
+      const newDays = {
         ...getCompanyIds(this.user),
         schoolDateType: type,
         schoolDateReason: reason,
@@ -54,7 +55,7 @@ export class EnableAdditionalComponent {
         toDate,
         mode: 'New',
       };
-      return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDate));
+      return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDays));
     },
     successResponse: { Success: 'Added succesfully' },
     whenEditing: { successResponse: 'Updated Successfully' },

@@ -30,6 +30,6 @@ export class SchoolEnablePage {
     form: EnableAdditionalComponent,
     removal: { confirmation: deletionQuestion, deletion: createDateDeletion() },
     card: { headingField: 'fromDate' },
-    exports: buildExports('School E&D report', columns),
+    exports: buildExports({ title: 'School E&D report', columns }),
   });
 }

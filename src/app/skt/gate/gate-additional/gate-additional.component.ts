@@ -26,6 +26,7 @@ import { Gate } from '../gate';
 export class GateAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
+  /** The gate to edit. Missing for a new gate. */
   readonly value = input<Gate>();
 
   protected readonly gateForm = recordForm({
@@ -34,10 +35,11 @@ export class GateAdditionalComponent {
     allowStoredGaps: true,
     optional: ['location', 'description', 'deviceimei'],
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: 'Please enter 15 digits' }),
-    request: (entries, editedGate) =>
-      editedGate
-        ? post(provisionalPaths.gateUpdate, { ...this.schoolIds, gateid: String(editedGate.gateid), ...entries })
-        : post(provisionalPaths.gateAddition, { ...this.schoolIds, ...entries }),
+    request: (entries, editedGate) => {
+      const gate = { ...this.schoolIds, ...entries };
+      if (!editedGate) return post(provisionalPaths.gateAddition, gate);
+      return post(provisionalPaths.gateUpdate, { ...gate, gateid: String(editedGate.gateid) });
+    },
     successResponse: anySuccess('Gate Details Added Successfully'),
     whenEditing: { successResponse: anySuccess('Gate Details Updated Successfully') },
   });

@@ -37,6 +37,6 @@ export class GateTablePage {
         verifyInList: { listRequest: () => get('/gate/getGate'), idField: 'gateid' },
       },
     },
-    exports: buildExports('Gate-details report', columns),
+    exports: buildExports({ title: 'Gate-details report', columns }),
   });
 }

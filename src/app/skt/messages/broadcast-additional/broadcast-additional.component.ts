@@ -14,8 +14,8 @@ interface Broadcast {
   message?: string;
 }
 
-/** Keys that the server expects in the request, always without a value. */
-const unusedKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
+/** The server requires these keys in the request, although they never have a value. */
+const emptyRequiredKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
 
 /** Form to send a text message to the parents of students on one route or on all routes. */
 @Component({
@@ -41,6 +41,7 @@ const unusedKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
 export class BroadcastAdditionalComponent {
   private readonly user = inject(Session).user();
 
+  /** A message whose values the form starts with. */
   readonly value = input<Broadcast>();
 
   protected readonly tripTypes = choicesResource(() => {
@@ -57,16 +58,19 @@ export class BroadcastAdditionalComponent {
     defaults: () => ({ recipients: 'Route', routename: '', triptype: '', message: '' }),
     optional: ['triptype'],
     rules: ({ recipients, routename }) => hidden(routename, ({ valueOf }) => valueOf(recipients) === 'All'),
-    request: ({ recipients, routename, triptype, message }) =>
-      post('/report/broadcastsms', {
+    request: ({ recipients, routename, triptype, message }) => {
+      // The server requires a number, although it is the same for all messages.
+      const commonNumber = environment.broadcastMobile;
+      return post('/report/broadcastsms', {
         ...getCompanyIds(this.user),
-        ...unusedKeys,
+        ...emptyRequiredKeys,
         // Omit the route for a message to all, because the user may have selected one before.
         routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
-        toMobile: environment.broadcastMobile,
-      }),
+        toMobile: commonNumber,
+      });
+    },
     successResponse: { Success: 'Data added succesfully' },
     refusalMessages: 'Contact support team.',
     howToCheck: 'Please check the list to see whether it was sent.',

@@ -33,6 +33,7 @@ export class BroadcastSmsPage {
   private readonly companyIds = getCompanyIds(inject(Session).user());
 
   private readonly messages = listResource<SentSms>(() => get('/report/getbrodcastSms', this.companyIds));
+  /** Whether the user has pressed "Refresh" and the messages are still loading. */
   private readonly isRefreshing = signal(false);
 
   protected readonly messageTable: Table<SentSms> = {
@@ -45,7 +46,7 @@ export class BroadcastSmsPage {
       { label: 'New message', icon: 'send-outline', primary: true, run: () => void this.openMessageForm() },
       { label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() },
     ],
-    exports: buildExports('Broadcast Sms Report', columns, 'Broad cast sms report'),
+    exports: buildExports({ title: 'Broadcast Sms Report', columns, printoutTitle: 'Broad cast sms report' }),
   };
 
   constructor() {

@@ -28,6 +28,7 @@ import { Parent } from '../parent';
 export class ParentAdditionalComponent {
   private readonly user = inject(Session).user();
 
+  /** The parent to edit. Missing for a new parent. */
   readonly value = input<Parent>();
 
   protected readonly parentForm = recordForm({
@@ -48,7 +49,7 @@ export class ParentAdditionalComponent {
     rules: ({ city, state, pin }) => {
       const isExistingParent = () => !!this.value();
       required(pin, { when: () => !isExistingParent() });
-      // The server can change these fields only for new parents.
+      // The server accepts these fields only when a parent is added.
       for (const field of [city, state, pin]) readonly(field, isExistingParent);
     },
     request: (entries, editedParent) =>

@@ -48,6 +48,6 @@ export class ParentTablePage {
         refusalMessages: contactSupportMessage,
       },
     },
-    exports: buildExports('Parent-details report', columns, 'Parent Details'),
+    exports: buildExports({ title: 'Parent-details report', columns, printoutTitle: 'Parent Details' }),
   });
 }

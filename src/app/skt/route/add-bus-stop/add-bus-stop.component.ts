@@ -11,7 +11,7 @@ import { getSchoolIds } from '../../school';
 import { howToCheckStops } from '../stop-lists';
 import { DriverStop, Trip } from '../trip';
 
-/** Fields of the recorded stops that are not copied, because the server sets them itself. */
+/** Fields of a recorded stop that are not copied, because the server sets them itself. */
 const fieldsSetByServer = [
   'id',
   'trip',
@@ -42,6 +42,7 @@ export class AddBusStopComponent {
   readonly popup = inject(Popup);
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
+  /** The trip that gets the stops. */
   readonly value = input.required<Trip>();
 
   private readonly recordedStops = listResource<DriverStop>(() => {
@@ -70,23 +71,36 @@ export class AddBusStopComponent {
   };
 
   private async copyStops() {
-    const copiedStops = this.recordedStops.value().map(stop => this.buildCopy(stop));
-    const request = post('/routetrip/addDriverBusstop', copiedStops);
+    const tripStops = this.recordedStops.value().map(stop => this.toTripStop(stop));
+    const request = post('/routetrip/addDriverBusstop', tripStops);
     const expected = { successResponse: 'Added Successfully', howToCheck: howToCheckStops };
     if (await this.serverActions.submit(request, expected)) await this.popup.close();
   }
 
-  private buildCopy(recordedStop: DriverStop) {
-    const { schoolId } = this.schoolIds;
+  /** Returns a new stop of the trip, copied from a recorded one. */
+  private toTripStop(recordedStop: DriverStop) {
     const copiedFields = Object.entries(recordedStop).filter(([key]) => !fieldsSetByServer.includes(key));
-    return {
-      ...Object.fromEntries(copiedFields),
-      // The server expects the id of the recorded stop as `tripid`, and the id of the trip as `routeid`.
-      tripid: recordedStop.id,
-      branchid: schoolId,
-      createdby: schoolId,
-      schoolid: schoolId,
-      routeid: String(this.value().tripId),
-    };
+    const ids = toServerIds({
+      recordedStopId: recordedStop.id,
+      tripId: String(this.value().tripId),
+      schoolId: this.schoolIds.schoolId,
+    });
+    return { ...Object.fromEntries(copiedFields), ...ids };
   }
 }
+
+/**
+ * Returns the ids under the server's keys. Two of them are misleading: `tripid` is the id of the recorded stop, and
+ * `routeid` is the id of the trip.
+ */
+const toServerIds = ({
+  recordedStopId,
+  tripId,
+  schoolId,
+}: Record<'recordedStopId' | 'tripId' | 'schoolId', string>) => ({
+  tripid: recordedStopId,
+  routeid: tripId,
+  branchid: schoolId,
+  schoolid: schoolId,
+  createdby: schoolId,
+});

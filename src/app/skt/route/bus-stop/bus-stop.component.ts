@@ -34,9 +34,10 @@ export class BusStopComponent {
   private readonly popups = inject(Popups);
   private readonly companyIds = getCompanyIds(inject(Session).user());
 
+  /** The trip whose stops are shown. */
   readonly value = input.required<Trip>();
 
-  /** Includes the route, because trips of several buses may have the same name, such as "Morning". */
+  /** The heading includes the route, because trips of several buses may have the same name, such as "Morning". */
   protected readonly heading = computed(() => {
     const { routeName, tripName } = this.value();
     return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;
@@ -53,9 +54,8 @@ export class BusStopComponent {
       { field: 'stopName', title: 'Bus Stop', centred: true, rowHeader: true },
     ],
     emptyCells,
-    add: () => this.popups.open(RouteAddtionalComponent, { value: this.value().tripId }),
-    // `submit: 'available'` tells the popup to edit the stop.
-    edit: stop => this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } }),
+    add: () => this.openFormForNewStop(),
+    edit: stop => this.openFormForExistingStop(stop),
     removal: {
       confirmation: deletionQuestion,
       onCancel: () => this.selectedStop.set(undefined),
@@ -71,8 +71,19 @@ export class BusStopComponent {
     exports: () => [printout(this.heading())],
   });
 
+  private openFormForNewStop() {
+    const { tripId } = this.value();
+    return this.popups.open(RouteAddtionalComponent, { value: tripId });
+  }
+
+  private openFormForExistingStop(stop: BusStop) {
+    // The form expects this mark on records that it edits.
+    return this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } });
+  }
+
   private async openDriverStops() {
-    await this.popups.open(AddBusStopComponent, { value: this.value() });
+    const trip = this.value();
+    await this.popups.open(AddBusStopComponent, { value: trip });
     this.stops.reload();
   }
 }

@@ -22,7 +22,7 @@ const fixedOrderNo = '1';
   template: `
     @let entries = stopForm.entries;
     <app-record-form popup noun="bus stop" [record]="stopForm">
-      <app-stops-map pins [stops]="stopsOnMap()" />
+      <app-stops-map showPins [stops]="stopsOnMap()" />
       @if (otherStops.failed()) {
         <app-resource-status failureMessage="The trip's other stops could not be loaded." [resource]="otherStops" />
       }
@@ -45,17 +45,24 @@ export class RouteAddtionalComponent {
     const value = this.value();
     return typeof value === 'object' ? value : undefined;
   });
+  /** The trip that gets a new stop. `undefined` for an edited stop, because its record doesn't contain the trip. */
+  private readonly tripId = computed(() => {
+    const value = this.value();
+    return typeof value === 'object' ? undefined : value;
+  });
 
   protected readonly stopForm = recordForm({
     record: this.editedStop,
-    defaults: () => ({ stopName: '', arrivalTime: '', editlatlng: '' }),
+    defaults: () => ({ stopName: '', arrivalTime: '', zone: '' }),
+    fromRecord: ({ editlatlng }) => ({ zone: editlatlng }),
     allowStoredGaps: true,
-    optional: ['editlatlng'],
-    request: ({ stopName, arrivalTime, editlatlng: zone }, editedStop) => {
+    optional: ['zone'],
+    request: ({ stopName, arrivalTime, zone }, editedStop) => {
       const stopValues = {
         stopName,
         arrivalTime,
         orderNo: fixedOrderNo,
+        // Unlike in the list of stops, the server expects the whole zone under this key.
         latlng: zone,
         lastUpdBy: this.user.userId,
         ...getSchoolIds(this.user),
@@ -64,7 +71,7 @@ export class RouteAddtionalComponent {
         const { stopPointId } = editedStop;
         return post('/routetrip/updateBusstop', withoutEmptyValues({ stopPointId, ...stopValues }));
       }
-      return post('/routetrip/addBusstop', { ...withoutEmptyValues(stopValues), tripId: this.value() });
+      return post('/routetrip/addBusstop', { ...withoutEmptyValues(stopValues), tripId: this.tripId() });
     },
     successResponse: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refusalMessages: 'Please check the values.',
@@ -76,9 +83,9 @@ export class RouteAddtionalComponent {
     showMessageAs: 'toast',
   });
 
-  /** "latitude,longitude", or an empty string. */
+  /** The position of the stop as "latitude,longitude", or an empty string. */
   private readonly position = computed(() => {
-    const zone = this.stopForm.entries.editlatlng().value();
+    const zone = this.stopForm.entries.zone().value();
     const [centre] = zone.split('|');
     return centre;
   });
@@ -87,20 +94,21 @@ export class RouteAddtionalComponent {
     return coordinates.map(degrees => (degrees ? Number(degrees).toFixed(4) : '')).join(', ');
   });
 
-  /**
-   * The other stops of the trip, for the map. Empty if a stop is edited, because its record doesn't contain the trip.
-   */
-  protected readonly otherStops = tripStopsResource(() => (this.editedStop() ? undefined : String(this.value())));
+  /** The other stops of the trip, for the map. Empty if a stop is edited. */
+  protected readonly otherStops = tripStopsResource(() => {
+    const tripId = this.tripId();
+    return tripId === undefined ? undefined : String(tripId);
+  });
   protected readonly stopsOnMap = computed(() => {
     const latlng = this.position();
     // Untracked, so that the map isn't redrawn while the user types the name.
-    const entries = untracked(this.stopForm.entries().value);
-    const stopInForm = { stopPointId: '', ...entries, latlng };
+    const { stopName, arrivalTime, zone } = untracked(this.stopForm.entries().value);
+    const stopInForm: BusStop = { stopPointId: '', stopName, arrivalTime, editlatlng: zone, latlng };
     return [...this.otherStops.value(), stopInForm];
   });
 
   protected async choosePosition() {
-    const zoneField = this.stopForm.entries.editlatlng();
+    const zoneField = this.stopForm.entries.zone();
     const pickedLocation = await this.locationPicker.pick(zoneField.value());
     if (!pickedLocation) return;
     zoneField.value.set(pickedLocation.zone);

@@ -43,7 +43,7 @@ export class RouteCommonComponent {
   protected readonly isPopup = !!inject(Popup, { optional: true });
 
   protected readonly tripTable = crudTable<Trip>({
-    rows: listResource<Trip>(() => get('/routetrip/getRoute', this.companyIds)),
+    rows: listResource<Trip>(() => this.buildTripsRequest()),
     key: 'tripId',
     columns: [
       ...commonColumns,
@@ -67,7 +67,7 @@ export class RouteCommonComponent {
       deletion: {
         request: ({ tripId }) => remove('/routetrip/deleteRoute', { tripid: tripId }),
         successMessage: 'Deleted successfully',
-        verifyInList: { listRequest: () => get('/routetrip/getRoute', this.companyIds), idField: 'tripId' },
+        verifyInList: { listRequest: () => this.buildTripsRequest(), idField: 'tripId' },
       },
     },
     actions: [
@@ -75,9 +75,18 @@ export class RouteCommonComponent {
         label: 'Add bus stop',
         icon: 'location-outline',
         edits: true,
-        onRow: ({ tripId }) => this.popups.open(RouteAddtionalComponent, { value: tripId }),
+        onRow: trip => this.openFormForNewStop(trip),
       },
     ],
     exports: [excelFile(exportTitle, fileColumns), pdfFile(exportTitle, fileColumns)],
   });
+
+  /** Returns the request for the trips, which the server calls routes in its paths. */
+  private buildTripsRequest() {
+    return get('/routetrip/getRoute', this.companyIds);
+  }
+
+  private openFormForNewStop({ tripId }: Trip) {
+    return this.popups.open(RouteAddtionalComponent, { value: tripId });
+  }
 }

@@ -44,6 +44,7 @@ export class RouteFormComponent {
   private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
+  /** The trip to edit. Missing for a new trip. */
   readonly value = input<Editable<Trip>>();
 
   private readonly getEditedTrip = () => ifEditable(this.value());
@@ -61,10 +62,7 @@ export class RouteFormComponent {
     defaults: this.buildDefaults,
     allowStoredGaps: true,
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
-    validate: ({ routeName }) => {
-      const isRouteNameMissing = !!this.getEditedTrip() && !routeName.trim();
-      return isRouteNameMissing ? 'Please Enter Route Name' : undefined;
-    },
+    validate: ({ routeName }) => this.findRouteNameError(routeName),
     showProblemAs: 'alert',
     request: (entries, editedTrip) =>
       editedTrip ? this.buildUpdateRequest(entries, editedTrip) : this.buildAddRequest(entries),
@@ -85,6 +83,12 @@ export class RouteFormComponent {
     return this.server.loadChoicesByKey(get('/routetrip/getVehiclename', query), 'plateNo');
   }, []);
 
+  /** Requires a route name for an existing trip, even if the stored trip has none. New trips have no route name yet. */
+  private findRouteNameError(routeName: string) {
+    const isRequired = !!this.getEditedTrip();
+    return isRequired && !routeName.trim() ? 'Please Enter Route Name' : undefined;
+  }
+
   private buildAddRequest(entries: TripEntries) {
     const { companyId, userId } = this.user;
     const newTrip = {
@@ -101,6 +105,7 @@ export class RouteFormComponent {
       tripId,
       ...getSchoolIds(this.user),
       routeName: entries.routeName.trim(),
+      // The server finds the route to rename by this key.
       routetype: previousRouteName?.trim(),
       ...toTripValues(entries),
       lastUpdBy: this.user.userId,

@@ -59,26 +59,29 @@ export class AddAlertsComponent {
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
     fromRecord: ({ alertmode, alerts }) => {
       const subscribedKeys = splitNames(alerts);
+      const availableKeys = this.alertTypes.ids.value();
       return {
         alertMode: String(alertmode ?? ''),
-        alertList: this.alertTypes.ids.value().filter(key => subscribedKeys.includes(key)),
+        alertList: availableKeys.filter(key => subscribedKeys.includes(key)),
       };
     },
     optional: 'all',
-    request: ({ alertMode, alertList }) =>
-      post('/student/config/studentalert', {
+    request: ({ alertMode, alertList }) => {
+      const studentId = this.value();
+      return post('/student/config/studentalert', {
         ...this.schoolIds,
-        stin: this.value(),
+        stin: studentId,
         alertMode,
-        alertList: alertList.map(id => this.getOriginalKey(id)),
-      }),
+        alertList: alertList.map(key => this.restoreNumber(key)),
+      });
+    },
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...refusalOptions,
     safeToRepeat: true,
   });
 
-  /** Returns the key of an alert type as the server sent it, which may be a string or a number. */
-  private getOriginalKey(id: string) {
-    return this.listedAlertTypes.value().find(({ key }) => String(key) === id)!.key;
+  /** Returns the key of an alert type as a number if the server sent it as a number. In the form, all keys are strings. */
+  private restoreNumber(alertKey: string) {
+    return this.listedAlertTypes.value().find(({ key }) => String(key) === alertKey)!.key;
   }
 }

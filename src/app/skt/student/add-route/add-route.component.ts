@@ -27,8 +27,8 @@ import { StudentTrips, TripTree } from '../student';
 import { refusalOptions } from '../refusal-options';
 import { studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 
-/** A key that the server expects in the request, always without a value. */
-const unusedKeys = { geoloc: '' };
+/** The server requires this key in the request, although it never has a value. */
+const emptyRequiredKeys = { geoloc: '' };
 
 /** Centre of the map if the positions of the school's buses are unknown. */
 const defaultCentre: Position = { lat: 13.065274398613948, lng: 80.26600974342504 };
@@ -142,21 +142,20 @@ export class AddRouteComponent {
       return !error;
     },
     // Contains only the stops, because each stop belongs to one route and trip.
-    request: ({ pickupStop, dropStop }) =>
-      post('/student/config/studentroute', {
-        stin: this.value(),
-        pickupId: pickupStop,
-        dropIp: dropStop,
-        ...unusedKeys,
-      }),
+    request: ({ pickupStop, dropStop }) => {
+      const studentId = this.value();
+      // `dropIp` is the server's spelling.
+      const stopIds = { pickupId: pickupStop, dropIp: dropStop };
+      return post('/student/config/studentroute', { stin: studentId, ...stopIds, ...emptyRequiredKeys });
+    },
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
     ...refusalOptions,
     safeToRepeat: true,
   });
 
   protected readonly directions = [
-    this.createDirection('PickUp', 'Pick-up', { trip: 'pickupTrip', route: 'pickupRoute', stop: 'pickupStop' }),
-    this.createDirection('Drop', 'Drop', { trip: 'dropTrip', route: 'dropRoute', stop: 'dropStop' }),
+    this.createDirectionFields('PickUp', 'Pick-up', { trip: 'pickupTrip', route: 'pickupRoute', stop: 'pickupStop' }),
+    this.createDirectionFields('Drop', 'Drop', { trip: 'dropTrip', route: 'dropRoute', stop: 'dropStop' }),
   ];
 
   /**
@@ -222,13 +221,11 @@ export class AddRouteComponent {
   }
 
   /** Asks for confirmation, then removes the student's stored trip in one direction. */
-  protected async removeTrip({ tripKind, storedStopId, tripField, routeField, stopField }: Direction) {
+  protected async removeTrip({ tripKind, storedStopId, tripField, routeField, stopField }: DirectionFields) {
     const message = `Are you sure you want to Delete ${tripKind}?`;
     if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
 
-    // The server expects the id of the stop as `tripid`.
-    const query = { stin: this.value(), tripid: storedStopId(), trip: tripKind };
-    const isRemoved = await this.serverActions.submit(get('/student/delete/studenttrip', query), {
+    const isRemoved = await this.serverActions.submit(this.buildRemovalRequest(tripKind, storedStopId()), {
       successResponse: { 'Successfully Deleted': `${tripKind} Successfully Deleted` },
       safeToRepeat: true,
     });
@@ -236,6 +233,12 @@ export class AddRouteComponent {
 
     storedStopId.set('');
     for (const field of [tripField, routeField, stopField]) field().value.set('');
+  }
+
+  private buildRemovalRequest(tripKind: TripKind, stopId: string) {
+    const studentId = this.value();
+    // The server identifies the trip by its stop, and expects the id of the stop as `tripid`.
+    return get('/student/delete/studenttrip', { stin: studentId, tripid: stopId, trip: tripKind });
   }
 
   private drawCircle(map: BoundMap) {
@@ -247,32 +250,39 @@ export class AddRouteComponent {
     if (radius > 0) map.createCircle(position, projectedRadius(position.lat, radius), '');
   }
 
-  /** Returns the fields of one direction. The choices of each field depend on the field before it. */
-  private createDirection(
+  /**
+   * Returns the fields for the trip, route and stop in one direction, and their choices. The routes depend on the selected
+   * trip, and the stops on the selected route.
+   */
+  private createDirectionFields(
     tripKind: TripKind,
     label: string,
-    entryNames: Record<'trip' | 'route' | 'stop', keyof StudentTrips>,
+    fieldNames: Record<'trip' | 'route' | 'stop', keyof StudentTrips>,
   ) {
-    const tripField = this.tripsForm.entries[entryNames.trip];
-    const routeField = this.tripsForm.entries[entryNames.route];
-    const stopField = this.tripsForm.entries[entryNames.stop];
-    const findRoutes = (tree: TripTree) => tree[tripKind][tripField().value()] ?? {};
-    const stopsOfRoute = mapResource(this.tripTree, tree => findRoutes(tree)[routeField().value()] ?? []);
+    const { entries } = this.tripsForm;
+    const tripField = entries[fieldNames.trip];
+    const routeField = entries[fieldNames.route];
+    const stopField = entries[fieldNames.stop];
+
+    const tripsByName = mapResource(this.tripTree, tree => tree[tripKind]);
+    const routesByName = mapResource(tripsByName, trips => trips[tripField().value()] ?? {});
+    const stops = mapResource(routesByName, routes => routes[routeField().value()] ?? []);
+
     return {
       tripKind,
       label,
       tripField,
       routeField,
       stopField,
-      tripNames: mapResource(this.tripTree, tree => Object.keys(tree[tripKind])),
-      routeNames: mapResource(this.tripTree, tree => Object.keys(findRoutes(tree))),
-      stops: createNamedChoices(stopsOfRoute, ({ stopPointId, stopName }) => ({ id: stopPointId, name: stopName })),
-      storedStopId: linkedSignal(() => this.storedTrips.value()?.[entryNames.stop] ?? ''),
+      tripNames: mapResource(tripsByName, Object.keys),
+      routeNames: mapResource(routesByName, Object.keys),
+      stops: createNamedChoices(stops, ({ stopPointId, stopName }) => ({ id: stopPointId, name: stopName })),
+      storedStopId: linkedSignal(() => this.storedTrips.value()?.[fieldNames.stop] ?? ''),
     };
   }
 }
 
-type Direction = ReturnType<AddRouteComponent['createDirection']>;
+type DirectionFields = ReturnType<AddRouteComponent['createDirectionFields']>;
 
 /** Returns an error message if no direction is filled in, or if one is incomplete. */
 function findTripError({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {

@@ -20,7 +20,7 @@ import {
 import { refusalOptions } from '../refusal-options';
 import { StudentInfo } from '../student';
 
-/** The server has a field for a second name, which the form doesn't offer. */
+/** Sent as the second name, which the form doesn't offer. */
 const noSecondName = '--';
 
 /** Code of the alert mode of new students. The school can change it afterwards. */
@@ -112,22 +112,23 @@ export class AddStudentComponent {
     defaults: () => newStudent,
     // Many students were imported from a spreadsheet, which contains no dates of birth.
     allowStoredGaps: true,
+    // The rule below requires the section, unless the class has none.
     optional: ['sectionId'],
     rules: ({ classId, sectionId }, isStoredGap) =>
       required(sectionId, {
         when: ({ valueOf }) => {
-          const isClassWithoutSections = !!valueOf(classId) && !mayHaveChoices(this.sections);
-          return !isClassWithoutSections && !isStoredGap('sectionId');
+          const hasNoSections = !!valueOf(classId) && !mayHaveChoices(this.sections);
+          return !hasNoSections && !isStoredGap('sectionId');
         },
       }),
     request: entries => {
       const { companyId } = this;
-      const studentId = this.value();
       const schoolIds = { schoolId: companyId, updateBy: companyId, branchId: companyId };
-      const record = { ...entries, studentName2: noSecondName, ...schoolIds };
-      return studentId
-        ? post('/student/update/studentdetails', { ...record, stin: studentId })
-        : post('/student/add/studentdetails', { ...record, messageAlert: initialAlertMode });
+      const student = { ...entries, studentName2: noSecondName, ...schoolIds };
+      const editedStudentId = this.value();
+      return editedStudentId
+        ? post('/student/update/studentdetails', { ...student, stin: editedStudentId })
+        : post('/student/add/studentdetails', { ...student, messageAlert: initialAlertMode });
     },
     successResponse: {
       success: 'Student Details Added Sucessfully',

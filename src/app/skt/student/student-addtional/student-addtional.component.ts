@@ -25,8 +25,8 @@ import {
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
-/** Keys that the server expects in the request, always without a value. */
-const unusedKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
+/** The server requires these keys in the request, although they never have a value. */
+const emptyRequiredKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
 
 /**
  * Form to add or edit a student together with bus trips and alerts. Missing parents, classes, tags and routes can be
@@ -95,6 +95,7 @@ const unusedKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
 export class StudentAddtionalComponent {
   private readonly user = inject(Session).user();
 
+  /** The student to edit. Missing for a new student. */
   readonly value = input<StudentWithTrips & { stin: string }>();
 
   protected readonly genders = computed(() => listGenders(this.value()?.sex));
@@ -151,7 +152,7 @@ export class StudentAddtionalComponent {
         ...entries,
         messageAlert: entries.messageAlert ? Number(entries.messageAlert) : null,
         mode: editedStudent ? '' : 'NEW',
-        ...unusedKeys,
+        ...emptyRequiredKeys,
         schoolId: this.user.companyId,
         ...getCompanyIds(this.user),
       };

@@ -54,7 +54,7 @@ export class StudentDetailsPage {
         refusalMessages: contactSupportMessage,
       },
     },
-    exports: buildExports('Student-details report', columns),
+    exports: buildExports({ title: 'Student-details report', columns }),
   });
 
   /** Asks the user which of the student's data to edit, and opens the popup for it. */

@@ -24,6 +24,7 @@ import { Tag } from '../tag';
 export class TagAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
+  /** The tag to edit. Missing for a new tag. */
   readonly value = input<Tag>();
 
   protected readonly tagForm = recordForm({

@@ -12,6 +12,8 @@ import { TagAdditionalComponent } from '../tag-additional/tag-additional.compone
 import { Tag } from '../tag';
 
 const idColumn: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: true };
+const listColumns: FieldColumn<Tag>[] = [idColumn, { field: 'tagType', title: 'Tag Type', centred: true }];
+const exportColumns: FieldColumn<Tag>[] = [idColumn, { field: 'tagType', title: 'tagType' }];
 
 /** The tags that students carry. */
 @Component({
@@ -27,7 +29,7 @@ export class TagTablePage {
 
   protected readonly tagTable = crudTable<Tag>({
     rows: this.tags,
-    columns: [idColumn, { field: 'tagType', title: 'Tag Type', centred: true }],
+    columns: listColumns,
     key: 'tagId',
     deselectOnReload,
     emptyCells,
@@ -42,7 +44,7 @@ export class TagTablePage {
       },
     },
     actions: [{ label: 'Refresh', icon: 'refresh-outline', run: () => this.refresh() }],
-    exports: buildExports('Tag-details report', [idColumn, { field: 'tagType', title: 'tagType' }]),
+    exports: buildExports({ title: 'Tag-details report', columns: exportColumns }),
   });
 
   private refresh() {

@@ -25,7 +25,7 @@ export function createUserTable(rows: ServerResource<readonly FleetUser[]>) {
     removal: {
       when: () => rights.can('Delete'),
       confirmation: { header: 'Delete ', message: 'Are you sure you want to delete?' },
-      deletion: createUserDeletion('FleetManager'),
+      deletion: createUserDeletion({ roleName: 'FleetManager' }),
     },
     card: { headingField: 'emailAddress', emptyCells: { text: '-NA-', alsoEmpty: [0, false] } },
   });

@@ -30,8 +30,13 @@ export const removePasswords = (loadedUsers: Observable<FleetUser[] | null>) =>
 export const buildUsersRequest = ({ companyId, userId }: User) =>
   post('/user/branch/user', { companyId, branchId: companyId, userId });
 
-/** Describes how a fleet manager is deleted. The list and the form send different names for the same role. */
-export function createUserDeletion(roleName: 'FleetManager' | 'fleetmanager'): Deletion<FleetUser> {
+interface DeletionOptions {
+  /** Name of the fleet managers' role. The list and the form send it differently. */
+  roleName: 'FleetManager' | 'fleetmanager';
+}
+
+/** Describes how a fleet manager is deleted. */
+export function createUserDeletion({ roleName }: DeletionOptions): Deletion<FleetUser> {
   const session = inject(Session);
   return {
     request: ({ companyId, branchId, emailAddress }) =>

@@ -52,6 +52,7 @@ export class UserformComponent {
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
 
+  /** The fleet manager to edit. Missing for a new one. */
   readonly value = input<Editable<FleetUser>>();
 
   protected readonly countries = serverResource(() => this.preferences.loadChoices('Countries'), []);
@@ -95,14 +96,14 @@ export class UserformComponent {
     }),
     optional: ['country'],
     allowStoredGaps: true,
-    rules: ({ userName, password, country }, isGap) => {
+    rules: ({ userName, password, country }, isStoredGap) => {
       const isNewUser = () => !ifEditable(this.value());
       // The name identifies an existing user on the server.
       readonly(userName, () => !isNewUser());
       mustNotContainCommas(userName, isNewUser);
       // Existing users need a password too, because the server replaces the stored one.
       required(password);
-      required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') });
+      required(country, { when: () => mayHaveChoices(this.countries) && !isStoredGap('country') });
     },
     request: (formValue, editedUser) => {
       const { companyId } = this.session.user();
@@ -142,7 +143,7 @@ export class UserformComponent {
     removal: {
       when: () => this.rights.can('Delete'),
       confirmation: { header: ' delete', message: 'Are you sure you want to delete?' },
-      deletion: createUserDeletion('fleetmanager'),
+      deletion: createUserDeletion({ roleName: 'fleetmanager' }),
     },
   });
 }

@@ -68,15 +68,15 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
   },
 });
 
-/** Columns for the values of sort keys that no other column shows. */
-const sortKeyColumns: Partial<Record<SortKey, Column<LiveRecord>>> = {
+/** Columns that are shown only while the list is sorted by their value. Other sort keys always have a column. */
+const columnsBySortKey: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',
     title: 'Watch mode',
     text: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 'On' : 'Off'),
     emptyText: 'Off',
   },
-  battery: {
+  mainPower: {
     field: 'powerSupplyVoltage',
     title: 'Main power',
     text: ({ powerSupplyVoltage }) => (isOn(powerSupplyVoltage) ? 'On' : 'Off'),
@@ -100,8 +100,8 @@ interface ColumnOptions {
  * 679px in `vtsgrid.component.css`.
  */
 export function buildVehicleColumns({ showsTemperatures, sortKey, loadAddress }: ColumnOptions): Column<LiveRecord>[] {
-  const sortKeyColumn = sortKey && sortKeyColumns[sortKey];
-  const lastColumn = sortKeyColumn ?? buildLocationColumn(loadAddress);
+  const sortedColumn = sortKey && columnsBySortKey[sortKey];
+  const lastColumn = sortedColumn ?? buildLocationColumn(loadAddress);
   return [
     plateColumn,
     statusColumn,

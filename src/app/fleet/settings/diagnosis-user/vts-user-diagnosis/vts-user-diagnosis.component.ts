@@ -26,6 +26,9 @@ import { Session } from '@app/services/session/session';
  */
 type DiagnosisConfig = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
+/** The server's response after it has sent a test alarm. */
+const alarmSentResponse = 'send';
+
 export interface FittedDevice {
   manufacture?: string | null;
   model?: string | null;
@@ -78,11 +81,11 @@ export class VtsUserDiagnosisComponent {
 
   private readonly diagnosisFunctions: Record<
     string,
-    (vehicle: LiveRecord, isOutdated: () => boolean) => Promise<unknown>
+    (vehicle: LiveRecord, hasVehicleChanged: () => boolean) => Promise<unknown>
   > = {
-    'Asset Diagnosis': (vehicle, isOutdated) => this.loadAssetDiagnosis(vehicle, isOutdated),
-    'Advanced Asset Diagnosis': (vehicle, isOutdated) => this.sendDiagnosisCommand(vehicle, isOutdated),
-    'Alarm Diagnosis': (vehicle, isOutdated) => this.testAlarm(vehicle, isOutdated),
+    'Asset Diagnosis': (vehicle, hasVehicleChanged) => this.loadAssetDiagnosis(vehicle, hasVehicleChanged),
+    'Advanced Asset Diagnosis': (vehicle, hasVehicleChanged) => this.sendDiagnosisCommand(vehicle, hasVehicleChanged),
+    'Alarm Diagnosis': (vehicle, hasVehicleChanged) => this.testAlarm(vehicle, hasVehicleChanged),
   };
 
   /** Number of the device that was last asked by SMS. */
@@ -117,10 +120,10 @@ export class VtsUserDiagnosisComponent {
     this.testAlarmMessage.set('');
 
     const diagnosedVehicle = this.diagnosedVehicle();
-    const isOutdated = () => diagnosedVehicle !== this.diagnosedVehicle();
+    const hasVehicleChanged = () => diagnosedVehicle !== this.diagnosedVehicle();
     const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
-    await Promise.all([this.diagnosisFunctions[type]?.(vehicle, isOutdated), minimumDuration]);
-    if (!isOutdated()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
+    await Promise.all([this.diagnosisFunctions[type]?.(vehicle, hasVehicleChanged), minimumDuration]);
+    if (!hasVehicleChanged()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
   }
 
   private switchToVehicle({ vin, plateNo }: LiveRecord) {
@@ -129,21 +132,19 @@ export class VtsUserDiagnosisComponent {
     this.alarmStates.set(undefined);
   }
 
-  private async loadAssetDiagnosis({ vin }: LiveRecord, isOutdated: () => boolean) {
+  private async loadAssetDiagnosis({ vin }: LiveRecord, hasVehicleChanged: () => boolean) {
     const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
     const diagnosis = await firstValueFrom(this.server.loadParsed(get(serverUrl('Admin', path)), rejectEmptyResponse));
-    if (isOutdated()) return;
+    if (hasVehicleChanged()) return;
     if (diagnosis === null) await this.dialogs.presentNoResponse();
     else this.assetDiagnosis.set(diagnosis);
   }
 
   /** Sends the diagnosis command for the vehicle's device by SMS. The device replies by SMS, too. */
-  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, isOutdated: () => boolean) {
+  private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, hasVehicleChanged: () => boolean) {
     const config = await firstValueFrom(this.loadConfig());
-    const device = await firstValueFrom(
-      this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin })),
-    );
-    if (isOutdated()) return;
+    const device = await firstValueFrom(this.loadDevice(vin));
+    if (hasVehicleChanged()) return;
     if (!config || !device) return this.dialogs.presentNoResponse();
 
     const { manufacture, model, simNo } = device;
@@ -216,7 +217,7 @@ export class VtsUserDiagnosisComponent {
   }
 
   /** Shows which alarms are on, and sends the user a test notification. */
-  private async testAlarm({ vin, watchmode }: LiveRecord, isOutdated: () => boolean) {
+  private async testAlarm({ vin, watchmode }: LiveRecord, hasVehicleChanged: () => boolean) {
     this.alarmStates.set(getAlarmStates(watchmode));
 
     const notification = JSON.stringify({
@@ -226,9 +227,13 @@ export class VtsUserDiagnosisComponent {
     });
     const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(notification)}`));
     const response = await firstValueFrom(this.server.loadText(request));
-    if (isOutdated()) return;
-    if (response === 'send') this.testAlarmMessage.set('Testing Alarm Sent !');
+    if (hasVehicleChanged()) return;
+    if (response === alarmSentResponse) this.testAlarmMessage.set('Testing Alarm Sent !');
     else await this.dialogs.presentToast('Please try agian', 'refusal');
+  }
+
+  private loadDevice(vin: string) {
+    return this.server.loadRecordOrEmpty<FittedDevice>(get('/site/mobilealerts', { vin }));
   }
 
   private loadConfig() {

@@ -27,8 +27,8 @@ import {
   toAlertSettings,
 } from './alert-switches';
 
-/** The server stores the user's e-mail address in the field `fax`. */
 interface UserDetails {
+  /** The e-mail address. */
   fax?: string | null;
 }
 
@@ -79,7 +79,7 @@ export class AlertSettingsComponent {
     return toAlertSettings(this.alertConfigs.value());
   });
   protected readonly settings = linkedSignal(this.loadedSettings);
-  /** The settings on the server. A limit or time that the user enters is saved with the next use of its switch. */
+  /** The settings on the server. A new limit or time is saved only when the user next turns its alert on or off. */
   private readonly savedSettings = linkedSignal(this.loadedSettings);
 
   private readonly profile = serverResource<UserDetails>(() => {
@@ -125,17 +125,17 @@ export class AlertSettingsComponent {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
     }
-    const email = wantsEmail ? this.profile.value().fax : undefined;
-    const isEmailUnknown = wantsEmail && !email;
-    if (isEmailUnknown) await this.dialogs.presentToast('Email Id not known add your email in your profile');
-    const emailHintClosed = isEmailUnknown ? this.dialogs.toastDismissed : Promise.resolve();
+    const { fax: profileEmail } = this.profile.value();
+    const isEmailMissing = wantsEmail && !profileEmail;
+    if (isEmailMissing) await this.dialogs.presentToast('Email Id not known add your email in your profile');
+    const emailHintClosed = isEmailMissing ? this.dialogs.toastDismissed : Promise.resolve();
 
     const setting = { ...this.settings()[alert.key], on };
+    const email = wantsEmail ? profileEmail : undefined;
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
+    if (!isSaved) return;
     // Wait until the hint about the missing e-mail address has closed, because a new toast would replace it.
-    if (isSaved) {
-      void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
-    }
+    void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
 
   private findSwitchError(alert: AlertSwitch, on: boolean, vehicles: readonly LiveRecord[]) {
@@ -162,10 +162,7 @@ export class AlertSettingsComponent {
       inputs: on ? [notificationInput] : [],
     });
     if (!answer) return undefined;
-    return {
-      wantsEmail: Object.values(answer).includes(emailCheckbox.value),
-      phoneNumber: answer[phoneNumberInput.name]?.trim(),
-    };
+    return { wantsEmail: isTicked(answer, emailCheckbox), phoneNumber: answer[phoneNumberInput.name]?.trim() };
   }
 
   /** Returns whether the server has saved the setting and applies it. If not, a message has told the user so. */
@@ -178,7 +175,7 @@ export class AlertSettingsComponent {
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    const isApplied = isSaved && (await this.refreshServerCache(vehicles[0].vin));
+    const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
 
     this.updateSetting(alertKey, { on: setting.on });
@@ -187,33 +184,27 @@ export class AlertSettingsComponent {
   }
 
   private buildAlertConfig({ alertKey, setting, vehicles, email, phoneNumber }: SettingChange) {
+    const user = this.session.user();
     return {
-      validity: '2',
-      time: allDay,
-      ...this.session.user(),
-      branchId: this.session.user().companyId,
-      status: toFlag(setting.on),
-      alerttype: alertKey,
-      push: '1',
-      interval: `${Math.trunc(Number(setting.interval))}#Minutes`,
-      range: setting.limit || '0',
-      throughSMS: toFlag(!!phoneNumber),
-      throughSMS1: '0',
-      throughEmail: toFlag(!!email),
-      throughEmail1: '0',
-      days: everyDay,
-      email: email || undefined,
-      mobile: phoneNumber || undefined,
+      ...commonAlertConfig,
+      ...user,
+      branchId: user.companyId,
       vehicleDatas: vehicles.map(({ vin, plateNo }) => ({ vin, plateNo })),
+      alerttype: alertKey,
+      status: toFlag(setting.on),
+      range: setting.limit || '0',
+      interval: `${Math.trunc(Number(setting.interval))}#Minutes`,
+      throughEmail: toFlag(!!email),
+      email: email || undefined,
+      throughSMS: toFlag(!!phoneNumber),
+      mobile: phoneNumber || undefined,
     };
   }
 
   /** Makes the server apply the new configuration. Until then, it uses the cached one. */
-  private refreshServerCache(vin: string) {
-    const body = this.isCompany()
-      ? { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() }
-      : { vin, method: 'alertconfigCache' };
-    return this.serverActions.submit(post(serverUrl('Admin', '/api/alerts/config'), body), {
+  private refreshServerCache(vehicles: readonly LiveRecord[]) {
+    const request = post(serverUrl('Admin', '/api/alerts/config'), this.buildCacheCommand(vehicles));
+    return this.serverActions.submit(request, {
       successResponse: { Done: '' },
       refusalMessages: 'The alert may not have been changed. Please try again.',
       noResponseMessage,
@@ -221,6 +212,12 @@ export class AlertSettingsComponent {
       loader: false,
       safeToRepeat: true,
     });
+  }
+
+  private buildCacheCommand(vehicles: readonly LiveRecord[]) {
+    if (this.isCompany()) return { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() };
+    const [onlyVehicle] = vehicles;
+    return { vin: onlyVehicle.vin, method: 'alertconfigCache' };
   }
 }
 
@@ -234,13 +231,20 @@ interface SettingChange {
   phoneNumber?: string;
 }
 
-const allDay = '0:00_23:59';
-const everyDay = 'Sun#Mon#Tue#Wed#Thu#Fri#Sat';
+/** Values that are the same for all alerts: they are on at any time of every day, and notify the app. */
+const commonAlertConfig = {
+  validity: '2',
+  time: '0:00_23:59',
+  days: 'Sun#Mon#Tue#Wed#Thu#Fri#Sat',
+  push: '1',
+  throughSMS1: '0',
+  throughEmail1: '0',
+};
 const toFlag = (isOn: boolean) => (isOn ? '1' : '0');
 
-/** Makes a resource show an error. */
+/** A resource shows an error if its request emits `null`. */
 const loadingFailed = of(null);
-/** Makes a resource show its loading indicator. */
+/** A resource shows its loading indicator until its request emits something. */
 const stillLoading = NEVER;
 
 const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';
@@ -251,6 +255,10 @@ const emailCheckbox = {
   label: 'Email notification',
   value: 'emailEnable',
 } as const;
+
+/** The answer contains the values of ticked checkboxes, but not under their names. */
+const isTicked = (answer: Record<string, string>, checkbox: { value: string }) =>
+  Object.values(answer).includes(checkbox.value);
 
 const phoneNumberInput = {
   type: 'tel',

@@ -9,11 +9,13 @@ export interface TemperatureSensor {
   unit: 'C';
   min: string;
   max: string;
+  /** Whether the sensor is enabled. */
   editEnable: boolean;
   /** Whether the field for the sensor device is open. */
   imeiVisible: boolean;
   /** Serial number of the sensor device. */
   imei: string;
+  /** Whether the form shows the sensor. */
   visible: boolean;
   /** Number of the tracking device's input. */
   io: number;

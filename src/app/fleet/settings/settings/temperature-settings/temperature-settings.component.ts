@@ -31,6 +31,13 @@ import {
   toTemperatureSensors,
 } from './temperature-sensor';
 
+/** Sent in place of a VIN to change the sensors of the whole company. */
+const allVehicles = 'All';
+
+/** The server's texts after saving. */
+const savedResponse = 'c';
+const notSavedResponse = 'f';
+
 const companyWarning =
   "These settings replace each vehicle's own sensor devices, zones, limits and places. You will then have to choose the devices again for each vehicle.";
 
@@ -89,9 +96,9 @@ export class TemperatureSettingsComponent {
   );
 
   /**
-   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up is only
-   * reloaded, the values that the user has entered stay. So do all values of a sensor whose device was removed, because
-   * they are meant for its next device.
+   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up of the
+   * same vehicle is reloaded, the values that the user has entered stay. If the device of a sensor was removed, all values
+   * of this sensor stay, because they are meant for its next device.
    */
   protected readonly sensors = linkedSignal<StoredState, TemperatureSensor[]>({
     source: () => ({
@@ -102,14 +109,14 @@ export class TemperatureSettingsComponent {
     computation: ({ vin, storedSensors }, previous) => {
       if (!previous || previous.source.vin !== vin) return storedSensors;
 
+      const { value: previousSensors, source: previousState } = previous;
       return storedSensors.map((storedSensor, i) => {
-        const previousSensor = previous.value[i];
-        const wasDeviceRemoved = previous.source.sensorsWithRemovedDevice.includes(storedSensor.sensor);
+        const wasDeviceRemoved = previousState.sensorsWithRemovedDevice.includes(storedSensor.sensor);
         const isWaitingForNewDevice = wasDeviceRemoved && !storedSensor.imei;
-        if (isWaitingForNewDevice) return previousSensor;
-        const enteredValues = changedEntries(previousSensor, previous.source.storedSensors[i]);
+        if (isWaitingForNewDevice) return previousSensors[i];
+        const enteredValues = changedEntries(previousSensors[i], previousState.storedSensors[i]);
         // A copy of the previous object keeps the state of its fields, such as whether they were edited.
-        return { ...previousSensor, ...storedSensor, ...enteredValues };
+        return { ...previousSensors[i], ...storedSensor, ...enteredValues };
       });
     },
   });
@@ -118,12 +125,13 @@ export class TemperatureSettingsComponent {
     applyEach(sensors, sensor => {
       validate(sensor.name, ({ value }) => {
         const containsSeparator = /[,|]/.test(value());
-        return containsSeparator ? { kind: 'zone', message: 'Please leave out "," and "|"' } : undefined;
+        return containsSeparator ? { kind: 'separator', message: 'Please leave out "," and "|"' } : undefined;
       });
       for (const limit of [sensor.min, sensor.max]) {
         validate(limit, ({ value, valueOf }) => {
-          const isRequired = valueOf(sensor.editEnable);
-          if (!value() && !isRequired) return undefined;
+          const isSensorEnabled = valueOf(sensor.editEnable);
+          const mayBeEmpty = !isSensorEnabled;
+          if (!value() && mayBeEmpty) return undefined;
           const isNumber = /^-?\d+(\.\d+)?$/.test(value());
           return isNumber ? undefined : { kind: 'number', message: 'Please enter a number' };
         });
@@ -148,7 +156,7 @@ export class TemperatureSettingsComponent {
     guardUnsavedChanges({ hasUnsavedChanges: () => this.sensorForm().dirty() && this.hasChanges() });
   }
 
-  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, it has no device there. */
+  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, the sensor has no device. */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
     return isInSetup && !this.sensorsWithRemovedDevice().includes(sensorId);
@@ -183,19 +191,20 @@ export class TemperatureSettingsComponent {
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
 
     const sensors = this.sensors();
-    if (!sensors.some(({ editEnable }) => editEnable)) {
+    const isAnyEnabled = sensors.some(({ editEnable }) => editEnable);
+    if (!isAnyEnabled) {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
     }
-    const vehicle = this.selectedVehicle.record();
-    const vin = this.isCompany() ? 'All' : vehicle?.vin;
-    if (!(await this.confirmSaving(vehicle?.plateNo))) return;
 
     const isCompany = this.isCompany();
+    const vehicle = this.selectedVehicle.record();
+    if (!(await this.confirmSaving(vehicle?.plateNo))) return;
+
     const sensorWithoutDevice = findSensorWithoutDevice(sensors, { isCompany });
     if (sensorWithoutDevice) {
       return this.dialogs.presentAlert('Alert', `Add device id in ${sensorWithoutDevice.name}`);
     }
-    await this.sendSensors(vin, getSensorsToSave(sensors, { isCompany }));
+    await this.sendSensors(isCompany ? allVehicles : vehicle?.vin, getSensorsToSave(sensors, { isCompany }));
   }
 
   private confirmSaving(plateNo?: string) {
@@ -207,8 +216,8 @@ export class TemperatureSettingsComponent {
   private async sendSensors(vin: string | undefined, sensors: TemperatureSensor[]) {
     const request = post('/simcard/updatetemp', { ...this.session.user(), vin, tempVal: sensors });
     const isSaved = await this.serverActions.submit(request, {
-      successResponse: { c: 'Changes saved' },
-      refusalMessages: { f: 'Changes not saved' },
+      successResponse: { [savedResponse]: 'Changes saved' },
+      refusalMessages: { [notSavedResponse]: 'Changes not saved' },
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
@@ -222,18 +231,18 @@ export class TemperatureSettingsComponent {
   }
 
   /** Removes the device of a sensor from the vehicle. */
-  protected async remove({ sensor, name, io }: TemperatureSensor) {
+  protected async remove({ sensor: sensorId, name, io: inputNumber }: TemperatureSensor) {
     const { vin, plateNo } = this.selectedVehicle.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
     if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', isDestructive: true }))) return;
 
-    const isRemoved = await this.serverActions.submit(post('/simcard/remove/io', { vin, io }), {
+    const isRemoved = await this.serverActions.submit(post('/simcard/remove/io', { vin, io: inputNumber }), {
       successResponse: { Success: 'Device removed successfully' },
       refusalMessages: { 'No Data': 'Device not available' },
       showMessageAs: 'toast',
       safeToRepeat: true,
     });
-    if (isRemoved) this.clearDevice(sensor);
+    if (isRemoved) this.clearDevice(sensorId);
     else this.setup.reload();
   }
 

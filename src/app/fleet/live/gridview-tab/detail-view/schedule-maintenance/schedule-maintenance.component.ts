@@ -72,7 +72,7 @@ export class ScheduleMaintenanceComponent {
   protected readonly notScheduled = notScheduled;
   protected readonly getColor = getColor;
 
-  /** The hours left, or `notScheduled`. */
+  /** Hours until the next maintenance, or `notScheduled`. */
   protected readonly maintenance = serverResource(() => {
     this.scheduleMaintenance();
     const vin = untracked(this.selectedVehicle.vin);
@@ -83,7 +83,11 @@ export class ScheduleMaintenanceComponent {
       .pipe(map(schedules => schedules && formatHoursLeft(schedules.at(0))));
   }, undefined);
 
-  protected async addData() {
+  protected addData() {
+    return this.scheduleFirstMaintenance();
+  }
+
+  private async scheduleFirstMaintenance() {
     const schedule = {
       vin: this.selectedVehicle.vin(),
       maintenanceType: 'PreventiveMaintenance',
