@@ -187,7 +187,7 @@ test.describe('on a phone', () => {
 
   test('expenses can be searched by anything that their cards show', async ({ page, world }) => {
     const repairs = world.entries.filter(({ companyId, group }) => companyId === 'haulage' && group.name === 'Repairs');
-    const { cost } = repairs.find(({ cost }) => Number(cost) >= 1000)!;
+    const { amount: cost } = repairs.find(({ amount: cost }) => Number(cost) >= 1000)!;
     await logIn(page, 'haulage');
     await clickButton(page, 'Menu');
     await openPage(page, 'Expenses');

@@ -6,7 +6,7 @@ import { listAlerts as findAlerts } from '../world/incidents.ts';
 const dayLength = 86_400_000;
 
 /** Returns the alerts of vehicles. The dates in the requests are UTC dates. */
-export function alerts({ web }: Routes, world: World) {
+export function addAlertRoutes({ web }: Routes, world: World) {
   const findAlertsOfDay = (vehicles: Vehicle[], utcDate: string) => {
     const start = Date.parse(utcDate);
     return vehicles.flatMap(vehicle => findAlerts(vehicle, start, start + dayLength));

@@ -18,7 +18,7 @@ const lockStatusAfter: Record<string, number | undefined> = {
 };
 
 /** Sends commands to devices and returns their replies. */
-export function commands({ admin }: Routes, world: World) {
+export function addCommandRoutes({ admin }: Routes, world: World) {
   admin.post<CommandRequest>('/api/device/command', async ({ body: { imeiNo, model, command } }) => {
     const vehicle = world.vehicle(world.device(imeiNo)?.vin);
     // Devices take a moment to reply.
@@ -31,7 +31,7 @@ export function commands({ admin }: Routes, world: World) {
     const lockStatus = lockStatusAfter[command];
     if (lockStatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockStatus;
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     // A TK003 doesn't confirm the command.
     return model === 'TK003' ? '' : `${imeiNo};RELAY OK`;
   });

@@ -38,7 +38,7 @@ interface DayFigures {
 const millisecondsPerHour = 3_600_000;
 
 /** Calculates the charts of a fleet. */
-export function dashboard({ web }: Routes, world: World) {
+export function addDashboardRoutes({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/gettop5data', ({ body }) => {
     const isOneDay = body.fromDate === body.toDate;
     const figureOfMode: Record<string, (history: VehicleHistory) => number> = {
@@ -112,11 +112,13 @@ function collectHistories(world: World, { userId, fromDate, toDate }: ChartReque
     const installed = Date.parse(vehicle.installedAt);
     const daysWithDevice = dayStarts.filter(dayStart => startOfDay(dayStart, 1) > installed);
     if (!daysWithDevice.length) return [];
-    return [{ vehicle, periodStart, periodEnd, days: daysWithDevice.map(dayStart => calculateDay(vehicle, dayStart)) }];
+    return [
+      { vehicle, periodStart, periodEnd, days: daysWithDevice.map(dayStart => calculateDayFigures(vehicle, dayStart)) },
+    ];
   });
 }
 
-function calculateDay(vehicle: Vehicle, dayStart: number): DayFigures {
+function calculateDayFigures(vehicle: Vehicle, dayStart: number): DayFigures {
   const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, dayStart);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
   const begin = Math.max(dayStart, Date.parse(vehicle.installedAt));

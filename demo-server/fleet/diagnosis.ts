@@ -4,7 +4,7 @@ import type { Routes } from '../routes.ts';
 import type { Device, World } from '../world.ts';
 
 /** Returns the state of devices, so that users and the back office can find out what is wrong with them. */
-export function diagnosis({ web, admin }: Routes, world: World) {
+export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
     const sim = world.sim(device?.iccidNo);

@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws';
 import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
 import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
-import { isReporting, simulateSinceLastReport } from '../city/traffic.ts';
+import { isReporting, simulateNextReport } from '../city/traffic.ts';
 import type { Company, Vehicle, World } from '../world.ts';
 import { updateDurations } from '../world/driving.ts';
 import { startReporting } from '../world/fleet.ts';
@@ -17,12 +17,12 @@ interface Subscription {
 }
 
 /** Sends live vehicle data through a socket, and as a response to requests that the app uses while the socket is silent. */
-export function liveFleet(routes: Routes, world: World) {
+export function addLiveFleetRoutes(routes: Routes, world: World) {
   const subscriptions = new Map<WebSocket, Subscription>();
   const findVehicles = (companyId: string, vin = '') =>
     world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
 
-  routes.socket('/livetrack', socket => {
+  routes.addSocket('/livetrack', socket => {
     socket.on('close', () => subscriptions.delete(socket));
     socket.on('message', data => {
       const { mode, companyID: companyId, dashboardVin: vin }: DashboardRequest = JSON.parse(String(data));
@@ -38,7 +38,7 @@ export function liveFleet(routes: Routes, world: World) {
     });
   });
   // Accepts connections, but sends nothing.
-  routes.socket('/alertsmanagerendpoint', () => undefined);
+  routes.addSocket('/alertsmanagerendpoint', () => undefined);
 
   routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) => buildSnapshot(findVehicles(body.companyID)));
   routes.web.post<'companyID' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
@@ -52,7 +52,7 @@ export function liveFleet(routes: Routes, world: World) {
     }
   });
 
-  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
+  world.events.on('vehicleChanged', ({ companyId, record, blocked }) => {
     if (blocked) return;
     const includesVehicle = (subscription: Subscription) =>
       subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin);
@@ -98,9 +98,9 @@ export function liveFleet(routes: Routes, world: World) {
       ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
     ]);
     for (const vehicle of reportingVehicles) {
-      simulateSinceLastReport(vehicle, world.random);
+      simulateNextReport(vehicle, world.random);
       updateDurations(vehicle);
-      world.events.emit('vehicleReported', vehicle);
+      world.events.emit('vehicleChanged', vehicle);
     }
   });
 }

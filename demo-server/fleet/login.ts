@@ -12,7 +12,7 @@ interface LoginRequest {
 }
 
 /** Logs in all users except dealers and parents. */
-export function login({ web }: Routes, world: World) {
+export function addLoginRoutes({ web }: Routes, world: World) {
   const findUser = (companyId: string, userId: string) =>
     world.company(companyId)?.users.find(({ id }) => id === userId);
 

@@ -22,7 +22,7 @@ interface SentReminder {
 }
 
 /** Manages reminders of documents that expire and of services that are due. */
-export function maintenance({ web }: Routes, world: World) {
+export function addReminderRoutes({ web }: Routes, world: World) {
   let reminders = createReminders(world);
   let lastId = reminders.length;
 

@@ -20,7 +20,7 @@ type SentOperator = Record<
 const phoneNumberExists = 'Operator Mobile No Already Exists';
 
 /** Manages the operators of each company. */
-export function operators({ web }: Routes, world: World) {
+export function addOperatorRoutes({ web }: Routes, world: World) {
   addOperators(world);
 
   const findPlateNo = (operatorId: string | number) =>

@@ -77,7 +77,7 @@ const commonPreferences: Record<string, unknown> = {
 };
 
 /** Returns settings by their key. */
-export function preferences({ web }: Routes, world: World) {
+export function addPreferenceRoutes({ web }: Routes, world: World) {
   web.get('/login/getPreferences', ({ query: { companyId, key } }) => {
     const value = world.company(companyId)?.preferences[key] ?? commonPreferences[key];
     return value === undefined ? '"No Data"' : value;

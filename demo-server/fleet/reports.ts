@@ -86,7 +86,7 @@ const minute = 60_000;
 const readingInterval = 5 * minute;
 
 /** Creates the reports about vehicles. */
-export function reports({ web, fms }: Routes, world: World) {
+export function addVehicleReportRoutes({ web, fms }: Routes, world: World) {
   const addReport: AddReport = (path, buildRows) => {
     const respond = ({ body }: { body: ReportRequest }) => {
       const { from, to } = readPeriod(body);

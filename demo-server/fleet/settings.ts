@@ -31,7 +31,7 @@ interface TemperatureSensor {
 }
 
 /** Stores the settings of users, their companies and their vehicles. */
-export function settings({ web, admin }: Routes, world: World) {
+export function addSettingsRoutes({ web, admin }: Routes, world: World) {
   const findUser = (companyId: string, userId: string) =>
     world.company(companyId)?.users.find(({ id }) => id === userId);
 
@@ -60,7 +60,7 @@ export function settings({ web, admin }: Routes, world: World) {
     const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     return 'Updated';
   };
   web.get('/device/updatewatchmode', ({ query }) => updateWatchMode(query.vin, query.value));
@@ -69,7 +69,7 @@ export function settings({ web, admin }: Routes, world: World) {
     updateWatchMode(body.vin, body.value),
   );
 
-  addAlertRoutes({ web }, world);
+  addAlertConfigRoutes({ web }, world);
   admin.post('/api/alerts/config', () => 'Done');
   addTemperatureRoutes({ web }, world);
 
@@ -94,7 +94,7 @@ export function settings({ web, admin }: Routes, world: World) {
 
 type AlertValues = Omit<AlertConfig, 'alertType'>;
 
-function addAlertRoutes({ web }: Pick<Routes, 'web'>, world: World) {
+function addAlertConfigRoutes({ web }: Pick<Routes, 'web'>, world: World) {
   const initialSettings: [alertType: string, values: AlertValues][] = [
     ['OVERSPEED', { status: '1', alertRange: '80', refInterval: '5#Minutes' }],
     ['POWERCUT', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],

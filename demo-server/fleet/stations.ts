@@ -11,7 +11,7 @@ const namesByType: Record<string, string[]> = {
 };
 
 /** Finds petrol stations, garages and police stations near a vehicle. The responses are those of a map service. */
-export function stations({ web }: Routes) {
+export function addStationRoutes({ web }: Routes) {
   web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
     const names = namesByType[params.type];
     if (!names) return { status: 'INVALID_REQUEST', results: [] };

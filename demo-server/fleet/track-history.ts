@@ -7,7 +7,7 @@ import type { Vehicle, World } from '../world.ts';
 import { listDetailedActivities, listActivities } from '../world/driving.ts';
 
 /** Returns the routes that vehicles took in the past. */
-export function trackHistory({ web }: Routes, world: World) {
+export function addTrackHistoryRoutes({ web }: Routes, world: World) {
   const buildResponse = (vin: string, from: string, to: string) => {
     const vehicle = world.visibleVehicle(vin);
     return { routeGeometry: vehicle ? buildTrack(vehicle, Date.parse(from), Date.parse(to)) : [] };

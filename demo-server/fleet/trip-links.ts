@@ -13,7 +13,7 @@ const messages: Record<string, string> = {
 };
 
 /** Shows the trip of a vehicle to people who have a link to it, but no login. "trip-1" is the only valid key. */
-export function tripLinks({ web }: Routes, world: World) {
+export function addTripLinkRoutes({ web }: Routes, world: World) {
   const findSharedVehicle = (): WithMoreFields<SharedVehicle> | undefined => {
     const { companyId, record, ioDefinitions, blocked } = world.vehicles[0];
     if (blocked) return undefined;

@@ -12,7 +12,7 @@ type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
 const hour = 3_600_000;
 
 /** Manages the trips that users start and end themselves. */
-export function trips({ web }: Routes, world: World) {
+export function addTripRoutes({ web }: Routes, world: World) {
   let allTrips: Trip[] = world.vehicles.slice(0, 12).flatMap(createTrips);
 
   const isActive = ({ status }: Trip) => status === 'active';

@@ -21,7 +21,7 @@ type UserKey =
   | 'fax';
 
 /** Manages the users of companies. The main user of a company adds and removes the other ones, the fleet managers. */
-export function users({ web }: Routes, world: World) {
+export function addUserRoutes({ web }: Routes, world: World) {
   const listFleetManagers = (companyId: string) => world.company(companyId)?.users.slice(1) ?? [];
   const findFleetManager = (companyId: string, userId: string) =>
     listFleetManagers(companyId).find(({ id }) => id === userId);

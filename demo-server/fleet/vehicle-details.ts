@@ -11,7 +11,7 @@ import { listAlerts } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 
 /** Returns details of single vehicles, and the vehicles whose subscription has expired. */
-export function vehicleDetails({ web, fms }: Routes, world: World) {
+export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   /** The VIN is the seed, so that a vehicle always gets the same values. */
   const createRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 

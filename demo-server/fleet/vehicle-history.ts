@@ -8,7 +8,7 @@ import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driv
 import { listDoorOpenings, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
 
 /** Returns what a vehicle did in the last days, and which vehicles each fleet manager sees. */
-export function vehicleHistory({ web }: Routes, world: World) {
+export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
   web.get('/device/new/odometerdetails', ({ query }): OdometerDetails | Record<string, never> => {
     const vehicle = world.vehicle(query.vin);
     if (!vehicle) return {};

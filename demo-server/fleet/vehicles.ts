@@ -13,7 +13,7 @@ import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
 /** Adds vehicles to a fleet, updates and removes them. */
-export function vehicles({ web }: Routes, world: World) {
+export function addVehicleRoutes({ web }: Routes, world: World) {
   setSpecialValues(world);
 
   web.get('/device/assettype', () => [

@@ -7,19 +7,19 @@ import type { World, Zone } from '../world.ts';
 import { listActivities } from '../world/driving.ts';
 
 /** Manages zones on the map, and assigns vehicles to them. */
-export function zones({ web }: Routes, world: World) {
+export function addZoneRoutes({ web }: Routes, world: World) {
   for (const companyId of ['acme', 'halbrookdemo']) addInitialZones(world, companyId);
 
   const findZones = (companyId: string, kind: Zone['kind']) =>
     world.zones.filter(zone => zone.companyId === companyId && zone.kind === kind);
-  const groupById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildRecords(zone)]));
+  const groupById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildZoneRecords(zone)]));
 
   web.get('/mobile/prefer', ({ query }) => groupById(findZones(query.compId, 'Preferred')));
   web.get(provisionalPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
   web.get('/mobile/prefersingle', ({ query }) =>
     findZones(query.compId, 'Preferred')
       .filter(({ vins }) => vins.includes(query.vechicle))
-      .map(zone => buildRecords(zone)[0]),
+      .map(zone => buildZoneRecords(zone)[0]),
   );
 
   web.post<'companyID' | 'type' | 'latLng' | 'shape' | 'name'>('/zone/setshape', ({ body }) => {
@@ -75,7 +75,7 @@ function updateVehicles(zone: Zone, vins: string[], operation: string) {
 }
 
 /** Builds the records of a zone: one for each vehicle, or a single one with the VIN "---" if it has none. */
-const buildRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
+const buildZoneRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
   (vins.length ? vins : ['---']).map(vin => ({
     Status: id,
     Vin: vin,

@@ -17,7 +17,7 @@ import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
 /** Serves the parents' app. Parents log in with their phone number, which most requests contain as `parentId`. */
-export function parents({ web }: Routes, world: World) {
+export function addParentAppRoutes({ web }: Routes, world: World) {
   const { school } = world;
   const findParent = (phoneNumber: string) => school.parents.findBy('contactNo', phoneNumber);
   const findChildren = (phoneNumber: string) =>

@@ -12,7 +12,7 @@ const updated = { message: 'Updated Successfully' };
 const deleted = { message: 'Deleted Successfully' };
 
 /** Manages the parents, classes, gates and tags of a school, and the dates on which it is open or closed. */
-export function schoolRegisters(routes: Routes, world: World) {
+export function addSchoolRegisterRoutes(routes: Routes, world: World) {
   addParentRoutes(routes, world);
   addClassRoutes(routes, world);
   addGateRoutes(routes, world);

@@ -6,7 +6,7 @@ import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 /** Sends text messages from the school to parents. */
-export function schoolMessages({ web }: Routes, world: World) {
+export function addSchoolMessageRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/report/getbrodcastSms', ({ query }) => (query.companyId === school.companyId ? school.messages : []));

@@ -15,7 +15,7 @@ const added = { message: 'Added Successfully' };
 const updated = { message: 'Updated Successfully' };
 
 /** Manages the trips of school buses, and their stops. */
-export function schoolTrips(routes: Routes, world: World) {
+export function addSchoolTripRoutes(routes: Routes, world: World) {
   addTripRoutes(routes, world);
   addStopRoutes(routes, world);
   addDriverStopRoutes(routes, world);

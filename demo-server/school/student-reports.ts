@@ -7,7 +7,7 @@ import type { World } from '../world.ts';
 type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>;
 
 /** Creates the reports about the students who rode on a route on one day. */
-export function studentReports({ web, fms }: Routes, world: World) {
+export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
   const { school } = world;
 
   /** Returns the students on a route, each with the first of its trips that they ride on. */

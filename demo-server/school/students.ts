@@ -34,16 +34,16 @@ const alertModes: AlertMode[] = [
 const noData = '"No Data"';
 
 /** Manages the students of a school, the stops that they use, and the alerts that their parents get. */
-export function students(routes: Routes, world: World) {
-  addStudentRoutes(routes, world);
+export function addStudentRoutes(routes: Routes, world: World) {
+  addStudentRecordRoutes(routes, world);
   addFormChoiceRoutes(routes, world);
-  addAlertRoutes(routes, world);
+  addStudentAlertRoutes(routes, world);
   addRideRoutes(routes, world);
   addCombinedFormRoutes(routes, world);
   addSpreadsheetRoutes(routes, world);
 }
 
-function addStudentRoutes({ web }: Routes, { school }: World) {
+function addStudentRecordRoutes({ web }: Routes, { school }: World) {
   web.get('/student/getStudent', ({ query }) =>
     (query.SchoolId === school.companyId ? school.students : []).map((student): StudentRow => ({
       stin: student.stin,
@@ -117,7 +117,7 @@ function addFormChoiceRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-function addAlertRoutes({ web }: Routes, { school }: World) {
+function addStudentAlertRoutes({ web }: Routes, { school }: World) {
   web.get('/report/getAlerttype', () => alertTypes);
 
   web.post<{ stin: string; alertMode: string; alertList: string[] }>('/student/config/studentalert', ({ body }) => {
