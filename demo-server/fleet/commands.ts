@@ -9,8 +9,8 @@ interface CommandRequest {
   command: string;
 }
 
-/** The commands that immobilize a vehicle (1) or release it (0), with the resulting `lockstatus`. */
-const lockStatusAfter: Record<string, number | undefined> = {
+/** The `lockstatus` of a vehicle after a command: 1 if it is immobilized, 0 if it is released. */
+const lockStatusByCommand: Record<string, number | undefined> = {
   'SET RELAY:1': 1,
   stop123456: 1,
   'SET RELAY:0': 0,
@@ -25,14 +25,14 @@ export function addCommandRoutes({ admin }: Routes, world: World) {
     await sleep(800);
     if (!vehicle || vehicle.record.status === 'No Transmission') return 'noresponse';
 
-    const isInCommandList = deviceCommands[model]?.some(({ type }) => type === command);
-    if (isInCommandList) return 'pending';
+    const isDealerCommand = deviceCommands[model]?.some(({ type }) => type === command);
+    if (isDealerCommand) return 'pending';
 
-    const lockStatus = lockStatusAfter[command];
+    const lockStatus = lockStatusByCommand[command];
     if (lockStatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockStatus;
     world.events.emit('vehicleChanged', vehicle);
-    // A TK003 doesn't confirm the command.
+    // A TK003 doesn't confirm that it was immobilized or released.
     return model === 'TK003' ? '' : `${imeiNo};RELAY OK`;
   });
 }

@@ -3,7 +3,7 @@ import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-d
 import type { Routes } from '../routes.ts';
 import type { Device, World } from '../world.ts';
 
-/** Returns the state of devices, so that users and the back office can find out what is wrong with them. */
+/** Returns the state of devices, which helps users and the back office to find faults. */
 export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
@@ -28,14 +28,16 @@ export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
     };
   });
 
+  // Nothing is sent to real phones.
   admin.get('/api/PushNotification/:message', () => 'send');
 
   web.get('/simcard/get/imei/list', () => JSON.stringify(world.devices.map(({ imeiNo }) => imeiNo)));
 
   web.post<'imeiNo'>('/simcard/get/Diagnosis', ({ body }) => {
     const device = world.device(body.imeiNo);
+    const deviceDiagnosis = device ? buildDiagnosis(device, world) : null;
     // The real server encodes the record twice: a JSON string that contains JSON.
-    return JSON.stringify(JSON.stringify(device ? buildDiagnosis(device, world) : null));
+    return JSON.stringify(JSON.stringify(deviceDiagnosis));
   });
 }
 

@@ -1,6 +1,6 @@
 import type { Reminder } from '@app/fleet/administration/maintanence/reminder';
 import type { Routes } from '../routes.ts';
-import { formatDate, daysFromNow } from '../dates.ts';
+import { formatDate, daysFromNow, today } from '../dates.ts';
 import type { World } from '../world.ts';
 
 /** A reminder as the app sends it. */
@@ -21,9 +21,9 @@ interface SentReminder {
   noficationBy: string;
 }
 
-/** Manages reminders of documents that expire and of services that are due. */
+/** Manages reminders for documents that expire and for vehicles that need maintenance. */
 export function addReminderRoutes({ web }: Routes, world: World) {
-  let reminders = createReminders(world);
+  let reminders = createInitialReminders(world);
   let lastId = reminders.length;
 
   const listReminders = (companyId: string) =>
@@ -41,7 +41,7 @@ export function addReminderRoutes({ web }: Routes, world: World) {
         description: reminder.description,
         emailId: reminder.emailId,
         notificationType: reminder.noficationBy,
-        state: reminder.toDate && reminder.toDate < formatDate(new Date()) ? 'Expired' : 'Active',
+        state: isExpired(reminder) ? 'Expired' : 'Active',
       }));
 
   web.get('/api/vts/company/branch/assets/maintenance/:owner', ({ params }) =>
@@ -51,7 +51,8 @@ export function addReminderRoutes({ web }: Routes, world: World) {
   web.post<'companyId'>('/device/maintenancedata', ({ body }) => listReminders(body.companyId));
 
   web.post<SentReminder>('/device/maintenance', ({ body }) => {
-    if (body.methodOf === 'edit') {
+    const isEdited = body.methodOf === 'edit';
+    if (isEdited) {
       reminders = reminders.map(reminder => (reminder.eventId === body.eventId ? body : reminder));
       return 'updated';
     }
@@ -65,7 +66,9 @@ export function addReminderRoutes({ web }: Routes, world: World) {
   });
 }
 
-function createReminders(world: World) {
+const isExpired = ({ toDate }: SentReminder) => toDate !== '' && toDate < today();
+
+function createInitialReminders(world: World) {
   // The app joins two e-mail addresses with a comma. It writes "--" if the first is missing, and "," if both are.
   const reminders = [
     { type: 'Insurance', daysLeft: 40, emailId: 'fleet@acme.example' },
