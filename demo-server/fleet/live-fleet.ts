@@ -126,10 +126,8 @@ function simulateReports(world: World, subscriptions: Map<WebSocket, Subscriptio
 function buildSnapshot(vehicles: Vehicle[]): LiveMessage {
   vehicles.forEach(updateDurations);
   const statusCount: Record<string, number> = { Total: vehicles.length };
-  for (const status of statuses) statusCount[status] = 0;
-  for (const { record } of vehicles) {
-    // Some vehicles have a status that isn't counted.
-    if (record.status in statusCount) statusCount[record.status]++;
+  for (const status of statuses) {
+    statusCount[status] = vehicles.filter(({ record }) => record.status === status).length;
   }
   return { liveDatas: Object.fromEntries(vehicles.map(({ record }) => [record.vin, record])), statusCount };
 }
