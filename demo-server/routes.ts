@@ -31,6 +31,9 @@ export class Content {
   }
 }
 
+/** For endpoints that send JSON as plain text, without the content type of JSON. */
+export const jsonAsPlainText = (response: unknown) => JSON.stringify(response);
+
 /** Thrown by handlers to respond with an error status. */
 export class HttpError extends Error {
   readonly status: number;

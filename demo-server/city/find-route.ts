@@ -27,30 +27,30 @@ const connectionsByCrossing = crossings.map(from =>
 );
 type Connection = (typeof connectionsByCrossing)[number][number];
 
-/** Cached results of `findLastConnections` by starting point, because the search takes long. */
-const lastConnectionsByStart = new Map<Crossing, (Connection | undefined)[]>();
+/** Cached results of `findPredecessors` by starting point, because the search takes long. */
+const predecessorsByStart = new Map<Crossing, (Connection | undefined)[]>();
 
 /** Returns the fastest route between two crossings. */
 export function findRoute(start: Crossing, end: Crossing): Leg[] {
-  let lastConnections = lastConnectionsByStart.get(start);
-  if (!lastConnections) {
-    lastConnections = findLastConnections(crossingIndexes.get(start)!);
-    lastConnectionsByStart.set(start, lastConnections);
-  }
+  const predecessors = predecessorsByStart.get(start) ?? findPredecessors(crossingIndexes.get(start)!);
+  predecessorsByStart.set(start, predecessors);
+
   // Follow the route backwards, from its end to its start.
-  const legs: Leg[] = [];
-  for (let to = end; to !== start; to = legs.at(-1)!.from as Crossing) {
-    const { from, road } = lastConnections[crossingIndexes.get(to)!]!;
-    legs.push({ road, from, to });
+  const legsFromEnd: Leg[] = [];
+  let to = end;
+  while (to !== start) {
+    const { from, road } = predecessors[crossingIndexes.get(to)!]!;
+    legsFromEnd.push({ road, from, to });
+    to = from;
   }
-  return legs.reverse();
+  return legsFromEnd.reverse();
 }
 
-/** Finds the fastest routes to all crossings. Returns the last road of each route, by the index of the crossing it leads to. */
-function findLastConnections(start: number) {
+/** Finds the fastest routes to all crossings. Returns the last connection of each route, by the index of the crossing where it ends. */
+function findPredecessors(start: number) {
   /** Seconds after the start, by crossing. */
   const arrivalTimes = new Float64Array(crossings.length).fill(Infinity);
-  const lastConnections = crossings.map((): Connection | undefined => undefined);
+  const predecessors = crossings.map((): Connection | undefined => undefined);
   // Dijkstra's algorithm. In place of a priority queue, it has a list of crossings to visit for each second.
   const crossingsBySecond: (number[] | undefined)[] = [[start]];
   arrivalTimes[start] = 0;
@@ -63,10 +63,10 @@ function findLastConnections(start: number) {
         const arrivalTime = arrivalTimes[crossing] + seconds;
         if (arrivalTime >= arrivalTimes[to]) continue;
         arrivalTimes[to] = arrivalTime;
-        lastConnections[to] = connection;
+        predecessors[to] = connection;
         (crossingsBySecond[Math.floor(arrivalTime)] ??= []).push(to);
       }
     }
   }
-  return lastConnections;
+  return predecessors;
 }

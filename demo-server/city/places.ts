@@ -62,6 +62,16 @@ for (const road of streets.roads) {
 /** Returns the address of the nearest road, or an empty string if there is none within two kilometres. */
 export function addressAt(position: Position) {
   const point = toPoint(position);
+  const road = findNearestRoad(point);
+  if (!road) return '';
+  if (road.kind === 'highway') return formatFullName(road);
+  // Depends only on the position, so that a place always has the same address.
+  const highestHouseNumber = 180;
+  const houseNumber = 1 + (Math.abs(Math.round(point.x + point.y)) % highestHouseNumber);
+  return `${houseNumber}, ${formatFullName(road)}`;
+}
+
+function findNearestRoad(point: Point) {
   const offsets = [-1, 0, 1];
   const nearbySquares = offsets.flatMap(column => offsets.map(row => findSquare(point, column, row)));
   let nearestRoad: Road | undefined;
@@ -72,11 +82,7 @@ export function addressAt(position: Position) {
     nearestRoad = road;
     shortestDistance = distanceToRoad;
   }
-  if (!nearestRoad || shortestDistance > searchRadius) return '';
-  if (nearestRoad.kind === 'highway') return formatFullName(nearestRoad);
-  // Depends only on the position, so that a place always has the same address.
-  const houseNumber = 1 + (Math.abs(Math.round(point.x + point.y)) % 180);
-  return `${houseNumber}, ${formatFullName(nearestRoad)}`;
+  return shortestDistance <= searchRadius ? nearestRoad : undefined;
 }
 
 /** Builds a page of the third-party map website: the address of a position, and the map around it. */

@@ -113,7 +113,7 @@ class Streets {
   /** Includes forests. */
   readonly parks: Point[][] = [];
   readonly lakes: Point[][] = [];
-  /** Blocks with houses, by their four corners. */
+  /** The corners of each block with houses. */
   readonly blocks: Point[][] = [];
   readonly river: Point[] = [];
 

@@ -189,15 +189,16 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
     { front: 0.12, maxBack: 0.47 },
     { front: 0.88, maxBack: 0.53 },
   ];
+  const gapBetweenHouses = 0.025;
   return rows.flatMap(({ front, maxBack }) => {
     const houses: Point[][] = [];
     let left = 0.12;
     while (left < 0.76) {
       const right = Math.min(left + random.between(0.1, 0.26), 0.88);
       const back = front + (maxBack - front) * random.between(0.5, 0.95);
-      if (random.chance(0.88))
-        houses.push([toMap(left, front), toMap(right, front), toMap(right, back), toMap(left, back)]);
-      left = right + 0.025;
+      const isBuilt = random.chance(0.88);
+      if (isBuilt) houses.push([toMap(left, front), toMap(right, front), toMap(right, back), toMap(left, back)]);
+      left = right + gapBetweenHouses;
     }
     return houses;
   });
@@ -206,10 +207,13 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
 /** Repeats the name of a street along its line every few hundred pixels, unless the line is too short for the name. */
 function drawStreetNames(tile: Tile, { name, kind, points }: Line) {
   const pixels = points.map(point => tile.toPixels(point));
-  const length = distance(pixels[0], pixels.at(-1)!);
-  if (length < name.length * 8) return '';
+  const lineLength = distance(pixels[0], pixels.at(-1)!);
+  const letterWidth = 8;
+  if (lineLength < name.length * letterWidth) return '';
+
+  const distanceBetweenLabels = 280;
   const roadLength = distance(pixels[0], pixels[1]);
-  const roadsPerLabel = Math.max(1, Math.round(280 / roadLength));
+  const roadsPerLabel = Math.max(1, Math.round(distanceBetweenLabels / roadLength));
   const fontSize = kind === 'lane' ? 10 : 11;
   const labels: string[] = [];
   const firstLabelledRoad = Math.min(Math.floor(roadsPerLabel / 2), points.length - 2);

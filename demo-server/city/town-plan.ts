@@ -22,7 +22,7 @@ export class TownPlan {
   readonly lines: Line[] = [];
   readonly parks: Point[][] = [];
   readonly lakes: Point[][] = [];
-  /** Blocks with houses, by their corners. */
+  /** The corners of each block with houses. */
   readonly blocks: Point[][] = [];
   /** The edge of the built-up area. */
   readonly outline: Point[];

@@ -146,11 +146,13 @@ function stopOrDriveOff(vehicle: MovingVehicle, random: Random) {
   if (!wasDriving) {
     Object.assign(record, { status: 'Running', engineId: 'ON' });
     vehicle.secondsUntilChange = random.between(120, 900);
-    return;
+  } else if (random.chance(0.3)) {
+    Object.assign(record, { status: 'Stop', engineId: 'OFF' });
+    vehicle.secondsUntilChange = random.between(20, 900);
+  } else {
+    Object.assign(record, { status: 'Idle', engineId: 'ON' });
+    vehicle.secondsUntilChange = random.between(20, 90);
   }
-  const isParking = random.chance(0.3);
-  Object.assign(record, isParking ? { status: 'Stop', engineId: 'OFF' } : { status: 'Idle', engineId: 'ON' });
-  vehicle.secondsUntilChange = random.between(20, isParking ? 900 : 90);
 }
 
 /** Returns the fields of the live record that contain the position and its time. */

@@ -9,6 +9,9 @@ interface CommandRequest {
   command: string;
 }
 
+/** Milliseconds that a device needs to reply. */
+const deviceReplyTime = 800;
+
 /** The `lockstatus` of a vehicle after a command: 1 if it is immobilized, 0 if it is released. */
 const lockStatusByCommand: Record<string, number | undefined> = {
   'SET RELAY:1': 1,
@@ -21,8 +24,7 @@ const lockStatusByCommand: Record<string, number | undefined> = {
 export function addCommandRoutes({ admin }: Routes, world: World) {
   admin.post<CommandRequest>('/api/device/command', async ({ body: { imeiNo, model, command } }) => {
     const vehicle = world.vehicle(world.device(imeiNo)?.vin);
-    // Devices take a moment to reply.
-    await sleep(800);
+    await sleep(deviceReplyTime);
     if (!vehicle || vehicle.record.status === 'No Transmission') return 'noresponse';
 
     const isDealerCommand = deviceCommands[model]?.some(({ type }) => type === command);
@@ -32,7 +34,7 @@ export function addCommandRoutes({ admin }: Routes, world: World) {
     if (lockStatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockStatus;
     world.events.emit('vehicleChanged', vehicle);
-    // A TK003 doesn't confirm that it was immobilized or released.
-    return model === 'TK003' ? '' : `${imeiNo};RELAY OK`;
+    const confirmsCommand = model !== 'TK003';
+    return confirmsCommand ? `${imeiNo};RELAY OK` : '';
   });
 }

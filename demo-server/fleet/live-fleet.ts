@@ -76,6 +76,9 @@ function sendChanges(world: World, subscriptions: Map<WebSocket, Subscription>) 
   });
 }
 
+/** Seconds between the installation of a device and its first report. */
+const secondsUntilFirstReport = 20;
+
 /** Lets the vehicles drive and report while time passes. */
 function simulateReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
   const findTrackedVehicles = () => {
@@ -104,11 +107,10 @@ function simulateReports(world: World, subscriptions: Map<WebSocket, Subscriptio
 
   world.events.on('timePassed', seconds => {
     for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
-    // A new device sends its first report 20 seconds after it was installed.
-    const startingVehicles = world.vehicles.filter(
-      ({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20,
-    );
-    for (const vehicle of startingVehicles) startReporting(world, vehicle);
+    const newVehicles = world.vehicles.filter(({ hasNeverReported }) => hasNeverReported);
+    for (const vehicle of newVehicles) {
+      if (vehicle.secondsSinceReport >= secondsUntilFirstReport) startReporting(world, vehicle);
+    }
 
     const nextReporters = new Set([
       ...findTrackedVehicles(),

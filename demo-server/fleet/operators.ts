@@ -1,5 +1,5 @@
 import type { Operator } from '@app/components/operatorform/operator';
-import type { WithMoreFields, Routes } from '../routes.ts';
+import { jsonAsPlainText, type WithMoreFields, type Routes } from '../routes.ts';
 import type { StoredOperator, World } from '../world.ts';
 
 type SentOperator = Record<
@@ -37,7 +37,7 @@ export function addOperatorRoutes({ web }: Routes, world: World) {
 
   web.get('/api/vts/company/operator/:company', ({ params }) => listOperators(JSON.parse(params.company).compnyID));
 
-  web.post('/operator/operatorinfo', ({ query }) => JSON.stringify(listOperators(query.companyId)));
+  web.post('/operator/operatorinfo', ({ query }) => jsonAsPlainText(listOperators(query.companyId)));
 
   web.put<SentOperator>('/operator/addOperatorInfo', ({ body }) => {
     if (isPhoneNumberTaken(body)) return phoneNumberTakenMessage;
@@ -47,10 +47,10 @@ export function addOperatorRoutes({ web }: Routes, world: World) {
   });
 
   web.post<SentOperator>('/operator/updateOperatorInfo', ({ body }) => {
-    if (isPhoneNumberTaken(body)) return JSON.stringify({ message: phoneNumberTakenMessage });
+    if (isPhoneNumberTaken(body)) return jsonAsPlainText({ message: phoneNumberTakenMessage });
     const operator = world.operators.findBy('id', String(body.operatorId));
     if (operator) world.operators.update(operator, toOperatorDetails(body));
-    return JSON.stringify({ message: 'Updated Successfully' });
+    return jsonAsPlainText({ message: 'Updated Successfully' });
   });
 
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {

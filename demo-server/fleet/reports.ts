@@ -387,8 +387,8 @@ function addUpkeepReports(addReport: AddReport) {
     const odometer = Math.round(odometerAt(vehicle, Date.now()) / 1000);
     const distanceSinceLast = odometer % maintenanceInterval;
     const distanceUntilNext = maintenanceInterval - distanceSinceLast;
-    // Assumes that the vehicle drives 100 kilometres a day.
-    const daysSinceLast = Math.round(distanceSinceLast / 100);
+    const assumedDistancePerDay = 100;
+    const daysSinceLast = Math.round(distanceSinceLast / assumedDistancePerDay);
     const lastTime = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -daysSinceLast));
     const row: MaintenanceRow = {
       plateno: vehicle.record.plateNo,

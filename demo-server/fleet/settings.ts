@@ -1,6 +1,6 @@
 import type { AlertConfig } from '@app/fleet/settings/settings/alert-settings/alert-switches';
 import type { WiredSensor } from '@app/fleet/settings/settings/sensor-configuration/sensor-configuration.component';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
 interface AlertConfigRequest {
@@ -188,6 +188,6 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
     const remainingSensors = sensors.filter(sensor => !sensor.includes(`${sensorNameByInput[body.io]}|`));
     sensorsByVin.set(body.vin, remainingSensors);
     const isRemoved = remainingSensors.length < sensors.length;
-    return JSON.stringify({ message: isRemoved ? 'Success' : 'No Data' });
+    return jsonAsPlainText({ message: isRemoved ? 'Success' : 'No Data' });
   });
 }

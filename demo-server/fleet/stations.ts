@@ -17,7 +17,7 @@ export function addStationRoutes({ web }: Routes) {
     if (!names) return { status: 'INVALID_REQUEST', results: [] };
 
     const vehiclePoint = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
-    // One in 29 crossings has a place of this type, always the same ones. Each type has a name of a different length.
+    // One in 29 crossings has a place of this type. The length of the type's name decides which ones, so types differ.
     const hasPlace = (crossingIndex: number) => crossingIndex % 29 === params.type.length;
     const nearbyCrossings = streets.crossings
       .map((crossing, index) => ({ crossing, index, metres: distance(crossing, vehiclePoint) }))

@@ -5,6 +5,7 @@ import { Content, type Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { listDetailedActivities, listActivities } from '../world/driving.ts';
+import type { Activity } from '../world/simulated-days.ts';
 
 /** Returns the routes that vehicles took in the past. */
 export function addTrackHistoryRoutes({ web }: Routes, world: World) {
@@ -67,42 +68,54 @@ export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
 /** While a vehicle is driving, it reports its position every ten seconds. While it is standing, it does so only once. */
 const reportInterval = 10_000;
 
+interface PositionReport {
+  time: number;
+  point: Point;
+  status: string;
+  speed: number;
+  /** The distance from the first report. */
+  metres: number;
+}
+
 /** Returns the positions that a vehicle reported in a period, oldest first. */
 export function buildTrack(vehicle: Vehicle, from: number, to: number) {
-  const points: TrackPoint[] = [];
-  let drivenMetres = 0;
-  let metresAtLastPoint = 0;
-
-  const addPoint = (time: number, position: Point, status: string, speed: number) => {
-    const { lat, lng } = toPosition(position);
+  const reports = listPositionReports(listDetailedActivities(vehicle, from, to));
+  return reports.map(({ time, point, status, speed, metres }, i): TrackPoint => {
+    const previousReport = i > 0 ? reports[i - 1] : undefined;
     // Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. Simulate this for
     // about one in four departures.
-    const isDrivingOff = speed > 0 && points.at(-1)?.vehicleStatus === 'Idle';
+    const isDrivingOff = speed > 0 && previousReport?.status === 'Idle';
     const hasNoSignal = isDrivingOff && Math.floor(time / 1000) % 4 === 0;
-    const roundedMetres = Math.round(drivenMetres);
-    points.push({
-      latitude: hasNoSignal ? 0 : Number(lat.toFixed(6)),
-      longitude: hasNoSignal ? 0 : Number(lng.toFixed(6)),
+    const { lat, lng } = hasNoSignal ? { lat: 0, lng: 0 } : toPosition(point);
+    return {
+      latitude: Number(lat.toFixed(6)),
+      longitude: Number(lng.toFixed(6)),
       speed,
       vehicleStatus: status,
       timeStamp: formatTwelveHourTime(time),
-      odometer: roundedMetres - metresAtLastPoint,
-    });
-    metresAtLastPoint = roundedMetres;
-  };
+      odometer: Math.round(metres) - Math.round(previousReport?.metres ?? 0),
+    };
+  });
+}
 
-  const activities = listDetailedActivities(vehicle, from, to);
-  for (const { status, begin, end, metres, speed, from: start, to: destination } of activities) {
-    const pointCount = speed ? Math.ceil((end - begin) / reportInterval) : 1;
-    for (let i = 0; i < pointCount; i++) {
-      const fraction = i / pointCount;
-      addPoint(begin + (end - begin) * fraction, pointBetween(start, destination, fraction), status, speed);
-      drivenMetres += metres / pointCount;
+function listPositionReports(activities: Activity[]) {
+  const reports: PositionReport[] = [];
+  let metres = 0;
+  for (const { status, begin, end, metres: activityMetres, speed, from: start, to: destination } of activities) {
+    const reportCount = speed ? Math.ceil((end - begin) / reportInterval) : 1;
+    for (let i = 0; i < reportCount; i++) {
+      const fraction = i / reportCount;
+      const time = begin + (end - begin) * fraction;
+      reports.push({ time, point: pointBetween(start, destination, fraction), status, speed, metres });
+      metres += activityMetres / reportCount;
     }
   }
   const lastActivity = activities.at(-1);
-  if (lastActivity) addPoint(lastActivity.end, lastActivity.to, lastActivity.status, 0);
-  return points;
+  if (lastActivity) {
+    const { end, to: destination, status } = lastActivity;
+    reports.push({ time: end, point: destination, status, speed: 0, metres });
+  }
+  return reports;
 }
 
 /** Formats a time as "2026-01-05 07:30:00 PM". */

@@ -1,7 +1,7 @@
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import type { Refusal } from '@app/shell/trip-links';
-import type { WithMoreFields, Routes } from '../routes.ts';
+import { jsonAsPlainText, type WithMoreFields, type Routes } from '../routes.ts';
 import { formatDate } from '../dates.ts';
 import type { World } from '../world.ts';
 
@@ -44,6 +44,6 @@ export function addTripLinkRoutes({ web }: Routes, world: World) {
       body.tripid === vehicle.tripid &&
       body.plateno === vehicle.plateNo &&
       body.tripstartdate === vehicle.tripstartdate;
-    return JSON.stringify(isTripShared ? vehicle : noLinkMessage);
+    return jsonAsPlainText(isTripShared ? vehicle : noLinkMessage);
   });
 }

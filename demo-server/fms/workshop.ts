@@ -66,13 +66,16 @@ function addJobCardRoutes({ fms }: Routes, world: World) {
 
     const jobNo = storedJob?.jobNo ?? ++lastJobNo;
     // The app always sends all lines, so lines that are missing have been deleted.
-    const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => ({
-      ...omit(line, 'createddate', 'updateddate', 'updatedby'),
-      id: Number(line.id) || ++lastLineId,
-      jobno: jobNo,
-      branchid,
-      createdby: line.createdby ?? line.updatedby,
-    }));
+    const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => {
+      const creator = line.createdby ?? line.updatedby;
+      return {
+        ...omit(line, 'createddate', 'updateddate', 'updatedby'),
+        id: Number(line.id) || ++lastLineId,
+        jobno: jobNo,
+        branchid,
+        createdby: creator,
+      };
+    });
     const card = {
       ...omit(sentCard, 'branchid', 'userid', 'createddate', 'createdby', 'updateddate', 'updatedby'),
       fmsJobInventory: lines,

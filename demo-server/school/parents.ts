@@ -5,7 +5,7 @@ import type { BusRoute } from '@app/parent-app/rout-map/bus-route';
 import type { Child } from '@app/parent-app/shared/child';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { ParentSession } from '@app/shell/login/student-login.component';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { addressAt } from '../city/places.ts';
 import { sendSms } from '../third-party/sms.ts';
 import { formatDate, listDates, today } from '../dates.ts';
@@ -81,7 +81,7 @@ export function addParentAppRoutes({ web }: Routes, world: World) {
 
   web.get('/parentapp/about', ({ query }) => {
     const company = world.company(query.companyId);
-    return JSON.stringify(company?.id === school.companyId ? buildSchoolInfo(company.name) : {});
+    return jsonAsPlainText(company?.id === school.companyId ? buildSchoolInfo(company.name) : {});
   });
 
   /** Returns the alerts of a bus. If the request contains a child, adds the alerts about the child. */

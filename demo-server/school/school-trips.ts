@@ -1,5 +1,5 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { School, SchoolTrip } from '../world/school.ts';
 import { driveSchoolTrips, findFreeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
@@ -78,17 +78,17 @@ function addTripRoutes({ web }: Routes, world: World) {
 
   web.post<SentTrip>('/routetrip/addroute', ({ body }) => {
     const error = findTripError(body);
-    if (error) return JSON.stringify({ message: error });
+    if (error) return jsonAsPlainText({ message: error });
     ensureBusDrivesTrips(body.plateNo);
     const tripId = school.nextId();
     trips.add({ tripId, routeName: findFreeRouteName(school) ?? `BUS-${tripId}`, ...toTripValues(body) });
-    return JSON.stringify(addedMessage);
+    return jsonAsPlainText(addedMessage);
   });
 
   web.post<SentTrip>('/routetrip/updateroute', ({ body }) => {
     const trip = trips.findBy('id', body.tripId);
     const error = trip ? findTripError(body, trip) : 'No such trip';
-    if (!trip || error) return JSON.stringify({ message: error });
+    if (!trip || error) return jsonAsPlainText({ message: error });
     ensureBusDrivesTrips(body.plateNo);
     trips.update(trip, toTripValues(body));
     const { routeName: newRouteName } = body;
@@ -96,7 +96,7 @@ function addTripRoutes({ web }: Routes, world: World) {
       const tripsOnRoute = trips.filterBy('routeName', trip.routeName);
       for (const tripOnRoute of tripsOnRoute) trips.update(tripOnRoute, { routeName: newRouteName });
     }
-    return JSON.stringify(updatedMessage);
+    return jsonAsPlainText(updatedMessage);
   });
 
   web.delete('/routetrip/deleteRoute', ({ query }) => {

@@ -25,6 +25,9 @@ export const alertTypes = [
   { key: 'SCHOOL', label: 'Reached the school' },
 ] satisfies AlertType[];
 
+/** The company whose preferences contain the alert modes of all schools, as `alertModeCompany` in the app's environment. */
+const alertModeCompanyId = 'demo';
+
 const alertModes: AlertMode[] = [
   { name: 'SMS', code: 1 },
   { name: 'Notification', code: 2 },
@@ -109,8 +112,7 @@ function addFormOptionRoutes({ web }: Routes, { school }: World) {
   });
 
   web.get('/student/getPreferences', ({ query: { key, companyId } }) => {
-    // The alert modes are the same for all schools. They are preferences of a company that the app's settings name.
-    if (key === 'Sktalert' && companyId === 'demo') return alertModes;
+    if (key === 'Sktalert' && companyId === alertModeCompanyId) return alertModes;
     if (key === 'Triptype' && isSchool(companyId)) return ['PickUp', 'Drop', 'Both'];
     if (key === 'trip' && isSchool(companyId)) return removeDuplicates(school.trips.map(({ tripName }) => tripName));
     return noData;
