@@ -87,18 +87,18 @@ function findNearestRoad(point: Point) {
 
 /** Builds a page of the third-party map website: the address of a position, and the map around it. */
 function buildMapPage(path: string, note = '') {
-  // The last segment of the path contains the position.
-  const [lat, lng] = path.split('/').at(-1)!.split(',').map(Number);
+  const position = path.split('/').at(-1)!;
+  const [lat, lng] = position.split(',').map(Number);
   const zoom = 16;
   const tileSize = 256;
   // Where the position is on the world map, counted in tiles from the top left corner.
-  const x = ((lng + 180) / 360) * 2 ** zoom;
-  const y = ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom;
+  const exactColumn = ((lng + 180) / 360) * 2 ** zoom;
+  const exactRow = ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom;
   const tiles = [-2, -1, 0, 1, 2].flatMap(rowOffset =>
     [-3, -2, -1, 0, 1, 2, 3].map(columnOffset => {
-      const column = Math.floor(x) + columnOffset;
-      const row = Math.floor(y) + rowOffset;
-      const style = `left:${(column - x) * tileSize}px;top:${(row - y) * tileSize}px`;
+      const column = Math.floor(exactColumn) + columnOffset;
+      const row = Math.floor(exactRow) + rowOffset;
+      const style = `left:${(column - exactColumn) * tileSize}px;top:${(row - exactRow) * tileSize}px`;
       return `<img alt="" style="${style}" src="/tiles/vt/lyrs=m&amp;x=${column}&amp;y=${row}&amp;z=${zoom}">`;
     }),
   );

@@ -83,36 +83,52 @@ export function addTileRoutes({ thirdParty }: Routes) {
 
 function drawTile(tile: Tile, style: Style) {
   const { zoom, scale } = tile;
-  const visibleRoads = roadStyles
-    .filter(({ shownFromZoom }) => zoom >= shownFromZoom)
-    .map(({ kind, metres, minPixels, namedFromZoom }) => {
-      const lines = streets.lines.filter(line => line.kind === kind && tile.isNear(line.points));
-      const path = lines.map(({ points }) => tile.toSvgPath(points)).join('');
-      const labels = zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join('');
-      return { colours: style.roads[kind], path, labels, width: Math.max(metres * scale, minPixels) };
-    });
+  const riverWidth = Math.max(90 * scale, 1);
+  const river = drawLine(style.water, riverWidth, tile.toSvgPath(streets.river));
+  const houses = zoom < 16 ? [] : streets.blocks.filter(block => tile.isNear(block)).flatMap(planHouses);
+
+  const roads = listVisibleRoads(tile, style);
+  const hasRoadEdges = zoom >= 13;
+  const roadEdges = roads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path));
+  // Roads without edges have the darker colour of the edges, so that thin lines remain visible.
+  const roadSurfaces = roads.map(({ colours, width, path }) =>
+    drawLine(hasRoadEdges ? colours.fill : colours.edge, width, path),
+  );
+
   const drawAreas = (colour: string, areas: Point[][]) => {
     const paths = areas.filter(area => tile.isNear(area)).map(area => `${tile.toSvgPath(area)}Z`);
     return paths.length ? `<path fill="${colour}" d="${paths.join('')}"/>` : '';
   };
-  const drawLine = (colour: string, width: number, path: string) =>
-    path && `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${path}"/>`;
-  const houses = zoom < 16 ? [] : streets.blocks.filter(block => tile.isNear(block)).flatMap(planHouses);
-  const hasRoadEdges = zoom >= 13;
-
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" font-family="Noto Sans,Helvetica,Arial,sans-serif">
 <rect width="256" height="256" fill="${style.land}"/>
 ${drawAreas(style.town, streets.builtUpAreas)}${drawAreas(style.park, streets.parks)}${drawAreas(style.house, houses)}
 <g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${drawLine(style.water, Math.max(90 * scale, 1), tile.toSvgPath(streets.river))}
+${river}
 </g>${drawAreas(style.water, streets.lakes)}<g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${hasRoadEdges ? visibleRoads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path)).join('') : ''}
-${visibleRoads.map(({ colours, width, path }) => drawLine(hasRoadEdges ? colours.fill : colours.edge, width, path)).join('')}
+${hasRoadEdges ? roadEdges.join('') : ''}
+${roadSurfaces.join('')}
 </g><g fill="${style.label}" stroke="${style.halo}" stroke-width="3" stroke-linejoin="round" paint-order="stroke" text-anchor="middle">
-${visibleRoads.map(({ labels }) => labels).join('')}
+${roads.map(({ names }) => names).join('')}
 ${streets.places.map(place => drawPlaceName(tile, place)).join('')}
 </g></svg>`;
 }
+
+/** Returns the roads on a tile, with one entry for each kind of road that is shown at this zoom. */
+function listVisibleRoads(tile: Tile, style: Style) {
+  const visibleKinds = roadStyles.filter(({ shownFromZoom }) => tile.zoom >= shownFromZoom);
+  return visibleKinds.map(({ kind, metres, minPixels, namedFromZoom }) => {
+    const lines = streets.lines.filter(line => line.kind === kind && tile.isNear(line.points));
+    return {
+      colours: style.roads[kind],
+      width: Math.max(metres * tile.scale, minPixels),
+      path: lines.map(({ points }) => tile.toSvgPath(points)).join(''),
+      names: tile.zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join(''),
+    };
+  });
+}
+
+const drawLine = (colour: string, width: number, path: string) =>
+  path && `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${path}"/>`;
 
 /** Converts points on the map to pixels on one tile. */
 class Tile {

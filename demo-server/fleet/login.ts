@@ -108,6 +108,7 @@ export function listFeatures({ id, phone, application }: Company) {
 }
 
 function buildLoginResponse(company: Company, user: User, world: World): LoginResponse {
+  const [logOutName] = logOutNames;
   return [
     {
       staticIODatas: Object.fromEntries(
@@ -126,7 +127,7 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
       logo: logoPathOf(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
-      mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutNames[0]]),
+      mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutName]),
       cardmenu: JSON.stringify({
         // All other kinds of vehicles.
         ASSETS: usualActions,

@@ -70,12 +70,13 @@ const isExpired = ({ toDate }: SentReminder) => toDate !== '' && toDate < today(
 
 function createInitialReminders(world: World) {
   // The app joins two e-mail addresses with a comma. It writes "--" if the first is missing, and "," if both are.
+  const noEmailAddresses = ',';
   const reminders = [
     { type: 'Insurance', daysLeft: 40, emailId: 'fleet@acme.example' },
     { type: 'Permit', daysLeft: -3, emailId: '--,desk@acme.example' },
     { type: 'Tyre Change', daysLeft: 12, emailId: 'fleet@acme.example,desk@acme.example' },
     { type: 'General Service', daysLeft: 90, emailId: 'fleet@acme.example' },
-    { type: 'RC', daysLeft: 200, emailId: ',' },
+    { type: 'RC', daysLeft: 200, emailId: noEmailAddresses },
   ];
   return reminders.map(({ type, daysLeft, emailId }, i): SentReminder => ({
     eventId: String(i + 1),
@@ -91,6 +92,6 @@ function createInitialReminders(world: World) {
     description: '',
     alertBy: '7',
     emailId,
-    noficationBy: emailId === ',' ? 'push' : 'push#email',
+    noficationBy: emailId === noEmailAddresses ? 'push' : 'push#email',
   }));
 }

@@ -17,8 +17,10 @@ export function addStationRoutes({ web }: Routes) {
     if (!names) return { status: 'INVALID_REQUEST', results: [] };
 
     const vehiclePoint = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
-    // One in 29 crossings has a place of this type. The length of the type's name decides which ones, so types differ.
-    const hasPlace = (crossingIndex: number) => crossingIndex % 29 === params.type.length;
+    // The length of the type's name serves as the offset, so that each type of place is at other crossings.
+    const crossingsPerPlace = 29;
+    const offset = params.type.length;
+    const hasPlace = (crossingIndex: number) => crossingIndex % crossingsPerPlace === offset;
     const nearbyCrossings = streets.crossings
       .map((crossing, index) => ({ crossing, index, metres: distance(crossing, vehiclePoint) }))
       .filter(({ index, metres }) => hasPlace(index) && metres < 5000)

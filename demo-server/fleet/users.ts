@@ -74,8 +74,11 @@ function addUploadRoutes({ web }: Routes, world: World) {
 
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
     // Dealers use this request too. They upload a customer's documents, which activates the card in the customer's device.
-    const isActivation = typeof data === 'object';
-    if (isActivation) return { message: activateCard(world, data.imeiNO) ? 'Success' : 'Failed' };
+    const isCustomerDocument = typeof data === 'object';
+    if (isCustomerDocument) {
+      const isActivated = activateCard(world, data.imeiNO);
+      return { message: isActivated ? 'Success' : 'Failed' };
+    }
     pictures.set(file.name, file);
     return { message: 'Success' };
   });

@@ -36,8 +36,10 @@ function addCurrencyRoutes({ fms }: Routes, world: World) {
   fms.post<'companyid' | 'code'>('/currency/fmsSaveCurrencySettings', ({ body: { companyid, code } }) => {
     const company = world.company(companyid);
     const isKnownCurrency = currencies.some(({ currencycode }) => currencycode === code);
+    if (!company || !isKnownCurrency) return invalidDataMessage;
     // The currency can't be changed, because the existing entries would get a different value.
-    if (!company || company.currency || !isKnownCurrency) return invalidDataMessage;
+    const hasCurrency = !!company.currency;
+    if (hasCurrency) return invalidDataMessage;
     company.currency = code;
     return { message: 'Currency Saved Successfully' };
   });

@@ -293,54 +293,68 @@ interface SpreadsheetUpload {
 
 /** Adds the students of a spreadsheet. If a row has an error, none of them is added. */
 function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
-  const { tags, trips } = school;
-
   web.get('/student/school/routename', ({ query }) => {
     if (query.schoolId !== school.companyId) return [];
-    return removeDuplicates(trips.filter(({ trip }) => trip === query.trip).map(({ routeName }) => routeName));
+    const tripsOfKind = school.trips.filter(({ trip }) => trip === query.trip);
+    return removeDuplicates(tripsOfKind.map(({ routeName }) => routeName));
   });
 
-  /** Adds all students. Returns an error message if that is impossible, or `undefined` after a success. */
-  const addStudents = (rows: UploadedStudent[], stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>) => {
-    const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
-    const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
-    if (hasDuplicateTag) return 'Two students have the same tag';
-
-    // Check all rows before adding any student.
-    for (const [i, row] of rows.entries()) {
-      const info = toStudentInfo(row);
-      // Tags that the school doesn't have yet are added together with their students.
-      const isNewTag = !tags.findBy('id', info.tagId);
-      const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
-      // The rows of a spreadsheet are counted from 1, and the first one is the heading.
-      const rowNumber = i + 2;
-      if (error) return `Row ${rowNumber}: ${error}`;
-    }
-    for (const row of rows) {
-      const info = toStudentInfo(row);
-      if (info.tagId && !tags.findBy('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
-      school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
-    }
-    return undefined;
-  };
-
-  web.post<SpreadsheetUpload>('/student/upload/new/excel', ({ body: { value: rows } }) => ({
-    message: addStudents(rows) ?? `${rows.length} students added`,
-  }));
+  web.post<SpreadsheetUpload>('/student/upload/new/excel', ({ body: { value: rows } }) => {
+    const error = findSpreadsheetError(school, rows);
+    if (error) return { message: error };
+    addSpreadsheetRows(school, rows);
+    return { message: `${rows.length} students added` };
+  });
 
   web.post<SpreadsheetUpload>('/student/upload/old/excel', ({ body: { value: rows, PickUp, Drop } }) => {
     // The spreadsheet contains no stops, so all students get the first one of the route until the school office changes it.
-    const findFirstStopId = (kind: TripKind, routeName: string) => {
-      const tripsOnRoute = trips.filterBy('routeName', routeName).filter(({ trip }) => trip === kind);
-      const [firstStop] = tripsOnRoute.flatMap(trip => school.stopsOf(trip));
-      return firstStop?.stopPointId;
-    };
-    const pickupStop = findFirstStopId('PickUp', PickUp);
+    const pickupStop = findFirstStopId(school, 'PickUp', PickUp);
     if (!pickupStop) return { message: `Route ${PickUp} has no stops` };
-    const dropStop = findFirstStopId('Drop', Drop);
+    const dropStop = findFirstStopId(school, 'Drop', Drop);
     if (!dropStop) return { message: `Route ${Drop} has no stops` };
-    return { message: addStudents(rows, { pickupStop, dropStop }) ?? 'Addded Successfully' };
+
+    const error = findSpreadsheetError(school, rows);
+    if (error) return { message: error };
+    addSpreadsheetRows(school, rows, { pickupStop, dropStop });
+    return { message: 'Addded Successfully' };
   });
+}
+
+function findFirstStopId(school: School, kind: TripKind, routeName: string) {
+  const tripsOnRoute = school.trips.filterBy('routeName', routeName).filter(({ trip }) => trip === kind);
+  const [firstStop] = tripsOnRoute.flatMap(trip => school.stopsOf(trip));
+  return firstStop?.stopPointId;
+}
+
+/** Returns why the school can't store all students of a spreadsheet, or `undefined` if it can. */
+function findSpreadsheetError(school: School, rows: UploadedStudent[]) {
+  const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
+  const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
+  if (hasDuplicateTag) return 'Two students have the same tag';
+
+  for (const [i, row] of rows.entries()) {
+    const info = toStudentInfo(row);
+    // Tags that the school doesn't have yet are added together with their students.
+    const isNewTag = !school.tags.findBy('id', info.tagId);
+    const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
+    // The rows of a spreadsheet are counted from 1, and the first one is the heading.
+    const rowNumber = i + 2;
+    if (error) return `Row ${rowNumber}: ${error}`;
+  }
+  return undefined;
+}
+
+function addSpreadsheetRows(
+  school: School,
+  rows: UploadedStudent[],
+  stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>,
+) {
+  for (const row of rows) {
+    const info = toStudentInfo(row);
+    const isNewTag = info.tagId && !school.tags.findBy('id', info.tagId);
+    if (isNewTag) school.tags.add({ tagId: info.tagId, tagType: '' });
+    school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
+  }
 }
 
 const toStudentInfo = (row: UploadedStudent) => ({

@@ -13,7 +13,6 @@ interface StoredTicket extends Ticket {
   conversation: Message[];
 }
 
-const firstContactId = 700;
 const acmeContactId = 731;
 
 /** The helpdesk for support tickets. Each company is one contact. */
@@ -35,7 +34,7 @@ const requireCredential =
 /** There are 31 contacts. "ACME" is the last one, so the app has to load the second page to find it. */
 function addContactRoutes({ helpdesk }: Routes) {
   const contacts: Contact[] = Array.from({ length: 30 }, (_, i) => ({
-    id: firstContactId + i,
+    id: 700 + i,
     name: `customer${i + 1}`,
   }));
   contacts.push({ id: acmeContactId, name: 'ACME' });
@@ -48,7 +47,8 @@ function addContactRoutes({ helpdesk }: Routes) {
   helpdesk.post<'name' | 'email' | 'mobile'>(
     '/api/v2/contacts',
     requireCredential(({ body }) => {
-      const contact = { id: firstContactId + contacts.length + 1, ...body };
+      const highestId = Math.max(...contacts.map(({ id }) => id));
+      const contact = { id: highestId + 1, ...body };
       contacts.push(contact);
       return contact;
     }),
