@@ -218,7 +218,8 @@ export class TownPlan {
     for (let column = -this.gridSize; column < this.gridSize; column++) {
       for (let row = -this.gridSize; row < this.gridSize; row++) {
         const middle = [column + 0.5, row + 0.5] as const;
-        if (!this.isInTown(...middle, 0.98) || this.isInPark(...middle) || this.isByRiver(...middle)) continue;
+        const hasHouses = this.isInTown(...middle, 0.98) && !this.isInPark(...middle) && !this.isByRiver(...middle);
+        if (!hasHouses) continue;
         this.blocks.push([
           this.toPoint(column, row),
           this.toPoint(column + 1, row),

@@ -88,21 +88,22 @@ function simulateReports(world: World, subscriptions: Map<WebSocket, Subscriptio
     );
   };
 
-  /** The number of reports that each company's fleet should have sent so far. It may include a part of the next report. */
-  const dueReportCounts = new Map<string, number>();
+  /** The number of reports that each company's fleet should have sent so far, including a fraction of the next one. */
+  const reportTotals = new Map<string, number>();
   /** Selects as many vehicles as have to report now to reach `reportsPerSecond`. The vehicles of a fleet take turns. */
   const selectNextReporters = ({ id, reportsPerSecond }: Company, seconds: number) => {
-    const previousCount = dueReportCounts.get(id) ?? 0;
-    const dueCount = previousCount + reportsPerSecond * seconds;
-    dueReportCounts.set(id, dueCount);
+    const previousTotal = reportTotals.get(id) ?? 0;
+    const newTotal = previousTotal + reportsPerSecond * seconds;
+    reportTotals.set(id, newTotal);
 
     const reportingFleet = world.fleet(id).filter(({ record }) => isReporting(record));
     if (!reportingFleet.length) return [];
-    const nextReporters: Vehicle[] = [];
-    for (let reportNumber = Math.floor(previousCount) + 1; reportNumber <= dueCount; reportNumber++) {
-      nextReporters.push(reportingFleet[reportNumber % reportingFleet.length]);
-    }
-    return nextReporters;
+    const firstReportNumber = Math.floor(previousTotal) + 1;
+    const dueReportCount = Math.floor(newTotal) - Math.floor(previousTotal);
+    return Array.from(
+      { length: dueReportCount },
+      (_, i) => reportingFleet[(firstReportNumber + i) % reportingFleet.length],
+    );
   };
 
   world.events.on('timePassed', seconds => {

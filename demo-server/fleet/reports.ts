@@ -131,7 +131,7 @@ function addDrivingReports(addReport: AddReport) {
   );
 
   addReport(reportPaths.trips, (vehicle, from, to) =>
-    findTrackSegments(vehicle, from, to).map(([begin, end]): TripRow => {
+    findTrackSegments(vehicle, from, to).map(({ begin, end }): TripRow => {
       const activities = listActivities(vehicle, begin, end);
       const start = activities[0].from;
       const destination = activities.at(-1)!.to;
@@ -297,7 +297,7 @@ function addSensorReports(addReport: AddReport) {
 
   // The air conditioner is on whenever the vehicle is driven.
   addReport(reportPaths.airConditioner, (vehicle, from, to) =>
-    findTrackSegments(vehicle, from, to).map(([begin, end]): AcRow => ({
+    findTrackSegments(vehicle, from, to).map(({ begin, end }): AcRow => ({
       plateNo: vehicle.record.plateNo,
       from: formatTimestamp(begin),
       to: formatTimestamp(end),

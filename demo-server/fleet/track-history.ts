@@ -21,7 +21,7 @@ export function addTrackHistoryRoutes({ web }: Routes, world: World) {
     const to = Date.parse(`${body.toDate} ${body.toTime}`);
     // Each segment is one text, like "2026-01-05 07:30:00#2026-01-05 09:10:00".
     return findTrackSegments(vehicle, from, to).map(
-      ([begin, end]) => `${formatDateTime(new Date(begin))}#${formatDateTime(new Date(end))}`,
+      ({ begin, end }) => `${formatDateTime(new Date(begin))}#${formatDateTime(new Date(end))}`,
     );
   });
 
@@ -53,14 +53,14 @@ const maxPause = 45 * 60_000;
 
 /** Finds the periods in which a vehicle was driven. Pauses of less than 45 minutes are part of them. */
 export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
-  const segments: [begin: number, end: number][] = [];
+  const segments: { begin: number; end: number }[] = [];
   for (const { status, begin, end } of listActivities(vehicle, from, to)) {
     const isEngineOn = status === 'Running' || status === 'Overspeed' || status === 'Idle';
     if (!isEngineOn) continue;
-    const previous = segments.at(-1);
-    const continuesPrevious = previous && begin - previous[1] < maxPause;
-    if (continuesPrevious) previous[1] = end;
-    else segments.push([begin, end]);
+    const previousSegment = segments.at(-1);
+    const continuesPrevious = previousSegment && begin - previousSegment.end < maxPause;
+    if (continuesPrevious) previousSegment.end = end;
+    else segments.push({ begin, end });
   }
   return segments;
 }
@@ -82,10 +82,8 @@ export function buildTrack(vehicle: Vehicle, from: number, to: number) {
   const reports = listPositionReports(listDetailedActivities(vehicle, from, to));
   return reports.map(({ time, point, status, speed, metres }, i): TrackPoint => {
     const previousReport = i > 0 ? reports[i - 1] : undefined;
-    // Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. Simulate this for
-    // about one in four departures.
     const isDrivingOff = speed > 0 && previousReport?.status === 'Idle';
-    const hasNoSignal = isDrivingOff && Math.floor(time / 1000) % 4 === 0;
+    const hasNoSignal = isDrivingOff && lacksSignalAtDeparture(time);
     const { lat, lng } = hasNoSignal ? { lat: 0, lng: 0 } : toPosition(point);
     return {
       latitude: Number(lat.toFixed(6)),
@@ -97,6 +95,12 @@ export function buildTrack(vehicle: Vehicle, from: number, to: number) {
     };
   });
 }
+
+/**
+ * Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. This simulates it for
+ * about one in four departures.
+ */
+const lacksSignalAtDeparture = (time: number) => Math.floor(time / 1000) % 4 === 0;
 
 function listPositionReports(activities: Activity[]) {
   const reports: PositionReport[] = [];

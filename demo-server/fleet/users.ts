@@ -8,7 +8,7 @@ import { detailsOf } from '../world/users.ts';
 import { listFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
 
-/** The keys of both requests that save a user. */
+/** The keys that the two requests to save a user have in common. */
 type UserKey =
   | 'companyId'
   | 'userName'

@@ -206,12 +206,12 @@
       const { clientWidth, clientHeight } = this.element;
       const previousTiles = new Map([...this.tileArea.children].map(tile => [tile.src, tile]));
       const visibleTiles = [];
-      for (let y = Math.floor(top / tileSize); y * tileSize < top + clientHeight; y++) {
-        for (let x = Math.floor(left / tileSize); x * tileSize < left + clientWidth; x++) {
-          const src = new URL(`lyrs=m&x=${x}&y=${y}&z=${this.zoom}`, tilesUrl).href;
+      for (let row = Math.floor(top / tileSize); row * tileSize < top + clientHeight; row++) {
+        for (let column = Math.floor(left / tileSize); column * tileSize < left + clientWidth; column++) {
+          const src = new URL(`lyrs=m&x=${column}&y=${row}&z=${this.zoom}`, tilesUrl).href;
           const tile =
             previousTiles.get(src) ?? Object.assign(new Image(tileSize, tileSize), { src, draggable: false });
-          tile.style.cssText = `position:absolute;left:${x * tileSize - left}px;top:${y * tileSize - top}px`;
+          tile.style.cssText = `position:absolute;left:${column * tileSize - left}px;top:${row * tileSize - top}px`;
           visibleTiles.push(tile);
         }
       }
