@@ -148,7 +148,8 @@ class Streets {
     const start = findNearest(toExits[0], fromExits);
     const end = findNearest(fromExits[0], toExits);
     const length = distance(start, end);
-    const roadCount = Math.ceil(length / 350);
+    const maxRoadLength = 350;
+    const roadCount = Math.ceil(length / maxRoadLength);
     const bend = this.random.between(0.03, 0.07) * length;
     const crossings = Array.from({ length: roadCount + 1 }, (_, i): Crossing => {
       const fraction = i / roadCount;
@@ -167,9 +168,10 @@ class Streets {
     this.crossings.push(...crossings.slice(1, -1));
     for (let i = 0; i < roadCount; i++)
       this.addRoad({ kind: 'highway', name, place: '', ends: [crossings[i], crossings[i + 1]] });
-    // Split the highway into lines of 32 roads, because each map tile draws whole lines. Neighbouring lines share a point.
-    for (let i = 0; i < roadCount; i += 32)
-      this.lines.push({ kind: 'highway', name, points: crossings.slice(i, i + 33) });
+    // Split the highway into several lines, because each map tile draws whole lines. Neighbouring lines share a point.
+    const roadsPerLine = 32;
+    for (let i = 0; i < roadCount; i += roadsPerLine)
+      this.lines.push({ kind: 'highway', name, points: crossings.slice(i, i + roadsPerLine + 1) });
   }
 
   private addRoad(road: Road) {

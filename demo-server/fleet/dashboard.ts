@@ -47,13 +47,14 @@ export function addDashboardRoutes(routes: Routes, world: World) {
 /** Returns the five vehicles with the highest figures. */
 function addRankingRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/gettop5data', ({ body }) => {
-    const isOneDay = body.fromDate === body.toDate;
+    // The chart shows unused time in hours for a single day, and in days for a longer period.
+    const isSingleDay = body.fromDate === body.toDate;
+    const hoursPerUnit = isSingleDay ? 1 : 24;
     const figureCalculations: Record<string, (figures: VehicleFigures) => number> = {
       overSpeed: ({ days }) => Math.max(...days.map(({ topSpeed }) => (topSpeed > speedLimit ? topSpeed : 0))),
       engineHrs: ({ days }) => roundToTenth(sum(days.map(({ running, idle }) => running + idle))),
       odometer: ({ days }) => Math.round(sum(days.map(({ kilometres }) => kilometres))),
-      // The chart shows hours for a single day, and days for a longer period.
-      unUsedAsset: ({ days }) => roundToTenth(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
+      unUsedAsset: ({ days }) => roundToTenth(sum(days.map(({ unused }) => unused)) / hoursPerUnit),
       doorCount: ({ vehicle, periodStart, periodEnd }) => listDoorOpenings(vehicle, periodStart, periodEnd).length,
       powerFail: ({ vehicle, periodStart, periodEnd }) => listPowerFailures(vehicle, periodStart, periodEnd).length,
     };

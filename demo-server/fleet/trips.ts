@@ -54,10 +54,11 @@ function createInitialTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
     tripStartTime: formatStartTime(new Date(yesterday + 7 * hour)),
     tripEndTime: formatEndTime(new Date(yesterday + 18 * hour)),
   };
+  const fewHoursAgo = daysFromNow(-0.1);
   const activeTrip = {
     id: 2 * vehicleIndex + 2,
     vin,
-    tripStartTime: formatStartTime(daysFromNow(-0.1)),
+    tripStartTime: formatStartTime(fewHoursAgo),
     tripEndTime: null,
     Idle: null,
     running: null,

@@ -14,7 +14,7 @@ import { addZone } from './zones.ts';
 
 /** Adds, updates and removes the vehicles of a fleet. */
 export function addVehicleRoutes(routes: Routes, world: World) {
-  setSpecialValues(world);
+  setUnusualValues(world);
   addFormOptionRoutes(routes, world);
   addDeviceRoutes(routes, world);
   addVehicleChangeRoutes(routes, world);
@@ -179,6 +179,7 @@ function addVehicleListRoutes({ web }: Routes, world: World) {
         model: record.model,
         make: record.make,
         operator: operator?.operatorID ?? '',
+        // Contains the fleet managers, in spite of its key.
         alerts: managerIds,
       }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
@@ -188,8 +189,8 @@ function addVehicleListRoutes({ web }: Routes, world: World) {
 
 const splitIds = (ids: string) => ids.split(',').filter(Boolean);
 
-/** Gives two vehicles special values, which the forms have to handle. */
-function setSpecialValues(world: World) {
+/** Gives two vehicles unusual values, which the forms have to handle. */
+function setUnusualValues(world: World) {
   const fleet = world.fleet('acme');
 
   const dealerVehicle = fleet.at(4);
