@@ -138,7 +138,7 @@ export class World {
 
   readonly events = new EventEmitter<{
     timePassed: [seconds: number];
-    /** The live record of the vehicle has changed, for example because of a report. */
+    /** The live record of the vehicle has changed. */
     vehicleChanged: [vehicle: Vehicle];
     /** The company sees other vehicles than before. */
     fleetChanged: [companyId: string];
@@ -207,7 +207,7 @@ export class World {
     return this.dealers.findBy('id', id);
   }
 
-  /** For requests that don't contain their dealer: the dealer who logged in last has most likely sent them. */
+  /** Returns the dealer who has most likely sent a request that doesn't name its dealer. */
   lastLoggedInDealer() {
     return this.dealers.toSorted((a, b) => (b.lastLoginTime ?? 0) - (a.lastLoginTime ?? 0))[0];
   }
@@ -361,10 +361,7 @@ export interface Dealer {
   readonly id: string;
   password: string;
   name: string;
-  /**
-   * The number that identifies the dealer in many requests, sometimes as `dealerid`. It consists of the suffix of the
-   * parent dealer and a number: the dealers below "12" have "121", "122" and so on.
-   */
+  /** Identifies the dealer in many requests. */
   readonly suffix: string;
   /** The dealer's own company. */
   readonly companyId: string;
@@ -536,11 +533,11 @@ export interface Entry {
   readonly companyId: string;
   /** The plate that the vehicle had at the time of the entry. */
   plateNo: string;
-  /** The trip for which the money was paid. It may have been deleted since. */
+  /** The trip's name when the entry was made. The trip may have been deleted since. */
   readonly tripName: string;
   group: EntryGroup;
   amount: string;
-  /** The time of the payment. */
+  /** When the amount was paid. */
   time: string;
   description: string;
 }
