@@ -1,5 +1,5 @@
-import { places } from './city/places.ts';
-import { tiles } from './city/tiles.ts';
+import { addPlaceRoutes } from './city/places.ts';
+import { addTileRoutes } from './city/tiles.ts';
 import { cardFigures } from './dealers/card-figures.ts';
 import { certificates } from './dealers/certificates.ts';
 import { customerDevices } from './dealers/customer-devices.ts';
@@ -24,41 +24,41 @@ import { serviceRequests } from './dealers/service-requests.ts';
 import { stock } from './dealers/stock.ts';
 import { whitelisting } from './dealers/whitelisting.ts';
 import { accountMappings } from './dealers/account-mappings.ts';
-import { alerts } from './fleet/alerts.ts';
-import { commands } from './fleet/commands.ts';
-import { dashboard } from './fleet/dashboard.ts';
-import { diagnosis } from './fleet/diagnosis.ts';
-import { liveFleet } from './fleet/live-fleet.ts';
-import { login } from './fleet/login.ts';
-import { maintenance } from './fleet/maintenance.ts';
-import { operators } from './fleet/operators.ts';
-import { preferences } from './fleet/preferences.ts';
-import { reports } from './fleet/reports.ts';
-import { settings } from './fleet/settings.ts';
-import { stations } from './fleet/stations.ts';
-import { trackHistory } from './fleet/track-history.ts';
-import { tripLinks } from './fleet/trip-links.ts';
-import { trips } from './fleet/trips.ts';
-import { users } from './fleet/users.ts';
-import { vehicleDetails } from './fleet/vehicle-details.ts';
-import { vehicleHistory } from './fleet/vehicle-history.ts';
-import { vehicles } from './fleet/vehicles.ts';
-import { zones } from './fleet/zones.ts';
-import { books } from './fms/books.ts';
-import { figures } from './fms/figures.ts';
-import { journeys } from './fms/journeys.ts';
-import { workshop } from './fms/workshop.ts';
-import { commercialMap } from './third-party/commercial-map.ts';
-import { files } from './third-party/files.ts';
-import { helpdesk } from './third-party/helpdesk.ts';
-import { routing } from './third-party/routing.ts';
-import { sms } from './third-party/sms.ts';
-import { parents } from './school/parents.ts';
-import { schoolMessages } from './school/school-messages.ts';
-import { schoolRegisters } from './school/registers.ts';
-import { schoolTrips } from './school/school-trips.ts';
-import { studentReports } from './school/student-reports.ts';
-import { students } from './school/students.ts';
+import { addAlertRoutes } from './fleet/alerts.ts';
+import { addCommandRoutes } from './fleet/commands.ts';
+import { addDashboardRoutes } from './fleet/dashboard.ts';
+import { addDiagnosisRoutes } from './fleet/diagnosis.ts';
+import { addLiveFleetRoutes } from './fleet/live-fleet.ts';
+import { addLoginRoutes } from './fleet/login.ts';
+import { addReminderRoutes } from './fleet/maintenance.ts';
+import { addOperatorRoutes } from './fleet/operators.ts';
+import { addPreferenceRoutes } from './fleet/preferences.ts';
+import { addVehicleReportRoutes } from './fleet/reports.ts';
+import { addSettingsRoutes } from './fleet/settings.ts';
+import { addStationRoutes } from './fleet/stations.ts';
+import { addTrackHistoryRoutes } from './fleet/track-history.ts';
+import { addTripLinkRoutes } from './fleet/trip-links.ts';
+import { addTripRoutes } from './fleet/trips.ts';
+import { addUserRoutes } from './fleet/users.ts';
+import { addVehicleDetailRoutes } from './fleet/vehicle-details.ts';
+import { addVehicleHistoryRoutes } from './fleet/vehicle-history.ts';
+import { addVehicleRoutes } from './fleet/vehicles.ts';
+import { addZoneRoutes } from './fleet/zones.ts';
+import { addBookkeepingRoutes } from './fms/books.ts';
+import { addHaulierFigureRoutes } from './fms/figures.ts';
+import { addHaulierTripRoutes } from './fms/journeys.ts';
+import { addWorkshopRoutes } from './fms/workshop.ts';
+import { addCommercialMapRoutes } from './third-party/commercial-map.ts';
+import { addFileRoutes } from './third-party/files.ts';
+import { addHelpdeskRoutes } from './third-party/helpdesk.ts';
+import { addDirectionsRoutes } from './third-party/routing.ts';
+import { addSmsRoutes } from './third-party/sms.ts';
+import { addParentAppRoutes } from './school/parents.ts';
+import { addSchoolMessageRoutes } from './school/school-messages.ts';
+import { addSchoolRegisterRoutes } from './school/registers.ts';
+import { addSchoolTripRoutes } from './school/school-trips.ts';
+import { addStudentReportRoutes } from './school/student-reports.ts';
+import { addStudentRoutes } from './school/students.ts';
 import type { Routes } from './routes.ts';
 import type { World } from './world.ts';
 
@@ -67,33 +67,33 @@ import type { World } from './world.ts';
  * endpoints use inside the function, and shared data in the world: both are created again after each `reset()`.
  */
 export const areas: ((routes: Routes, world: World) => void)[] = [
-  login,
-  liveFleet,
-  dashboard,
-  alerts,
-  vehicles,
-  vehicleDetails,
-  vehicleHistory,
-  trackHistory,
-  trips,
-  reports,
-  zones,
-  tripLinks,
-  stations,
-  operators,
-  users,
-  maintenance,
-  commands,
-  settings,
-  preferences,
-  diagnosis,
+  addLoginRoutes,
+  addLiveFleetRoutes,
+  addDashboardRoutes,
+  addAlertRoutes,
+  addVehicleRoutes,
+  addVehicleDetailRoutes,
+  addVehicleHistoryRoutes,
+  addTrackHistoryRoutes,
+  addTripRoutes,
+  addVehicleReportRoutes,
+  addZoneRoutes,
+  addTripLinkRoutes,
+  addStationRoutes,
+  addOperatorRoutes,
+  addUserRoutes,
+  addReminderRoutes,
+  addCommandRoutes,
+  addSettingsRoutes,
+  addPreferenceRoutes,
+  addDiagnosisRoutes,
 
-  students,
-  schoolRegisters,
-  schoolTrips,
-  schoolMessages,
-  studentReports,
-  parents,
+  addStudentRoutes,
+  addSchoolRegisterRoutes,
+  addSchoolTripRoutes,
+  addSchoolMessageRoutes,
+  addStudentReportRoutes,
+  addParentAppRoutes,
 
   dealerConsole,
   stock,
@@ -121,16 +121,16 @@ export const areas: ((routes: Routes, world: World) => void)[] = [
   deviceUpkeep,
   whitelisting,
 
-  journeys,
-  books,
-  figures,
-  workshop,
+  addHaulierTripRoutes,
+  addBookkeepingRoutes,
+  addHaulierFigureRoutes,
+  addWorkshopRoutes,
 
-  places,
-  tiles,
-  files,
-  commercialMap,
-  helpdesk,
-  routing,
-  sms,
+  addPlaceRoutes,
+  addTileRoutes,
+  addFileRoutes,
+  addCommercialMapRoutes,
+  addHelpdeskRoutes,
+  addDirectionsRoutes,
+  addSmsRoutes,
 ];

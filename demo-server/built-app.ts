@@ -6,14 +6,14 @@ import { brotliCompress, constants, gzip } from 'node:zlib';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 
-/** By the name of the encoding, preferred one first. */
+/** The compression functions by the name of their encoding, in order of preference. */
 const compressors = {
   br: (data: Buffer) => promisify(brotliCompress)(data, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (data: Buffer) => promisify(gzip)(data),
 };
 const encodings = Object.keys(compressors) as (keyof typeof compressors)[];
 
-function cacheControlFor(path: string) {
+function getCacheControl(path: string) {
   // The names of these files contain a hash of their content.
   if (/\.(js|css|woff2)$/.test(path)) return 'public, max-age=31536000, immutable';
   return path.startsWith('svg/') ? 'max-age=604800' : 'no-cache';
@@ -21,30 +21,41 @@ function cacheControlFor(path: string) {
 
 /** Serves the built app as a production web server should: text is compressed, and unchanging files may be cached. */
 export function serveBuiltApp(server: FastifyInstance, folder: string) {
-  const compressedFiles = new Map<string, Promise<Buffer>>();
-
   return server.register(async app => {
-    app.addHook('onSend', async (request, reply, payload) => {
-      const isFile = payload instanceof Readable;
-      const isText = /^text|javascript|json|svg/.test(String(reply.getHeader('content-type')));
-      if (!isFile || !isText || reply.statusCode !== 200) return payload;
-
-      reply.header('vary', 'accept-encoding');
-      const acceptedEncodings = request.headers['accept-encoding']?.split(/[,;\s]+/) ?? [];
-      const encoding = encodings.find(name => acceptedEncodings.includes(name));
-      if (!encoding) return payload;
-
-      // The ETag changes with the file, for example after another build.
-      const key = [encoding, request.url, reply.getHeader('etag')].join(' ');
-      if (compressedFiles.has(key)) payload.destroy();
-      else compressedFiles.set(key, buffer(payload).then(compressors[encoding]));
-      reply.header('content-encoding', encoding).removeHeader('content-length');
-      return compressedFiles.get(key);
-    });
+    compressTextFiles(app);
     await app.register(staticFiles, {
       root: folder,
       cacheControl: false,
-      setHeaders: (reply, path) => reply.header('cache-control', cacheControlFor(relative(folder, path))),
+      setHeaders: (reply, path) => reply.header('cache-control', getCacheControl(relative(folder, path))),
     });
+  });
+}
+
+/** Compresses each text file when it is requested for the first time, and keeps the result in memory. */
+function compressTextFiles(app: FastifyInstance) {
+  const compressedFiles = new Map<string, Promise<Buffer>>();
+
+  app.addHook('onSend', async (request, reply, payload) => {
+    const isFile = payload instanceof Readable;
+    const isText = /^text|javascript|json|svg/.test(String(reply.getHeader('content-type')));
+    if (!isFile || !isText || reply.statusCode !== 200) return payload;
+
+    reply.header('vary', 'accept-encoding');
+    const acceptedEncodings = request.headers['accept-encoding']?.split(/[,;\s]+/) ?? [];
+    const encoding = encodings.find(name => acceptedEncodings.includes(name));
+    if (!encoding) return payload;
+    reply.header('content-encoding', encoding).removeHeader('content-length');
+
+    // The ETag changes with the file, for example after another build.
+    const cacheKey = [encoding, request.url, reply.getHeader('etag')].join(' ');
+    const cachedFile = compressedFiles.get(cacheKey);
+    if (cachedFile) {
+      // Closes the file, because its content isn't needed.
+      payload.destroy();
+      return cachedFile;
+    }
+    const compressedFile = buffer(payload).then(compressors[encoding]);
+    compressedFiles.set(cacheKey, compressedFile);
+    return compressedFile;
   });
 }

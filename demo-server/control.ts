@@ -20,11 +20,11 @@ interface ResponseOverride {
   body?: unknown;
   /** Milliseconds */
   delay?: number;
-  /** How many more requests this applies to. */
-  remaining: number;
+  /** The number of requests to which the override still applies. */
+  remainingUses: number;
 }
 
-/** What the operations need from the running server. */
+/** The functions of the running server that the operations use. */
 interface ServerControls {
   restart(): void;
   world(): World;
@@ -44,7 +44,7 @@ export function createControl(server: ServerControls) {
   let overrides: ResponseOverride[] = [];
   let receivedRequests: ReceivedRequest[] = [];
   let settingsOverlay: object = {};
-  let refusesSockets = false;
+  let areSocketsRefused = false;
 
   const operations = {
     /** Restores the initial data and normal responses. */
@@ -52,22 +52,22 @@ export function createControl(server: ServerControls) {
       overrides = [];
       receivedRequests = [];
       settingsOverlay = {};
-      refusesSockets = false;
+      areSocketsRefused = false;
       server.restart();
     },
 
     /** Responds with an error. */
     fail(path: string, status = 500, times = Infinity) {
-      overrides.push({ path, status, body: '', remaining: times });
+      overrides.push({ path, status, body: '', remainingUses: times });
     },
 
     /** Responds with `body`. */
     respondWith(path: string, body: unknown, times = Infinity) {
-      overrides.push({ path, status: 200, body, remaining: times });
+      overrides.push({ path, status: 200, body, remainingUses: times });
     },
 
     delay(path: string, milliseconds: number, times = Infinity) {
-      overrides.push({ path, delay: milliseconds, remaining: times });
+      overrides.push({ path, delay: milliseconds, remainingUses: times });
     },
 
     /** Restores normal responses, but keeps the data. */
@@ -81,11 +81,11 @@ export function createControl(server: ServerControls) {
     },
 
     /** Returns the requests received on a path, oldest first. */
-    requests: (path = '') => receivedRequests.filter(request => coversPath(path, request.path)),
+    requests: (path = '') => receivedRequests.filter(request => includesPath(request.path, path)),
 
     /** Closes the live sockets and refuses new ones, until it is called with `false`. */
     refuseSockets(refuse = true) {
-      refusesSockets = refuse;
+      areSocketsRefused = refuse;
       if (refuse) server.closeSockets();
     },
 
@@ -97,22 +97,22 @@ export function createControl(server: ServerControls) {
       const vehicle = server.world().vehicles.find(({ record }) => record.plateNo === plateNo);
       if (!vehicle) throw new Error(`There is no vehicle ${plateNo}`);
       Object.assign(vehicle.record, change);
-      server.world().events.emit('vehicleReported', vehicle);
+      server.world().events.emit('vehicleChanged', vehicle);
     },
 
     /** Simulates at once what the vehicles do and report in this time. */
     passTime(seconds: number) {
-      for (let passed = 0; passed < seconds; passed++) server.world().events.emit('timePassed', 1);
+      for (let second = 0; second < seconds; second++) server.world().events.emit('timePassed', 1);
     },
 
     /** Starts or stops the clock. While it runs, vehicles drive and report in real time. */
     runClock: (isRunning = true) => server.setClockRunning(isRunning),
 
-    /** Adds the company "bench" with a fleet far larger than usual. Its login follows the pattern of the others. */
-    addLargeFleet(vehicles = 10_000, reportsPerSecond = 20) {
+    /** Adds the company "bench" with a very large fleet. Its user is "bench" too, with the usual password of fleet owners. */
+    addLargeFleet(vehicleCount = 10_000, reportsPerSecond = 20) {
       const world = server.world();
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
-      addFleet(world, 'bench', vehicles);
+      addFleet(world, 'bench', vehicleCount);
       // The first calculation takes several seconds. Do it now, so that the first login doesn't have to wait.
       world.fleet('bench').forEach(updateDurations);
     },
@@ -126,25 +126,32 @@ export function createControl(server: ServerControls) {
 
   return {
     operations,
-    settingsOverlay: () => settingsOverlay,
-    refusesSockets: () => refusesSockets,
+    getSettingsOverlay: () => settingsOverlay,
+    refusesSockets: () => areSocketsRefused,
 
     recordRequest(request: ReceivedRequest) {
       receivedRequests.push(request);
     },
 
-    /** Returns how to override the response to a request, and counts the request. The newest override applies. */
-    takeOverride(requestPath: string): Pick<ResponseOverride, 'status' | 'body' | 'delay'> {
-      const matching = overrides.filter(({ path, remaining }) => remaining > 0 && coversPath(path, requestPath));
-      const replacement = matching.findLast(({ status }) => status !== undefined);
-      const pause = matching.findLast(({ delay }) => delay !== undefined);
-      if (replacement) replacement.remaining--;
-      if (pause) pause.remaining--;
-      return { status: replacement?.status, body: replacement?.body, delay: pause?.delay };
+    /**
+     * Returns how to override the response to a request, and counts this as a use of the override. If there are several,
+     * the newest one applies. A response can be delayed and replaced at the same time.
+     */
+    useOverrides(requestPath: string): Pick<ResponseOverride, 'status' | 'body' | 'delay'> {
+      const matchingOverrides = overrides.filter(
+        ({ path, remainingUses }) => remainingUses > 0 && includesPath(requestPath, path),
+      );
+      const replacement = matchingOverrides.findLast(({ status }) => status !== undefined);
+      const delay = matchingOverrides.findLast(({ delay }) => delay !== undefined);
+      if (replacement) replacement.remainingUses--;
+      if (delay) delay.remainingUses--;
+      return { status: replacement?.status, body: replacement?.body, delay: delay?.delay };
     },
   };
 }
 
-export type Demo = ReturnType<typeof createControl>['operations'];
+export type Control = ReturnType<typeof createControl>;
+export type Demo = Control['operations'];
 
-const coversPath = (path: string, requestPath: string) => `${requestPath}/`.includes(`${path.replace(/\/$/, '')}/`);
+/** Whether a path contains another one in whole segments: "/login/test" includes "/login", but not "/log". */
+const includesPath = (path: string, part: string) => `${path}/`.includes(`${part.replace(/\/$/, '')}/`);

@@ -1,14 +1,15 @@
+/** Milliseconds */
 const dayLength = 86_400_000;
 
-const twoDigits = (number: number) => String(number).padStart(2, '0');
+const padToTwoDigits = (number: number) => String(number).padStart(2, '0');
 
 /** Returns the local date, like "2026-03-18". */
 export const formatDate = (time: Date) =>
-  [time.getFullYear(), twoDigits(time.getMonth() + 1), twoDigits(time.getDate())].join('-');
+  [time.getFullYear(), padToTwoDigits(time.getMonth() + 1), padToTwoDigits(time.getDate())].join('-');
 
 /** Returns the local time, like "09:05:00". */
 export const formatTime = (time: Date) =>
-  [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':');
+  [time.getHours(), time.getMinutes(), time.getSeconds()].map(padToTwoDigits).join(':');
 
 /** Returns the local date and time, like "2026-03-18 09:05:00". */
 export const formatDateTime = (time: Date) => `${formatDate(time)} ${formatTime(time)}`;
@@ -19,12 +20,12 @@ export function formatDuration(milliseconds: number) {
   const days = Math.floor(seconds / 86_400);
   const hours = Math.floor(seconds / 3600) % 24;
   const minutes = Math.floor(seconds / 60) % 60;
-  return [days, twoDigits(hours), twoDigits(minutes), twoDigits(seconds % 60)].join(':');
+  return [days, padToTwoDigits(hours), padToTwoDigits(minutes), padToTwoDigits(seconds % 60)].join(':');
 }
 
 /** Returns hours and minutes, like "33:05" for more than a day. */
-export const formatHours = (milliseconds: number) =>
-  [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(twoDigits).join(':');
+export const formatHoursAndMinutes = (milliseconds: number) =>
+  [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(padToTwoDigits).join(':');
 
 /** Returns a time in the future, or in the past if `days` is negative. */
 export const daysFromNow = (days: number) => new Date(Date.now() + days * dayLength);
@@ -40,9 +41,10 @@ export function addYear(dateOrDateTime: string) {
 
 /** Returns all dates from the first to the last one, both included. */
 export function listDates(firstDate: string, lastDate: string) {
+  // Calculates in UTC, where all days have the same length.
   const start = Date.parse(firstDate);
-  const count = (Date.parse(lastDate) - start) / dayLength + 1;
-  return Array.from({ length: count }, (_, i) => new Date(start + i * dayLength).toISOString().slice(0, 10));
+  const dateCount = (Date.parse(lastDate) - start) / dayLength + 1;
+  return Array.from({ length: dateCount }, (_, i) => new Date(start + i * dayLength).toISOString().slice(0, 10));
 }
 
 /** Returns local midnight at the start of the day that contains `time`, or of a day before or after it. */

@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws';
 
 export type StringFields = Record<string, string>;
 
-/** What a handler receives of a request. */
+/** The parts of a request that its handler gets. */
 export interface RequestData<Body> {
   params: StringFields;
   query: StringFields;
@@ -17,7 +17,7 @@ export type WithMoreFields<T> = T & Record<string, unknown>;
 /** The type of a request body. If all fields are strings, their names are enough, as in `post<'vin' | 'date'>`. */
 type BodyOf<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
-/** Returns the response. A string is sent as plain text, everything else as JSON. */
+/** Returns the response: a string is sent as plain text, a `Content` with its own type, and everything else as JSON. */
 export type Handler<Body> = (request: RequestData<Body>) => unknown;
 
 /** A response that is neither plain text nor JSON, such as an image. */
@@ -31,7 +31,10 @@ export class Content {
   }
 }
 
-/** Handlers throw this to respond with another status than 200. */
+/** For endpoints that send JSON as plain text, without the content type of JSON. */
+export const jsonAsPlainText = (response: unknown) => JSON.stringify(response);
+
+/** Thrown by handlers to respond with an error status. */
 export class HttpError extends Error {
   readonly status: number;
 
@@ -58,42 +61,42 @@ class RouteGroup {
   }
 
   get(path: string, handler: Handler<undefined>) {
-    this.add('GET', path, handler);
+    this.addRoute('GET', path, handler);
   }
 
   post<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
-    this.add('POST', path, handler);
+    this.addRoute('POST', path, handler);
   }
 
   put<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
-    this.add('PUT', path, handler);
+    this.addRoute('PUT', path, handler);
   }
 
   delete<Body = undefined>(path: string, handler: Handler<BodyOf<Body>>) {
-    this.add('DELETE', path, handler);
+    this.addRoute('DELETE', path, handler);
   }
 
-  private add(method: Route['method'], path: string, handler: Handler<never>) {
+  private addRoute(method: Route['method'], path: string, handler: Handler<never>) {
     this.routes.push({ method, path: this.basePath + path, handler });
   }
 }
 
 /** The routes of all simulated servers. Their base paths match the URLs in `public/settings.json`. */
 export class Routes {
-  readonly list: Route[] = [];
-  readonly sockets = new Map<string, (socket: WebSocket) => void>();
+  readonly httpRoutes: Route[] = [];
+  readonly socketHandlers = new Map<string, (socket: WebSocket) => void>();
 
   /** The main server. */
-  readonly web = new RouteGroup('/fleettracking', this.list);
-  readonly fms = new RouteGroup('/fms', this.list);
+  readonly web = new RouteGroup('/fleettracking', this.httpRoutes);
+  readonly fms = new RouteGroup('/fms', this.httpRoutes);
   /** The server for device commands, alert settings and push notifications. */
-  readonly admin = new RouteGroup('/Admin', this.list);
-  readonly helpdesk = new RouteGroup('/helpdesk', this.list);
-  readonly portal = new RouteGroup('/portal', this.list);
+  readonly admin = new RouteGroup('/Admin', this.httpRoutes);
+  readonly helpdesk = new RouteGroup('/helpdesk', this.httpRoutes);
+  readonly portal = new RouteGroup('/portal', this.httpRoutes);
   /** Services of other companies, such as map tiles, address search and the SMS gateway. */
-  readonly thirdParty = new RouteGroup('', this.list);
+  readonly thirdParty = new RouteGroup('', this.httpRoutes);
 
-  socket(path: string, onConnect: (socket: WebSocket) => void) {
-    this.sockets.set(path, onConnect);
+  addSocket(path: string, onConnect: (socket: WebSocket) => void) {
+    this.socketHandlers.set(path, onConnect);
   }
 }

@@ -6,7 +6,7 @@ import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify';
 import { areas } from './areas.ts';
 import { serveBuiltApp } from './built-app.ts';
-import { createControl, type Demo } from './control.ts';
+import { createControl, type Control, type Demo } from './control.ts';
 import { parseBody, sendResponse } from './http.ts';
 import { HttpError, Routes, type Handler, type RequestData } from './routes.ts';
 import { createWorld } from './world/create-world.ts';
@@ -58,59 +58,18 @@ export async function startServer({
     parseBody(request.headers['content-type'], body),
   );
   allowOtherOrigins(server);
+  interceptRequests(server, control);
+  handleErrors(server, log);
 
-  server.addHook('preHandler', async (request, reply) => {
-    const path = decodeURI(request.url.split('?')[0]);
-    if (path.startsWith('/demo/')) return;
-    if (needsCredential(request) && request.headers.authorization !== credential) return reply.code(401).send();
-    control.recordRequest({ method: request.method, path, query: request.query, body: request.body });
-    const override = control.takeOverride(path);
-    if (override.delay) await sleep(override.delay);
-    if (request.ws && control.refusesSockets()) return reply.code(503).send();
-    if (override.status) return sendResponse(reply.code(override.status), override.body);
-  });
-
-  server.setNotFoundHandler((request, reply) => {
-    log(`No endpoint for ${request.method} ${request.url}`);
-    return reply.code(404).send();
-  });
-  server.setErrorHandler((error: Error, request, reply) => {
-    if (error instanceof HttpError) return sendResponse(reply.code(error.status), error.message);
-    log(`${request.method} ${request.url} failed: ${error.stack}`);
-    return reply.code(500).send();
-  });
-
-  // Fastify can't replace routes while it runs. So each route looks up its handler, which changes with every reset.
-  for (const { method, path } of simulation.routes.list) {
-    server.route({
-      method,
-      url: path,
-      handler: async (request, reply) => {
-        const handler = simulation.handlers.get(`${method} ${path}`)!;
-        return sendResponse(reply, await handler(request as unknown as RequestData<never>));
-      },
-    });
-  }
-  for (const path of simulation.routes.sockets.keys()) {
-    server.get(path, { websocket: true }, socket => simulation.routes.sockets.get(path)!(socket));
-  }
-
-  server.post<{ Params: { operation: string }; Body: unknown }>('/demo/:operation', ({ params, body }, reply) => {
-    const { operation } = params;
-    if (!Object.hasOwn(control.operations, operation)) throw new HttpError(404, `Unknown operation: ${operation}`);
-    const run = control.operations[operation as keyof Demo] as (...args: unknown[]) => unknown;
-    return sendResponse(reply, run(...(Array.isArray(body) ? body : [])));
-  });
-
-  server.get('/settings.json', (_request, reply) => {
-    // Always the demo's own settings: those in `dist/` may have been changed to build a phone app for real servers.
-    const settings = JSON.parse(readFileSync(resolve(projectFolder, 'public/settings.json'), 'utf8'));
-    return sendResponse(reply.header('cache-control', 'no-cache'), mergeSettings(settings, control.settingsOverlay()));
-  });
+  addSimulatedRoutes(server, () => simulation);
+  addOperationRoute(server, control.operations);
+  addSettingsRoute(server, control);
   const appFolder = resolve(projectFolder, process.env['DIST'] ?? 'dist');
   if (existsSync(appFolder)) await serveBuiltApp(server, appFolder);
 
-  const clock = setInterval(() => isClockRunning && simulation.world.events.emit('timePassed', 0.25), 250);
+  const clock = setInterval(() => {
+    if (isClockRunning) simulation.world.events.emit('timePassed', 0.25);
+  }, 250);
   server.addHook('onClose', async () => clearInterval(clock));
 
   await server.listen({ port: requestedPort, host: 'localhost' });
@@ -129,10 +88,12 @@ function createSimulation() {
   const routes = new Routes();
   for (const addRoutes of areas) addRoutes(routes, world);
   const handlers = new Map<string, Handler<never>>(
-    routes.list.map(({ method, path, handler }) => [`${method} ${path}`, handler]),
+    routes.httpRoutes.map(({ method, path, handler }) => [`${method} ${path}`, handler]),
   );
   return { world, routes, handlers };
 }
+
+type Simulation = ReturnType<typeof createSimulation>;
 
 /** Lets the app use this server from another port, or from a phone. */
 function allowOtherOrigins(server: FastifyInstance) {
@@ -147,6 +108,21 @@ function allowOtherOrigins(server: FastifyInstance) {
   });
 }
 
+/** Checks and records all requests of the app, and overrides responses as the tests have requested. */
+function interceptRequests(server: FastifyInstance, control: Control) {
+  server.addHook('preHandler', async (request, reply) => {
+    const path = decodeURI(request.url.split('?')[0]);
+    if (path.startsWith('/demo/')) return;
+    if (needsCredential(request) && request.headers.authorization !== credential) return reply.code(401).send();
+    control.recordRequest({ method: request.method, path, query: request.query, body: request.body });
+
+    const override = control.useOverrides(path);
+    if (override.delay) await sleep(override.delay);
+    if (request.ws && control.refusesSockets()) return reply.code(503).send();
+    if (override.status) return sendResponse(reply.code(override.status), override.body);
+  });
+}
+
 /**
  * Whether a request without the credential is refused. Links and images can't send it, and the app leaves it out when
  * it deletes something. With form data the app does send it, but this server doesn't check it.
@@ -156,6 +132,57 @@ function needsCredential({ url, method, headers, ws: isSocket }: FastifyRequest)
   const isFromScript = (headers['sec-fetch-dest'] ?? 'empty') === 'empty';
   const isFormData = headers['content-type']?.startsWith('multipart/');
   return isForAppServer && isFromScript && method !== 'DELETE' && !isFormData && !isSocket;
+}
+
+function handleErrors(server: FastifyInstance, log: (line: string) => void) {
+  server.setNotFoundHandler((request, reply) => {
+    log(`No endpoint for ${request.method} ${request.url}`);
+    return reply.code(404).send();
+  });
+  server.setErrorHandler((error: Error, request, reply) => {
+    if (error instanceof HttpError) return sendResponse(reply.code(error.status), error.message);
+    log(`${request.method} ${request.url} failed: ${error.stack}`);
+    return reply.code(500).send();
+  });
+}
+
+/** Adds the routes of all simulated servers. */
+function addSimulatedRoutes(server: FastifyInstance, getSimulation: () => Simulation) {
+  const { httpRoutes, socketHandlers } = getSimulation().routes;
+  // Fastify can't replace routes while it runs. So each route looks up its handler, which changes with every reset.
+  for (const { method, path } of httpRoutes) {
+    server.route({
+      method,
+      url: path,
+      handler: async (request, reply) => {
+        const handler = getSimulation().handlers.get(`${method} ${path}`)!;
+        return sendResponse(reply, await handler(request as unknown as RequestData<never>));
+      },
+    });
+  }
+  for (const path of socketHandlers.keys()) {
+    server.get(path, { websocket: true }, socket => getSimulation().routes.socketHandlers.get(path)!(socket));
+  }
+}
+
+/** Makes the operations that control the demo server available over HTTP. */
+function addOperationRoute(server: FastifyInstance, operations: Demo) {
+  server.post<{ Params: { operation: string }; Body: unknown }>('/demo/:operation', ({ params, body }, reply) => {
+    const { operation: name } = params;
+    if (!Object.hasOwn(operations, name)) throw new HttpError(404, `Unknown operation: ${name}`);
+    const runOperation = operations[name as keyof Demo] as (...args: unknown[]) => unknown;
+    const args = Array.isArray(body) ? body : [];
+    return sendResponse(reply, runOperation(...args));
+  });
+}
+
+function addSettingsRoute(server: FastifyInstance, control: Control) {
+  server.get('/settings.json', (_request, reply) => {
+    // Always the demo's own settings: those in `dist/` may have been changed to build a phone app for real servers.
+    const settings = JSON.parse(readFileSync(resolve(projectFolder, 'public/settings.json'), 'utf8'));
+    reply.header('cache-control', 'no-cache');
+    return sendResponse(reply, mergeSettings(settings, control.getSettingsOverlay()));
+  });
 }
 
 /** Returns the settings with those of the overlay, group by group. Lists are replaced as a whole. */

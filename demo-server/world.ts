@@ -99,7 +99,7 @@ export class World {
   /** Approved bills of the provider Sensorise. */
   readonly providerBills: ProviderBill[] = [];
 
-  /** Prices agreed with single dealers. */
+  /** Prices that were agreed with a dealer and differ from the usual ones. */
   readonly productMappings: ProductMapping[] = [];
 
   readonly replacements = createTable({ oldImeiNo: (replacement: Replacement) => replacement.oldImeiNo });
@@ -139,7 +139,7 @@ export class World {
   readonly events = new EventEmitter<{
     timePassed: [seconds: number];
     /** The live record of the vehicle has changed. */
-    vehicleReported: [vehicle: Vehicle];
+    vehicleChanged: [vehicle: Vehicle];
     /** The company sees other vehicles than before. */
     fleetChanged: [companyId: string];
   }>();
@@ -170,7 +170,7 @@ export class World {
 
   /**
    * Returns the vehicles that a user can see, for requests without a company id. If several companies have a user with
-   * this id, the most recent login decides.
+   * this id, returns the fleet of the one that logged in last.
    */
   fleetOfUser(userId: string) {
     const logins = this.companies.flatMap(({ id: companyId, users }) =>
@@ -178,6 +178,16 @@ export class World {
     );
     const [lastLogin] = logins.sort((a, b) => b.lastLoginTime - a.lastLoginTime);
     return this.visibleFleet(lastLogin?.companyId);
+  }
+
+  findUser(companyId: string, userId: string) {
+    return this.company(companyId)?.users.find(({ id }) => id === userId);
+  }
+
+  /** Returns the users of a company, except the fleet owner. */
+  listFleetManagers(companyId: string) {
+    const [, ...fleetManagers] = this.company(companyId)?.users ?? [];
+    return fleetManagers;
   }
 
   device(imeiNo?: string) {
@@ -209,9 +219,9 @@ export interface Company {
   readonly dealerId: string;
   /** The first one is the fleet owner, the others are fleet managers. */
   users: User[];
-  /** The phone number that logs in to this company, in editions with phone logins. */
+  /** The phone number with which users log in to this company, in editions with phone logins. */
   phone?: string;
-  /** As entered by the dealer. The addresses of users are separate. */
+  /** The company's own address, as entered by the dealer. Each user has another one. */
   address: CompanyAddress;
   /** What the fleet owner can use in addition to vehicle tracking. */
   application?: 'fleetManagement' | 'school';
@@ -219,7 +229,7 @@ export interface Company {
   logo?: string;
   /** Code of the currency in which a haulier enters expenses and incomes. */
   currency?: string;
-  /** How many reports the whole fleet sends per second. */
+  /** The number of reports that the whole fleet sends per second. */
   reportsPerSecond: number;
   /** Preferences that differ from the default values. */
   preferences: Record<string, string>;
@@ -272,9 +282,9 @@ export interface Vehicle extends MovingVehicle {
   /** When the device was installed, or sent its first report if that was later. */
   installedAt: string;
   hasNeverReported?: boolean;
-  /** Set while the device is blocked. The company can't see the vehicle then. */
+  /** When the device was blocked, and by whom. Missing if it isn't. The company can't see vehicles with a blocked device. */
   blocked?: { date: string; by: string };
-  /** Returns the stops of a day, which is given by its midnight. Vehicles without a timetable drive at random. */
+  /** Returns the stops of the day that starts at `midnight`. Vehicles without a timetable drive at random. */
   timetable?: (midnight: number) => ScheduledStop[];
 }
 
@@ -300,7 +310,7 @@ export interface Device {
   manufacturer: string;
   model: string;
   readonly iccidNo: string;
-  /** The dealer who has the device in stock, or had it before it was installed. */
+  /** The dealer who has the device in stock, or who had it in stock before it was installed. */
   readonly dealerId: string;
   previousDealerId?: string;
   isRemovedFromInventory?: boolean;
@@ -363,7 +373,7 @@ export interface Dealer {
 export interface Payment {
   date: string;
   amount: string;
-  /** How many devices or services were supplied for this payment. */
+  /** The number of devices or services that were supplied for this payment. */
   units: string;
   createdBy: string;
   /** The bank's number for the transfer. */
@@ -418,7 +428,7 @@ export interface ServiceInvoice extends Invoice {
   readonly kind: ServiceKind;
 }
 
-/** "Close" means that the invoice has been made. */
+/** "Close" means that the invoice has been created. */
 export type ApprovalStatus = 'Pending' | 'Close' | 'Deleted';
 
 export interface InvoiceApproval {
@@ -521,13 +531,13 @@ export interface EntryGroup {
 export interface Entry {
   readonly id: string;
   readonly companyId: string;
-  /** The vehicle's plate at that time. */
+  /** The plate that the vehicle had at the time of the entry. */
   plateNo: string;
-  /** The trip may have been deleted. */
+  /** The trip's name when the entry was made. The trip may have been deleted since. */
   readonly tripName: string;
   group: EntryGroup;
-  cost: string;
-  /** When it was paid. */
+  amount: string;
+  /** When the amount was paid. */
   time: string;
   description: string;
 }
@@ -539,7 +549,7 @@ export interface Trip {
   /** Unique within the company. */
   name: string;
   start: TripEnd;
-  /** The fields are empty until the trip is completed. */
+  /** All fields are empty until the trip is completed. */
   end: TripEnd;
 }
 

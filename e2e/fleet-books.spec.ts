@@ -187,15 +187,15 @@ test.describe('on a phone', () => {
 
   test('expenses can be searched by anything that their cards show', async ({ page, world }) => {
     const repairs = world.entries.filter(({ companyId, group }) => companyId === 'haulage' && group.name === 'Repairs');
-    const { cost } = repairs.find(({ cost }) => Number(cost) >= 1000)!;
+    const { amount } = repairs.find(({ amount }) => Number(amount) >= 1000)!;
     await logIn(page, 'haulage');
     await clickButton(page, 'Menu');
     await openPage(page, 'Expenses');
     await clickButton(page, 'Search');
     await page.getByRole('searchbox', { name: 'Search' }).fill('repairs');
     await expect(page.locator('app-card')).toHaveCount(repairs.length);
-    await page.getByRole('searchbox', { name: 'Search' }).fill(cost);
-    await expect(page.locator('app-card').filter({ hasNotText: formatAmount(cost) })).toHaveCount(0);
+    await page.getByRole('searchbox', { name: 'Search' }).fill(amount);
+    await expect(page.locator('app-card').filter({ hasNotText: formatAmount(amount) })).toHaveCount(0);
     await expect(page.locator('app-card').first()).toBeVisible();
   });
 });

@@ -62,7 +62,7 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   const segments = page.getByRole('radio', { name: /\d{4}-/ });
   await expect(segments.first()).toBeChecked();
   const lengths = findTrackSegments(vehicle, from, to).map(
-    ([begin, end]) => sumActivities(listActivities(vehicle, begin, end)).metres,
+    ({ begin, end }) => sumActivities(listActivities(vehicle, begin, end)).metres,
   );
   await segments.nth(lengths.indexOf(Math.min(...lengths.slice(1)))).check();
   await expect.poll(() => demo.requests('/device/trackhistory').length).toBe(3);

@@ -8,7 +8,7 @@ const target = `http://localhost:${process.env.DEMO_PORT ?? 4300}`;
 const routes = new Routes();
 const world = createWorld();
 areas.forEach(addRoutes => addRoutes(routes, world));
-const paths = [...routes.list.map(({ path }) => path), ...routes.sockets.keys()];
+const paths = [...routes.httpRoutes.map(({ path }) => path), ...routes.socketHandlers.keys()];
 const firstSegments = new Set(paths.map(path => `/${path.split('/')[1]}`));
 const proxies = Object.fromEntries([...firstSegments].map(segment => [segment, { target, ws: true }]));
 

@@ -7,7 +7,7 @@ export interface Leg {
   to: Point;
 }
 
-/** Returns the usual driving speed, which varies a little along a street. */
+/** Returns the usual driving speed on a road. It varies a little along a street. */
 export function metresPerSecond({ kind, ends: [{ x, y }] }: Road) {
   const variation = 1 + 0.1 * Math.sin(x / 2300 + y / 1700);
   return (usualSpeed[kind] * variation) / 3.6;
@@ -18,53 +18,55 @@ export const otherEnd = ({ ends: [start, end] }: Road, crossing: Point): Crossin
 const { crossings } = streets;
 /** Crossings are identified by their index, which makes the search for routes fast. */
 const crossingIndexes = new Map(crossings.map((crossing, i) => [crossing, i]));
-/** The roads that start at each crossing. */
-const exits = crossings.map(from =>
+/** The roads that start at each crossing, with the next crossing and the driving time. */
+const connectionsByCrossing = crossings.map(from =>
   from.roads.map(road => {
     const to = otherEnd(road, from);
     return { from, to: crossingIndexes.get(to)!, road, seconds: distance(from, to) / metresPerSecond(road) };
   }),
 );
-type Exit = (typeof exits)[number][number];
+type Connection = (typeof connectionsByCrossing)[number][number];
 
-/** The results of `findLastRoads` by starting point, because the search takes long. */
-const knownLastRoads = new Map<Crossing, (Exit | undefined)[]>();
+/** Cached results of `findPredecessors` by starting point, because the search takes long. */
+const predecessorsByStart = new Map<Crossing, (Connection | undefined)[]>();
 
 /** Returns the fastest route between two crossings. */
 export function findRoute(start: Crossing, end: Crossing): Leg[] {
-  let lastRoads = knownLastRoads.get(start);
-  if (!lastRoads) {
-    lastRoads = findLastRoads(crossingIndexes.get(start)!);
-    knownLastRoads.set(start, lastRoads);
-  }
+  const predecessors = predecessorsByStart.get(start) ?? findPredecessors(crossingIndexes.get(start)!);
+  predecessorsByStart.set(start, predecessors);
+
   // Follow the route backwards, from its end to its start.
-  const legs: Leg[] = [];
-  for (let to = end; to !== start; to = legs.at(-1)!.from as Crossing) {
-    const { from, road } = lastRoads[crossingIndexes.get(to)!]!;
-    legs.push({ road, from, to });
+  const legsFromEnd: Leg[] = [];
+  let to = end;
+  while (to !== start) {
+    const { from, road } = predecessors[crossingIndexes.get(to)!]!;
+    legsFromEnd.push({ road, from, to });
+    to = from;
   }
-  return legs.reverse();
+  return legsFromEnd.reverse();
 }
 
-/** Finds the fastest routes to all crossings. Returns the last road of each route, by the index of its crossing. */
-function findLastRoads(start: number) {
+/** Finds the fastest routes to all crossings. Returns the last connection of each route, by the index of the crossing where it ends. */
+function findPredecessors(start: number) {
+  /** Seconds after the start, by crossing. */
   const arrivalTimes = new Float64Array(crossings.length).fill(Infinity);
-  const lastRoads = crossings.map((): Exit | undefined => undefined);
-  // Dijkstra's algorithm, with the crossings that are still to be visited in a list for each second.
-  const reachedInSecond: (number[] | undefined)[] = [[start]];
+  const predecessors = crossings.map((): Connection | undefined => undefined);
+  // Dijkstra's algorithm. In place of a priority queue, it has a list of crossings to visit for each second.
+  const crossingsBySecond: (number[] | undefined)[] = [[start]];
   arrivalTimes[start] = 0;
-  for (let second = 0; second < reachedInSecond.length; second++) {
-    for (const from of reachedInSecond[second] ?? []) {
-      const wasReachedEarlier = arrivalTimes[from] < second;
+  for (let second = 0; second < crossingsBySecond.length; second++) {
+    for (const crossing of crossingsBySecond[second] ?? []) {
+      const wasReachedEarlier = arrivalTimes[crossing] < second;
       if (wasReachedEarlier) continue;
-      for (const exit of exits[from]) {
-        const arrivalTime = arrivalTimes[from] + exit.seconds;
-        if (arrivalTime >= arrivalTimes[exit.to]) continue;
-        arrivalTimes[exit.to] = arrivalTime;
-        lastRoads[exit.to] = exit;
-        (reachedInSecond[Math.floor(arrivalTime)] ??= []).push(exit.to);
+      for (const connection of connectionsByCrossing[crossing]) {
+        const { to, seconds } = connection;
+        const arrivalTime = arrivalTimes[crossing] + seconds;
+        if (arrivalTime >= arrivalTimes[to]) continue;
+        arrivalTimes[to] = arrivalTime;
+        predecessors[to] = connection;
+        (crossingsBySecond[Math.floor(arrivalTime)] ??= []).push(to);
       }
     }
   }
-  return lastRoads;
+  return predecessors;
 }

@@ -11,18 +11,18 @@ import {
   type Road,
 } from './streets.ts';
 
-const middleOf = ({ ends: [start, end] }: Road) => pointBetween(start, end, 0.5);
+const findMiddle = ({ ends: [start, end] }: Road) => pointBetween(start, end, 0.5);
 /** Returns a name like "Temple Road, Neemnagar, Suvarnapur". */
-const fullNameOf = ({ name, place }: Road) => [name, place].filter(Boolean).join(', ');
+const formatFullName = ({ name, place }: Road) => [name, place].filter(Boolean).join(', ');
 
 /** All towns and quarters, and each street once for every quarter that it passes through. */
 const searchablePlaces = new Map<string, Point>([
   ...streets.places.map(place => [place.name, place] as const),
-  ...streets.roads.map(road => [fullNameOf(road), middleOf(road)] as const),
+  ...streets.roads.map(road => [formatFullName(road), findMiddle(road)] as const),
 ]);
 
 /** Endpoints that find the address of a position, the position of an address, and a web page that shows a position. */
-export function places({ web, thirdParty }: Routes) {
+export function addPlaceRoutes({ web, thirdParty }: Routes) {
   web.get('/login/company/latlngtoaddress/:lat/:lng/:companyId', ({ params }) =>
     addressAt({ lat: Number(params.lat), lng: Number(params.lng) }),
   );
@@ -51,40 +51,54 @@ const searchRadius = 2000;
 /** Roads by the square of the map that contains their middle, so that `addressAt` compares only the roads nearby. */
 const roadsBySquare = new Map<string, Road[]>();
 const squareSize = searchRadius;
-const squareOf = ({ x, y }: Point, right = 0, up = 0) =>
-  `${Math.floor(x / squareSize) + right},${Math.floor(y / squareSize) + up}`;
+/** Returns the key of the square that contains a point, or of a neighbouring square. */
+const findSquare = ({ x, y }: Point, columnOffset = 0, rowOffset = 0) =>
+  `${Math.floor(x / squareSize) + columnOffset},${Math.floor(y / squareSize) + rowOffset}`;
 for (const road of streets.roads) {
-  const square = squareOf(middleOf(road));
+  const square = findSquare(findMiddle(road));
   roadsBySquare.set(square, [...(roadsBySquare.get(square) ?? []), road]);
 }
 
 /** Returns the address of the nearest road, or an empty string if there is none within two kilometres. */
 export function addressAt(position: Position) {
   const point = toPoint(position);
-  const neighbours = [-1, 0, 1].flatMap(right => [-1, 0, 1].map(up => squareOf(point, right, up)));
+  const road = findNearestRoad(point);
+  if (!road) return '';
+  if (road.kind === 'highway') return formatFullName(road);
+  // Depends only on the position, so that a place always has the same address.
+  const highestHouseNumber = 180;
+  const houseNumber = 1 + (Math.abs(Math.round(point.x + point.y)) % highestHouseNumber);
+  return `${houseNumber}, ${formatFullName(road)}`;
+}
+
+function findNearestRoad(point: Point) {
+  const offsets = [-1, 0, 1];
+  const nearbySquares = offsets.flatMap(column => offsets.map(row => findSquare(point, column, row)));
   let nearestRoad: Road | undefined;
   let shortestDistance = Infinity;
-  for (const road of neighbours.flatMap(square => roadsBySquare.get(square) ?? [])) {
-    const distanceToRoad = distance(middleOf(road), point);
-    if (distanceToRoad < shortestDistance) [nearestRoad, shortestDistance] = [road, distanceToRoad];
+  for (const road of nearbySquares.flatMap(square => roadsBySquare.get(square) ?? [])) {
+    const distanceToRoad = distance(findMiddle(road), point);
+    if (distanceToRoad >= shortestDistance) continue;
+    nearestRoad = road;
+    shortestDistance = distanceToRoad;
   }
-  if (!nearestRoad || shortestDistance > searchRadius) return '';
-  if (nearestRoad.kind === 'highway') return fullNameOf(nearestRoad);
-  const houseNumber = 1 + (Math.abs(Math.round(point.x + point.y)) % 180);
-  return `${houseNumber}, ${fullNameOf(nearestRoad)}`;
+  return shortestDistance <= searchRadius ? nearestRoad : undefined;
 }
 
 /** Builds a page of the third-party map website: the address of a position, and the map around it. */
 function buildMapPage(path: string, note = '') {
-  const [lat, lng] = path.split('/').at(-1)!.split(',').map(Number);
+  const position = path.split('/').at(-1)!;
+  const [lat, lng] = position.split(',').map(Number);
   const zoom = 16;
-  // The position in tiles, in the usual numbering of web maps.
-  const x = ((lng + 180) / 360) * 2 ** zoom;
-  const y = ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom;
-  const tiles = [-2, -1, 0, 1, 2].flatMap(down =>
-    [-3, -2, -1, 0, 1, 2, 3].map(right => {
-      const [column, row] = [Math.floor(x) + right, Math.floor(y) + down];
-      const style = `left:${(column - x) * 256}px;top:${(row - y) * 256}px`;
+  const tileSize = 256;
+  // Where the position is on the world map, counted in tiles from the top left corner.
+  const exactColumn = ((lng + 180) / 360) * 2 ** zoom;
+  const exactRow = ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom;
+  const tiles = [-2, -1, 0, 1, 2].flatMap(rowOffset =>
+    [-3, -2, -1, 0, 1, 2, 3].map(columnOffset => {
+      const column = Math.floor(exactColumn) + columnOffset;
+      const row = Math.floor(exactRow) + rowOffset;
+      const style = `left:${(column - exactColumn) * tileSize}px;top:${(row - exactRow) * tileSize}px`;
       return `<img alt="" style="${style}" src="/tiles/vt/lyrs=m&amp;x=${column}&amp;y=${row}&amp;z=${zoom}">`;
     }),
   );

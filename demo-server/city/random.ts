@@ -8,6 +8,7 @@ export class Random {
 
   /** Returns a number from 0 up to, but not including, 1. */
   next() {
+    // The mulberry32 algorithm.
     this.state = (this.state + 0x6d2b79f5) | 0;
     let t = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
     t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;

@@ -20,7 +20,7 @@ export interface Crossing extends Point {
   roads: Road[];
 }
 
-/** A section of a street between two neighbouring crossings. It can be driven in both directions. */
+/** The part of a street between two neighbouring crossings. Vehicles can drive on it in both directions. */
 export interface Road {
   kind: RoadKind;
   name: string;
@@ -29,7 +29,7 @@ export interface Road {
   ends: [Crossing, Crossing];
 }
 
-/** A street, or a part of a long one, as it is drawn on the map. */
+/** A street, or a part of a long street, as it is drawn on the map. */
 export interface Line {
   kind: RoadKind;
   name: string;
@@ -42,34 +42,34 @@ export interface Place extends Point {
 }
 
 const earthRadius = 6378137;
-/** The initial centre of the app's maps, so that an empty map shows streets, too. */
+/** The point of the map where x and y are 0. The app's maps start here, so that an empty map shows streets, too. */
 const mapCentre: Position = { lat: 17.786351, lng: 78.09082 };
 const radians = Math.PI / 180;
-/** Metres for each radian of longitude, at the latitude of the centre. */
-const scale = earthRadius * Math.cos(mapCentre.lat * radians);
-/** The y coordinate of a latitude in the Mercator projection, which map tiles use too. So straight streets stay straight. */
+/** At the latitude of the centre. */
+const metresPerRadian = earthRadius * Math.cos(mapCentre.lat * radians);
+/** Returns the y coordinate of a latitude in the Mercator projection. Map tiles use it too, so straight streets stay straight. */
 const projectLatitude = (lat: number) => Math.log(Math.tan(Math.PI / 4 + (lat * radians) / 2));
 
 export const toPoint = ({ lat, lng }: Position): Point => ({
-  x: (lng - mapCentre.lng) * radians * scale,
-  y: (projectLatitude(lat) - projectLatitude(mapCentre.lat)) * scale,
+  x: (lng - mapCentre.lng) * radians * metresPerRadian,
+  y: (projectLatitude(lat) - projectLatitude(mapCentre.lat)) * metresPerRadian,
 });
 
 export const toPosition = ({ x, y }: Point): Position => ({
-  lat: (2 * Math.atan(Math.exp(y / scale + projectLatitude(mapCentre.lat))) - Math.PI / 2) / radians,
-  lng: mapCentre.lng + x / scale / radians,
+  lat: (2 * Math.atan(Math.exp(y / metresPerRadian + projectLatitude(mapCentre.lat))) - Math.PI / 2) / radians,
+  lng: mapCentre.lng + x / metresPerRadian / radians,
 });
 
 export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 
-/** Returns the point at a share of the way from one point to another. */
-export const pointBetween = (from: Point, to: Point, share: number): Point => ({
-  x: from.x + (to.x - from.x) * share,
-  y: from.y + (to.y - from.y) * share,
+/** Returns a point on the straight line between two points. The fraction is 0 at the first one and 1 at the second one. */
+export const pointBetween = (from: Point, to: Point, fraction: number): Point => ({
+  x: from.x + (to.x - from.x) * fraction,
+  y: from.y + (to.y - from.y) * fraction,
 });
 
 export const findNearest = <T extends Point>(point: Point, candidates: readonly T[]) =>
-  candidates.reduce((best, other) => (distance(other, point) < distance(best, point) ? other : best));
+  candidates.reduce((nearest, other) => (distance(other, point) < distance(nearest, point) ? other : nearest));
 
 const city: Town = { name: 'Suvarnapur', x: 0, y: 0, radius: 8500 };
 const towns: Town[] = [
@@ -85,7 +85,7 @@ const towns: Town[] = [
   { name: 'Ratnagadh', x: 150_000, y: 88_000, radius: 3200 },
   { name: 'Vellamangalam', x: 205_000, y: -118_000, radius: 3400 },
 ];
-/** Here the app's map starts when the user draws a new zone. The town is a day's drive from all others. */
+/** A town where the app's map starts when the user draws a new zone. It is a day's drive from all others. */
 const southernTown: Town = { name: 'Kaveripuram', ...toPoint({ lat: 11.127123, lng: 78.656891 }), radius: 2600 };
 const highways = [
   ['Suvarnapur', 'Kelmadi'],
@@ -110,23 +110,24 @@ class Streets {
   readonly lines: Line[] = [];
   readonly places: Place[] = [];
   readonly builtUpAreas: Point[][] = [];
+  /** Includes forests. */
   readonly parks: Point[][] = [];
   readonly lakes: Point[][] = [];
-  /** Blocks with houses, by their four corners. */
+  /** The corners of each block with houses. */
   readonly blocks: Point[][] = [];
   readonly river: Point[] = [];
 
   private readonly random = new Random(77);
 
   constructor() {
-    const exits = new Map(towns.map(town => [town.name, this.addTown(town)]));
+    const exitsByTown = new Map(towns.map(town => [town.name, this.addTown(town)]));
     for (const [i, [from, to]] of highways.entries())
-      this.addHighway(`Highway ${i + 4}`, exits.get(from)!, exits.get(to)!);
+      this.addHighway(`Highway ${i + 4}`, exitsByTown.get(from)!, exitsByTown.get(to)!);
     for (let i = 0; i < 150; i++) this.addForest();
-    this.addHighway('Highway 14', exits.get('Devgaon')!, this.addTown(southernTown));
+    this.addHighway('Highway 14', exitsByTown.get('Devgaon')!, this.addTown(southernTown));
   }
 
-  /** Returns the ends of the town's main roads, where highways can start. */
+  /** Returns the exits of the town: the ends of its main roads, where highways can start. */
   private addTown(town: Town): Crossing[] {
     const plan = new TownPlan(town, town === city, this.random);
     plan.roads.forEach(road => this.addRoad(road));
@@ -138,33 +139,39 @@ class Streets {
     this.lakes.push(...plan.lakes);
     this.blocks.push(...plan.blocks);
     this.river.push(...plan.river);
-    return plan.crossings.filter(({ roads }) => roads.length === 1 && roads[0].kind === 'main');
+    const isExit = ({ roads }: Crossing) => roads.length === 1 && roads[0].kind === 'main';
+    return plan.crossings.filter(isExit);
   }
 
-  /** Connects the exits of two towns that are closest to the other town. */
+  /** Connects two towns. The highway starts at the exit of each town that is closest to the other one. */
   private addHighway(name: string, fromExits: Crossing[], toExits: Crossing[]) {
     const start = findNearest(toExits[0], fromExits);
     const end = findNearest(fromExits[0], toExits);
     const length = distance(start, end);
-    const roadCount = Math.ceil(length / 350);
+    const maxRoadLength = 350;
+    const roadCount = Math.ceil(length / maxRoadLength);
     const bend = this.random.between(0.03, 0.07) * length;
     const crossings = Array.from({ length: roadCount + 1 }, (_, i): Crossing => {
-      const share = i / roadCount;
-      const aside = (bend * Math.sin(2 * Math.PI * share) + bend * 0.3 * Math.sin(5 * Math.PI * share)) / length;
+      const fraction = i / roadCount;
+      // How far the highway is to the left of the straight line, as a fraction of its length.
+      const deviation =
+        (bend * Math.sin(2 * Math.PI * fraction) + bend * 0.3 * Math.sin(5 * Math.PI * fraction)) / length;
       return {
-        x: start.x + (end.x - start.x) * share - (end.y - start.y) * aside,
-        y: start.y + (end.y - start.y) * share + (end.x - start.x) * aside,
+        x: start.x + (end.x - start.x) * fraction - (end.y - start.y) * deviation,
+        y: start.y + (end.y - start.y) * fraction + (end.x - start.x) * deviation,
         roads: [],
       };
     });
+    // The first and the last crossing already exist in the towns.
     crossings[0] = start;
     crossings[roadCount] = end;
     this.crossings.push(...crossings.slice(1, -1));
     for (let i = 0; i < roadCount; i++)
       this.addRoad({ kind: 'highway', name, place: '', ends: [crossings[i], crossings[i + 1]] });
-    // Map tiles draw whole lines, so keep them short.
-    for (let i = 0; i < roadCount; i += 32)
-      this.lines.push({ kind: 'highway', name, points: crossings.slice(i, i + 33) });
+    // Split the highway into several lines, because each map tile draws whole lines. Neighbouring lines share a point.
+    const roadsPerLine = 32;
+    for (let i = 0; i < roadCount; i += roadsPerLine)
+      this.lines.push({ kind: 'highway', name, points: crossings.slice(i, i + roadsPerLine + 1) });
   }
 
   private addRoad(road: Road) {
@@ -172,19 +179,23 @@ class Streets {
     road.ends.forEach(end => end.roads.push(road));
   }
 
-  /** Adds a forest at random, but not in or near a town. */
+  /** Adds a forest at a random place, unless it would be in or near a town. */
   private addForest() {
     const { random } = this;
     const centre = { x: random.between(-130_000, 230_000), y: random.between(-150_000, 120_000) };
-    const size = random.between(700, 4500);
-    if (towns.some(town => distance(town, centre) < town.radius + 2 * size)) return;
-    const [phase1, phase2] = [random.between(0, 6), random.between(0, 6)];
-    const radius = (angle: number) =>
-      size * (1 + 0.25 * Math.sin(2 * angle + phase1) + 0.12 * Math.sin(5 * angle + phase2));
+    const averageRadius = random.between(700, 4500);
+    const isNearTown = towns.some(town => distance(town, centre) < town.radius + 2 * averageRadius);
+    if (isNearTown) return;
+
+    // Two sine waves give each forest its own shape.
+    const phase1 = random.between(0, 6);
+    const phase2 = random.between(0, 6);
+    const getRadius = (angle: number) =>
+      averageRadius * (1 + 0.25 * Math.sin(2 * angle + phase1) + 0.12 * Math.sin(5 * angle + phase2));
     this.parks.push(
       pointsAround(36, angle => ({
-        x: centre.x + radius(angle) * Math.cos(angle),
-        y: centre.y + radius(angle) * Math.sin(angle),
+        x: centre.x + getRadius(angle) * Math.cos(angle),
+        y: centre.y + getRadius(angle) * Math.sin(angle),
       })),
     );
   }

@@ -29,7 +29,7 @@ const roadMap: Style = {
   },
 };
 
-/** In place of satellite images with names. */
+/** Shown in place of satellite images with names. */
 const hybridMap: Style = {
   land: '#3d4b38',
   town: '#555a4f',
@@ -49,6 +49,7 @@ const hybridMap: Style = {
 /** Roads are drawn in this order, so that important roads cover the others. */
 const roadStyles: {
   kind: RoadKind;
+  /** The width of the road, in metres. On the map, it is at least `minPixels` wide. */
   metres: number;
   minPixels: number;
   shownFromZoom: number;
@@ -60,6 +61,8 @@ const roadStyles: {
   { kind: 'highway', metres: 24, minPixels: 1.5, shownFromZoom: 5, namedFromZoom: 11 },
 ];
 
+const tileSize = 256;
+
 const placeStyles: Record<Place['kind'], { minZoom: number; maxZoom: number; fontSize: number }> = {
   city: { minZoom: 4, maxZoom: 12, fontSize: 15 },
   town: { minZoom: 8, maxZoom: 14, fontSize: 13 },
@@ -67,48 +70,65 @@ const placeStyles: Record<Place['kind'], { minZoom: number; maxZoom: number; fon
 };
 
 /** Map tiles of the fictional country, drawn as SVG for each request. */
-export function tiles({ thirdParty }: Routes) {
+export function addTileRoutes({ thirdParty }: Routes) {
   thirdParty.get('/tiles/vt/:tile', ({ params }) => {
+    // The name of a tile looks like a query: "lyrs=m&x=46972&y=29504&z=16".
     const options = new URLSearchParams(params.tile);
-    const [x, y, z] = ['x', 'y', 'z'].map(key => Number(options.get(key) ?? NaN));
-    if (![x, y, z].every(Number.isInteger)) throw new HttpError(400);
+    const [x, y, zoom] = ['x', 'y', 'z'].map(key => Number(options.get(key) ?? NaN));
+    if (![x, y, zoom].every(Number.isInteger)) throw new HttpError(400);
     const style = options.get('lyrs') === 'y' ? hybridMap : roadMap;
-    return new Content('image/svg+xml', drawTile(new Tile(x, y, z), style));
+    return new Content('image/svg+xml', drawTile(new Tile(x, y, zoom), style));
   });
 }
 
 function drawTile(tile: Tile, style: Style) {
   const { zoom, scale } = tile;
-  const visibleRoads = roadStyles
-    .filter(({ shownFromZoom }) => zoom >= shownFromZoom)
-    .map(({ kind, metres, minPixels, namedFromZoom }) => {
-      const lines = streets.lines.filter(line => line.kind === kind && tile.isNear(line.points));
-      const path = lines.map(({ points }) => tile.pathThrough(points)).join('');
-      const labels = zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join('');
-      return { colours: style.roads[kind], path, labels, width: Math.max(metres * scale, minPixels) };
-    });
-  const drawAreas = (colour: string, areas: Point[][]) => {
-    const path = areas.filter(area => tile.isNear(area)).map(area => `${tile.pathThrough(area)}Z`);
-    return path.length ? `<path fill="${colour}" d="${path.join('')}"/>` : '';
-  };
-  const drawLine = (colour: string, width: number, path: string) =>
-    path && `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${path}"/>`;
+  const riverWidth = Math.max(90 * scale, 1);
+  const river = drawLine(style.water, riverWidth, tile.toSvgPath(streets.river));
   const houses = zoom < 16 ? [] : streets.blocks.filter(block => tile.isNear(block)).flatMap(planHouses);
-  const hasRoadEdges = zoom >= 13;
 
+  const roads = listVisibleRoads(tile, style);
+  const hasRoadEdges = zoom >= 13;
+  const roadEdges = roads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path));
+  // Roads without edges have the darker colour of the edges, so that thin lines remain visible.
+  const roadSurfaces = roads.map(({ colours, width, path }) =>
+    drawLine(hasRoadEdges ? colours.fill : colours.edge, width, path),
+  );
+
+  const drawAreas = (colour: string, areas: Point[][]) => {
+    const paths = areas.filter(area => tile.isNear(area)).map(area => `${tile.toSvgPath(area)}Z`);
+    return paths.length ? `<path fill="${colour}" d="${paths.join('')}"/>` : '';
+  };
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" font-family="Noto Sans,Helvetica,Arial,sans-serif">
 <rect width="256" height="256" fill="${style.land}"/>
 ${drawAreas(style.town, streets.builtUpAreas)}${drawAreas(style.park, streets.parks)}${drawAreas(style.house, houses)}
 <g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${drawLine(style.water, Math.max(90 * scale, 1), tile.pathThrough(streets.river))}
+${river}
 </g>${drawAreas(style.water, streets.lakes)}<g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${hasRoadEdges ? visibleRoads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path)).join('') : ''}
-${visibleRoads.map(({ colours, width, path }) => drawLine(hasRoadEdges ? colours.fill : colours.edge, width, path)).join('')}
+${hasRoadEdges ? roadEdges.join('') : ''}
+${roadSurfaces.join('')}
 </g><g fill="${style.label}" stroke="${style.halo}" stroke-width="3" stroke-linejoin="round" paint-order="stroke" text-anchor="middle">
-${visibleRoads.map(({ labels }) => labels).join('')}
+${roads.map(({ names }) => names).join('')}
 ${streets.places.map(place => drawPlaceName(tile, place)).join('')}
 </g></svg>`;
 }
+
+/** Returns the roads on a tile, with one entry for each kind of road that is shown at this zoom. */
+function listVisibleRoads(tile: Tile, style: Style) {
+  const visibleKinds = roadStyles.filter(({ shownFromZoom }) => tile.zoom >= shownFromZoom);
+  return visibleKinds.map(({ kind, metres, minPixels, namedFromZoom }) => {
+    const lines = streets.lines.filter(line => line.kind === kind && tile.isNear(line.points));
+    return {
+      colours: style.roads[kind],
+      width: Math.max(metres * tile.scale, minPixels),
+      path: lines.map(({ points }) => tile.toSvgPath(points)).join(''),
+      names: tile.zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join(''),
+    };
+  });
+}
+
+const drawLine = (colour: string, width: number, path: string) =>
+  path && `<path stroke="${colour}" stroke-width="${width.toFixed(1)}" d="${path}"/>`;
 
 /** Converts points on the map to pixels on one tile. */
 class Tile {
@@ -119,10 +139,10 @@ class Tile {
   private readonly top: number;
 
   constructor(x: number, y: number, zoom: number) {
-    const topLeft = tileCorner(x, y, zoom);
-    const bottomRight = tileCorner(x + 1, y + 1, zoom);
+    const topLeft = getTileCorner(x, y, zoom);
+    const bottomRight = getTileCorner(x + 1, y + 1, zoom);
     this.zoom = zoom;
-    this.scale = 256 / (bottomRight.x - topLeft.x);
+    this.scale = tileSize / (bottomRight.x - topLeft.x);
     this.left = topLeft.x;
     this.top = topLeft.y;
   }
@@ -134,38 +154,42 @@ class Tile {
 
   /** Whether a shape is on the tile, or so close to it that its name may reach into the tile. */
   isNear(points: Point[]) {
-    const { min, max } = boundsOf(points);
+    const { min, max } = getBounds(points);
     const topLeft = this.toPixels({ x: min.x, y: max.y });
     const bottomRight = this.toPixels({ x: max.x, y: min.y });
-    return topLeft.x < 330 && bottomRight.x > -74 && topLeft.y < 330 && bottomRight.y > -74;
+    const margin = 74;
+    const isNearHorizontally = topLeft.x < tileSize + margin && bottomRight.x > -margin;
+    const isNearVertically = topLeft.y < tileSize + margin && bottomRight.y > -margin;
+    return isNearHorizontally && isNearVertically;
   }
 
   /** Returns the data of an SVG path. */
-  pathThrough(points: Point[]) {
+  toSvgPath(points: Point[]) {
     const pixels = points.map(point => this.toPixels(point));
     return `M${pixels.map(({ x, y }) => `${x} ${y}`).join('L')}`;
   }
 }
 
 /** Returns the top left corner of a tile, in the usual numbering of web maps. */
-function tileCorner(x: number, y: number, zoom: number) {
+function getTileCorner(x: number, y: number, zoom: number) {
   const tileCount = 2 ** zoom;
   const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / tileCount))) * 180) / Math.PI;
   return toPoint({ lat, lng: (x / tileCount) * 360 - 180 });
 }
 
-const knownBounds = new WeakMap<Point[], { min: Point; max: Point }>();
+const cachedBounds = new WeakMap<Point[], { min: Point; max: Point }>();
 
-function boundsOf(points: Point[]) {
-  const known = knownBounds.get(points);
-  if (known) return known;
-  const [xs, ys] = [points.map(({ x }) => x), points.map(({ y }) => y)];
+function getBounds(points: Point[]) {
+  const cached = cachedBounds.get(points);
+  if (cached) return cached;
+  const xs = points.map(({ x }) => x);
+  const ys = points.map(({ y }) => y);
   const bounds = { min: { x: Math.min(...xs), y: Math.min(...ys) }, max: { x: Math.max(...xs), y: Math.max(...ys) } };
-  knownBounds.set(points, bounds);
+  cachedBounds.set(points, bounds);
   return bounds;
 }
 
-/** Returns the outlines of the houses in a block: two rows, back to back. */
+/** Returns the outlines of the houses in a block, which are in two rows, back to back. */
 function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Point[][] {
   /** Converts a position within the block, from 0 to 1 in both directions, to a point on the map. */
   const toMap = (across: number, depth: number): Point => {
@@ -176,37 +200,44 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
   };
   // The same houses must appear on all tiles that show the block.
   const random = new Random(Math.round(frontLeft.x * 31 + frontLeft.y));
+  // Where the fronts of the houses are, and how far they may extend to the back.
   const rows = [
     { front: 0.12, maxBack: 0.47 },
     { front: 0.88, maxBack: 0.53 },
   ];
+  const gapBetweenHouses = 0.025;
   return rows.flatMap(({ front, maxBack }) => {
     const houses: Point[][] = [];
     let left = 0.12;
     while (left < 0.76) {
       const right = Math.min(left + random.between(0.1, 0.26), 0.88);
       const back = front + (maxBack - front) * random.between(0.5, 0.95);
-      if (random.chance(0.88))
-        houses.push([toMap(left, front), toMap(right, front), toMap(right, back), toMap(left, back)]);
-      left = right + 0.025;
+      const isBuilt = random.chance(0.88);
+      if (isBuilt) houses.push([toMap(left, front), toMap(right, front), toMap(right, back), toMap(left, back)]);
+      left = right + gapBetweenHouses;
     }
     return houses;
   });
 }
 
-/** Writes the name of a street along its line every few hundred pixels, unless the line is too short for it. */
+/** Repeats the name of a street along its line every few hundred pixels, unless the line is too short for the name. */
 function drawStreetNames(tile: Tile, { name, kind, points }: Line) {
   const pixels = points.map(point => tile.toPixels(point));
-  const length = distance(pixels[0], pixels.at(-1)!);
-  if (length < name.length * 8) return '';
-  const sectionLength = distance(pixels[0], pixels[1]);
-  const step = Math.max(1, Math.round(280 / sectionLength));
+  const lineLength = distance(pixels[0], pixels.at(-1)!);
+  const letterWidth = 8;
+  if (lineLength < name.length * letterWidth) return '';
+
+  const distanceBetweenLabels = 280;
+  const roadLength = distance(pixels[0], pixels[1]);
+  const roadsPerLabel = Math.max(1, Math.round(distanceBetweenLabels / roadLength));
   const fontSize = kind === 'lane' ? 10 : 11;
   const labels: string[] = [];
-  for (let i = Math.min(Math.floor(step / 2), points.length - 2); i < points.length - 1; i += step) {
-    const [start, end] = [pixels[i], pixels[i + 1]];
+  const firstLabelledRoad = Math.min(Math.floor(roadsPerLabel / 2), points.length - 2);
+  for (let i = firstLabelledRoad; i < points.length - 1; i += roadsPerLabel) {
+    const start = pixels[i];
+    const end = pixels[i + 1];
     const middle = `${((start.x + end.x) / 2).toFixed(1)} ${((start.y + end.y) / 2).toFixed(1)}`;
-    const angle = readableAngle((Math.atan2(end.y - start.y, end.x - start.x) * 180) / Math.PI);
+    const angle = toReadableAngle((Math.atan2(end.y - start.y, end.x - start.x) * 180) / Math.PI);
     labels.push(
       `<text font-size="${fontSize}" dy="${fontSize / 3}" transform="translate(${middle}) rotate(${angle.toFixed(1)})">${name}</text>`,
     );
@@ -214,8 +245,8 @@ function drawStreetNames(tile: Tile, { name, kind, points }: Line) {
   return labels.join('');
 }
 
-/** Turns text around that would be upside down. */
-function readableAngle(degrees: number) {
+/** Turns text by 180 degrees if it would be upside down. */
+function toReadableAngle(degrees: number) {
   if (degrees > 90) return degrees - 180;
   return degrees <= -90 ? degrees + 180 : degrees;
 }
@@ -223,7 +254,8 @@ function readableAngle(degrees: number) {
 function drawPlaceName(tile: Tile, { name, kind, ...point }: Place) {
   const { minZoom, maxZoom, fontSize } = placeStyles[kind];
   const { x, y } = tile.toPixels(point);
-  const isNearTile = Math.abs(x - 128) <= 260 && Math.abs(y - 128) <= 160;
+  // A name is wider than it is high, so it reaches into tiles that are further away to the side.
+  const isNearTile = Math.abs(x - tileSize / 2) <= 260 && Math.abs(y - tileSize / 2) <= 160;
   if (tile.zoom < minZoom || tile.zoom > maxZoom || !isNearTile) return '';
   return `<text x="${x}" y="${y}" font-size="${fontSize}" font-weight="600">${name}</text>`;
 }

@@ -22,7 +22,7 @@ export class TownPlan {
   readonly lines: Line[] = [];
   readonly parks: Point[][] = [];
   readonly lakes: Point[][] = [];
-  /** Blocks with houses, by their corners. */
+  /** The corners of each block with houses. */
   readonly blocks: Point[][] = [];
   /** The edge of the built-up area. */
   readonly outline: Point[];
@@ -35,12 +35,12 @@ export class TownPlan {
   private readonly gridSize: number;
   /** Radians */
   private readonly gridAngle: number;
-  /** These give each town its own shape. */
+  /** The phases of the sine waves that bend the grid and the outline. They give each town its own shape. */
   private readonly phases: [number, number];
 
   private readonly crossingsByPosition = new Map<string, Crossing>();
   private readonly quarterNames = new Map<string, string>();
-  /** Squares of the grid, by their first column and row. */
+  /** The squares of the grid that are parks, by their first column and row. */
   private readonly parkSquares: { column: number; row: number; size: number }[];
 
   constructor(town: Town, isCity: boolean, random: Random) {
@@ -51,14 +51,12 @@ export class TownPlan {
     this.gridAngle = random.between(-0.4, 0.4);
     this.phases = [random.between(0, 6), random.between(0, 6)];
 
-    this.outline = this.areaAround(0, 0, 72, angle => this.radiusAt(angle));
-    this.river = isCity
-      ? Array.from({ length: 1600 }, (_, i) => i - 800).map(column => this.toPoint(column, riverRow(column)))
-      : [];
+    this.outline = this.planRoundArea(0, 0, 72, angle => this.getTownRadius(angle));
+    this.river = isCity ? this.planRiver() : [];
     this.parkSquares = isCity ? [{ column: 8, row: 8, size: 8 }] : [];
     this.places.push({ name: town.name, kind: isCity ? 'city' : 'town', x: town.x, y: town.y });
     this.addQuartersAndParks();
-    this.parkSquares.forEach(square => this.drawPark(square));
+    this.parkSquares.forEach(square => this.addPark(square));
     for (const direction of ['row', 'column'] as const)
       for (let line = -this.gridSize; line <= this.gridSize; line++) this.addStreet(direction, line);
     this.addBlocks();
@@ -68,23 +66,28 @@ export class TownPlan {
     return [...this.crossingsByPosition.values()];
   }
 
+  /** Converts a position in the grid to a point on the map. */
   private toPoint(column: number, row: number): Point {
+    // Bend the grid with sine waves, then turn it around the centre of the town.
     const [phase1, phase2] = this.phases;
     const x = column * blockLength + 330 * Math.sin(row / 13 + phase1) + 130 * Math.sin(column / 7 + row / 17);
     const y = row * blockLength + 330 * Math.sin(column / 15 + phase2) + 130 * Math.sin(row / 8 - column / 19);
-    const [cos, sin] = [Math.cos(this.gridAngle), Math.sin(this.gridAngle)];
+    const cos = Math.cos(this.gridAngle);
+    const sin = Math.sin(this.gridAngle);
     return { x: this.town.x + x * cos - y * sin, y: this.town.y + x * sin + y * cos };
   }
 
   /** Returns the radius of the town in one direction, in blocks. */
-  private radiusAt(angle: number) {
+  private getTownRadius(angle: number) {
     const [phase1, phase2] = this.phases;
-    const shape = 0.86 + 0.09 * Math.sin(3 * angle + phase1) + 0.05 * Math.sin(7 * angle + phase2);
-    return (this.town.radius / blockLength) * shape;
+    const fractionOfMaximum = 0.86 + 0.09 * Math.sin(3 * angle + phase1) + 0.05 * Math.sin(7 * angle + phase2);
+    return (this.town.radius / blockLength) * fractionOfMaximum;
   }
 
-  private isInTown(column: number, row: number, share = 1) {
-    return Math.hypot(column, row) < this.radiusAt(Math.atan2(row, column)) * share;
+  /** A factor above 1 includes the surroundings of the town, a factor below 1 leaves out its edge. */
+  private isInTown(column: number, row: number, radiusFactor = 1) {
+    const angle = Math.atan2(row, column);
+    return Math.hypot(column, row) < this.getTownRadius(angle) * radiusFactor;
   }
 
   private isInPark(column: number, row: number) {
@@ -94,36 +97,53 @@ export class TownPlan {
   }
 
   private isByRiver(column: number, row: number) {
-    return this.isCity && Math.abs(riverRow(column) - row) < 0.7;
+    return this.isCity && Math.abs(getRiverRow(column) - row) < 0.7;
   }
 
-  /** Returns the outline of a rounded area. `radius` is in blocks, too. */
-  private areaAround(column: number, row: number, corners: number, radius: (angle: number) => number) {
-    return pointsAround(corners, angle =>
-      this.toPoint(column + radius(angle) * Math.cos(angle), row + radius(angle) * Math.sin(angle)),
+  /** Returns the outline of a round area around a position in the grid. Its radius depends on the angle. */
+  private planRoundArea(column: number, row: number, cornerCount: number, getRadius: (angle: number) => number) {
+    return pointsAround(cornerCount, angle =>
+      this.toPoint(column + getRadius(angle) * Math.cos(angle), row + getRadius(angle) * Math.sin(angle)),
     );
+  }
+
+  /** The river also flows through the country on both sides of the city. */
+  private planRiver() {
+    const points: Point[] = [];
+    for (let column = -800; column < 800; column++) points.push(this.toPoint(column, getRiverRow(column)));
+    return points;
   }
 
   private addQuartersAndParks() {
     const { random, gridSize } = this;
     for (let column = -gridSize; column < gridSize; column += quarterLength) {
       for (let row = -gridSize; row < gridSize; row += quarterLength) {
-        if (!this.isInTown(column + 4, row + 4)) continue;
+        const half = quarterLength / 2;
+        if (!this.isInTown(column + half, row + half)) continue;
+        // A park takes up a fourth of its quarter, in one of the corners.
         if (random.chance(0.35))
-          this.parkSquares.push({ column: column + random.pick([0, 4]), row: row + random.pick([0, 4]), size: 4 });
+          this.parkSquares.push({
+            column: column + random.pick([0, half]),
+            row: row + random.pick([0, half]),
+            size: half,
+          });
+
+        // Only the quarters of the city have names.
         if (!this.isCity) continue;
-        const name = quarterName(this.quarterNames.size);
+        const name = createQuarterName(this.quarterNames.size);
         this.quarterNames.set(`${column},${row}`, name);
-        this.places.push({ name, kind: 'quarter', ...this.toPoint(column + 4, row + 4.5) });
+        // Half a block above the middle, where no street runs.
+        this.places.push({ name, kind: 'quarter', ...this.toPoint(column + half, row + half + 0.5) });
       }
     }
   }
 
   /** Adds a park, often with a lake in it. The large park of the city always has one. */
-  private drawPark({ column, row, size }: { column: number; row: number; size: number }) {
+  private addPark({ column, row, size }: { column: number; row: number; size: number }) {
     const { random } = this;
     const half = size / 2;
-    const corners = [
+    // Includes the middle of each side, because the sides are bent.
+    const outline = [
       [0, 0],
       [half, 0],
       [size, 0],
@@ -133,55 +153,64 @@ export class TownPlan {
       [0, size],
       [0, half],
     ];
-    this.parks.push(corners.map(([right, up]) => this.toPoint(column + right, row + up)));
+    this.parks.push(outline.map(([right, up]) => this.toPoint(column + right, row + up)));
+
     const isLarge = size > 4;
-    if (!isLarge && random.chance(0.65)) return;
+    const hasLake = isLarge || !random.chance(0.65);
+    if (!hasLake) return;
     const phase = random.between(0, 6);
-    const lakeRadius = (angle: number) =>
+    const getLakeRadius = (angle: number) =>
       half * (0.62 + 0.14 * Math.sin(2 * angle + phase) + 0.07 * Math.sin(5 * angle));
-    this.lakes.push(this.areaAround(column + half, row + half, 40, lakeRadius));
+    this.lakes.push(this.planRoundArea(column + half, row + half, 40, getLakeRadius));
   }
 
   /** Adds the street along one row or column of the grid. It has gaps where there is a park, for example. */
-  private addStreet(direction: 'row' | 'column', line: number) {
-    const kind = roadKindOf(line);
-    const name = streetName(kind, direction, line + this.gridSize + 1);
-    const toGrid = (position: number): [number, number] => (direction === 'row' ? [position, line] : [line, position]);
-    let points: Crossing[] = [];
+  private addStreet(direction: 'row' | 'column', rowOrColumn: number) {
+    const kind = getRoadKind(rowOrColumn);
+    const name = createStreetName(kind, direction, rowOrColumn + this.gridSize + 1);
+    /** Returns the column and the row of a position along the street. */
+    const toGrid = (position: number): [number, number] =>
+      direction === 'row' ? [position, rowOrColumn] : [rowOrColumn, position];
+
+    let linePoints: Crossing[] = [];
     for (let position = -this.gridSize; position < this.gridSize; position++) {
       const middle = toGrid(position + 0.5);
-      if (!this.hasStreet(kind, ...middle)) continue;
-      const [start, end] = [this.crossingAt(...toGrid(position)), this.crossingAt(...toGrid(position + 1))];
-      this.roads.push({ kind, name, place: this.placeNameAt(...middle), ends: [start, end] });
-      // Map tiles draw whole lines, so keep them short.
-      const continuesLine = points.at(-1) === start && points.length <= 8;
+      if (!this.shouldBuildRoad(kind, ...middle)) continue;
+      const start = this.findOrAddCrossing(...toGrid(position));
+      const end = this.findOrAddCrossing(...toGrid(position + 1));
+      this.roads.push({ kind, name, place: this.getPlaceName(...middle), ends: [start, end] });
+
+      // Start a new line after a gap, and after eight roads, because each map tile draws whole lines.
+      const continuesLine = linePoints.at(-1) === start && linePoints.length <= 8;
       if (!continuesLine) {
-        points = [start];
-        this.lines.push({ kind, name, points });
+        linePoints = [start];
+        this.lines.push({ kind, name, points: linePoints });
       }
-      points.push(end);
+      linePoints.push(end);
     }
   }
 
-  private hasStreet(kind: RoadKind, column: number, row: number) {
+  /** Decides whether there is a road between two crossings, given the position in the middle. */
+  private shouldBuildRoad(kind: RoadKind, column: number, row: number) {
     if (this.isInPark(column, row)) return false;
-    // Main roads go on a little, so that highways can start there.
+    // Main roads extend a little beyond the town, so that highways can start there.
     if (kind === 'main') return this.isInTown(column, row, 1.04);
     if (!this.isInTown(column, row)) return false;
-    // Lanes don't cross the river, and some are missing.
-    return kind === 'side' || !(this.isByRiver(column, row) || this.random.chance(0.1));
+    if (kind === 'side') return true;
+    // Lanes don't cross the river, and one in ten is missing.
+    return !this.isByRiver(column, row) && !this.random.chance(0.1);
   }
 
-  private crossingAt(column: number, row: number) {
+  private findOrAddCrossing(column: number, row: number) {
     const key = `${column},${row}`;
     const crossing = this.crossingsByPosition.get(key) ?? { ...this.toPoint(column, row), roads: [] };
     this.crossingsByPosition.set(key, crossing);
     return crossing;
   }
 
-  private placeNameAt(column: number, row: number) {
-    const [quarterColumn, quarterRow] = [column, row].map(part => Math.floor(part / quarterLength) * quarterLength);
-    const quarter = this.quarterNames.get(`${quarterColumn},${quarterRow}`);
+  private getPlaceName(column: number, row: number) {
+    const toFirstOfQuarter = (index: number) => Math.floor(index / quarterLength) * quarterLength;
+    const quarter = this.quarterNames.get(`${toFirstOfQuarter(column)},${toFirstOfQuarter(row)}`);
     return quarter ? `${quarter}, ${this.town.name}` : this.town.name;
   }
 
@@ -189,7 +218,8 @@ export class TownPlan {
     for (let column = -this.gridSize; column < this.gridSize; column++) {
       for (let row = -this.gridSize; row < this.gridSize; row++) {
         const middle = [column + 0.5, row + 0.5] as const;
-        if (!this.isInTown(...middle, 0.98) || this.isInPark(...middle) || this.isByRiver(...middle)) continue;
+        const hasHouses = this.isInTown(...middle, 0.98) && !this.isInPark(...middle) && !this.isByRiver(...middle);
+        if (!hasHouses) continue;
         this.blocks.push([
           this.toPoint(column, row),
           this.toPoint(column + 1, row),
@@ -201,39 +231,43 @@ export class TownPlan {
   }
 }
 
-/** Returns points in all directions around something, such as the outline of a lake. */
-export const pointsAround = (count: number, pointAt: (angle: number) => Point) =>
-  Array.from({ length: count }, (_, i) => pointAt((i / count) * 2 * Math.PI));
+/** Creates a point for each of several angles, which are spread evenly around a full circle. */
+export const pointsAround = (count: number, createPoint: (angle: number) => Point) =>
+  Array.from({ length: count }, (_, i) => createPoint((i / count) * 2 * Math.PI));
 
 /** Returns the row in which the river crosses a column. */
-const riverRow = (column: number) => -11 + 4 * Math.sin(column / 11) + 1.4 * Math.sin(column / 4.6);
+const getRiverRow = (column: number) => -11 + 4 * Math.sin(column / 11) + 1.4 * Math.sin(column / 4.6);
 
-function roadKindOf(line: number): RoadKind {
-  if (line % quarterLength === 0) return 'main';
-  return line % 4 === 0 ? 'side' : 'lane';
+function getRoadKind(rowOrColumn: number): RoadKind {
+  if (rowOrColumn % quarterLength === 0) return 'main';
+  return rowOrColumn % 4 === 0 ? 'side' : 'lane';
 }
 
-const words = (text: string) => text.split(' ');
-const streetNames = words(
+const splitWords = (text: string) => text.split(' ');
+const streetNames = splitWords(
   'Banyan Jasmine Peacock Temple Station Market Fort Lake Mill Garden Museum College Lotus Sandalwood Cotton Mango ' +
     'Palm Silver Copper Orchid Tamarind Rosewood Lantern Weaver Potter Pepper Cardamom Monsoon Bamboo Marigold',
 );
-const quarterNameStarts = words(
+const quarterNameStarts = splitWords(
   'Neem Kamal Surya Chandan Mala Tulsi Champa Bela Indra Amba Rishi Sona Vasant Megh Nila',
 );
-const quarterNameEnds = words('nagar pura halli palya wadi ganj bagh kunj');
+const quarterNameEnds = splitWords('nagar pura halli palya wadi ganj bagh kunj');
 
-const quarterName = (index: number) =>
+/** Returns a name like "Neempura". The factor 3 spreads the endings. */
+const createQuarterName = (index: number) =>
   quarterNameStarts[index % quarterNameStarts.length] + quarterNameEnds[(index * 3 + 1) % quarterNameEnds.length];
 
 /** Returns a name like "Jasmine Street" or, for lanes, "12th Cross". */
-function streetName(kind: RoadKind, direction: 'row' | 'column', number: number) {
-  if (kind === 'lane') return `${ordinal(number)} ${direction === 'row' ? 'Cross' : 'Main'}`;
-  const name = streetNames[(number * 7 + (direction === 'row' ? 0 : 13)) % streetNames.length];
+function createStreetName(kind: RoadKind, direction: 'row' | 'column', number: number) {
+  if (kind === 'lane') return `${formatOrdinal(number)} ${direction === 'row' ? 'Cross' : 'Main'}`;
+  // Neighbouring and crossing streets get different names.
+  const nameIndex = number * 7 + (direction === 'row' ? 0 : 13);
+  const name = streetNames[nameIndex % streetNames.length];
   return `${name} ${kind === 'main' ? 'Road' : 'Street'}`;
 }
 
-function ordinal(number: number) {
+/** Returns "1st", "2nd" and so on. */
+function formatOrdinal(number: number) {
   const isTeen = number % 100 > 10 && number % 100 < 14;
   const suffix = (!isTeen && ['th', 'st', 'nd', 'rd'][number % 10]) || 'th';
   return number + suffix;

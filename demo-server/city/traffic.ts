@@ -7,10 +7,10 @@ import { distance, pointBetween, toPosition, usualSpeed, type Crossing, type Poi
 /** km/h */
 export const speedLimit = 80;
 
-/** Moves a vehicle along the streets. */
+/** Decides where a vehicle drives, and moves it along the streets. */
 export interface Driver {
   readonly point: Point;
-  /** The part of the current road that has been driven so far. */
+  /** The part of the current road that the vehicle has covered so far. */
   readonly currentLeg: Leg;
   /** Returns a speed in km/h that suits the current road. */
   chooseSpeed(): number;
@@ -27,18 +27,17 @@ export class RandomDriver implements Driver {
   private readonly random: Random;
   private road: Road;
   private lastCrossing: Crossing;
-  /** Since the last crossing. */
-  private drivenMetres: number;
+  private metresSinceCrossing: number;
 
   constructor(random: Random, road: Road) {
     this.random = random;
     this.road = road;
     this.lastCrossing = random.pick(road.ends);
-    this.drivenMetres = random.next() * this.roadLength;
+    this.metresSinceCrossing = random.next() * this.roadLength;
   }
 
   get point(): Point {
-    return pointBetween(this.lastCrossing, this.nextCrossing, this.drivenMetres / this.roadLength);
+    return pointBetween(this.lastCrossing, this.nextCrossing, this.metresSinceCrossing / this.roadLength);
   }
 
   get currentLeg(): Leg {
@@ -50,10 +49,10 @@ export class RandomDriver implements Driver {
   }
 
   move(metres: number) {
-    this.drivenMetres += metres;
-    while (this.drivenMetres > this.roadLength) {
-      this.drivenMetres -= this.roadLength;
-      this.turn();
+    this.metresSinceCrossing += metres;
+    while (this.metresSinceCrossing > this.roadLength) {
+      this.metresSinceCrossing -= this.roadLength;
+      this.passCrossing();
     }
   }
 
@@ -66,12 +65,15 @@ export class RandomDriver implements Driver {
   }
 
   /** Chooses the next road: mostly straight on, and back only from a dead end. */
-  private turn() {
+  private passCrossing() {
     const crossing = this.nextCrossing;
     const otherRoads = crossing.roads.filter(road => road !== this.road);
-    const sameStreet = otherRoads.find(({ name }) => name === this.road.name);
-    if (otherRoads.length)
-      this.road = sameStreet && this.random.chance(0.75) ? sameStreet : this.random.pick(otherRoads);
+    const roadAhead = otherRoads.find(({ name }) => name === this.road.name);
+    const isDeadEnd = !otherRoads.length;
+    if (!isDeadEnd) {
+      const goesStraightOn = roadAhead && this.random.chance(0.75);
+      this.road = goesStraightOn ? roadAhead : this.random.pick(otherRoads);
+    }
     this.lastCrossing = crossing;
   }
 }
@@ -82,11 +84,11 @@ export interface MovingVehicle {
   /** Seconds until a driving vehicle stops, or until a standing vehicle drives off. */
   secondsUntilChange: number;
   secondsSinceReport: number;
-  /** When the vehicle got its present status. `updateDurations` finds it out if it is missing. */
+  /** When the vehicle got its current status. If this is missing, `updateDurations` sets it. */
   statusSince?: number;
   /** The road on which the vehicle was when the world was created. */
   initialLeg: Leg;
-  /** The first report is from the creation of the world. Vehicles that have never reported have none. */
+  /** Oldest first, from the creation of the world on. Empty if the vehicle has never reported. */
   readonly reports: Report[];
 }
 
@@ -94,21 +96,37 @@ interface Report {
   time: number;
   status: Status;
   speed: number;
-  /** Driven since the previous report. */
+  /** The distance from the previous report. */
   metres: number;
   point: Point;
 }
 
-/** Whether a vehicle sends reports regularly. The others are switched off, being towed or out of reach. */
+/** Whether a vehicle sends reports regularly. Vehicles that are switched off, being towed or out of reach don't. */
 export const isReporting = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
 
 /** Simulates what a vehicle has done since its last report, and adds the next report. */
-export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) {
+export function simulateNextReport(vehicle: MovingVehicle, random: Random) {
   const { record, driver, secondsSinceReport: seconds } = vehicle;
   vehicle.secondsSinceReport = 0;
   if (!isReporting(record)) return;
 
-  const formerStatus = record.status;
+  const previousStatus = record.status;
+  updateStatusAndSpeed(vehicle, seconds, random);
+
+  const metres = (record.speed / 3.6) * seconds;
+  driver.move(metres);
+  record.distTrav = Math.round(metres) / 1000;
+  record.odometer += Math.round(metres);
+  record.finalOdometer = Math.round(record.odometer / 1000);
+  Object.assign(record, buildPositionFields(driver));
+
+  const { status, speed } = record;
+  if (status !== previousStatus) vehicle.statusSince = Date.now();
+  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: driver.point });
+}
+
+function updateStatusAndSpeed(vehicle: MovingVehicle, seconds: number, random: Random) {
+  const { record, driver } = vehicle;
   const scheduledStatus = driver.updateStatus?.(seconds);
   if (scheduledStatus) {
     Object.assign(record, { status: scheduledStatus, engineId: scheduledStatus === 'Stop' ? 'OFF' : 'ON' });
@@ -119,35 +137,26 @@ export function simulateSinceLastReport(vehicle: MovingVehicle, random: Random) 
   const isDriving = record.status === 'Running' || record.status === 'Overspeed';
   record.speed = isDriving ? driver.chooseSpeed() : 0;
   if (isDriving) record.status = record.speed > speedLimit ? 'Overspeed' : 'Running';
-
-  const metres = (record.speed / 3.6) * seconds;
-  driver.move(metres);
-  record.distTrav = Math.round(metres) / 1000;
-  record.odometer += Math.round(metres);
-  record.finalOdometer = Math.round(record.odometer / 1000);
-  Object.assign(record, buildPositionReport(driver));
-
-  const { status, speed } = record;
-  if (status !== formerStatus) vehicle.statusSince = Date.now();
-  vehicle.reports.push({ time: Date.now(), status, speed, metres: Math.round(metres), point: driver.point });
 }
 
-/** Lets a standing vehicle drive off. A driving vehicle either parks, or waits a little with its engine on. */
+/** Lets a standing vehicle drive off, and a driving one stop: it either parks, or waits a little with its engine on. */
 function stopOrDriveOff(vehicle: MovingVehicle, random: Random) {
   const { record } = vehicle;
   const wasDriving = record.speed > 0;
   if (!wasDriving) {
     Object.assign(record, { status: 'Running', engineId: 'ON' });
     vehicle.secondsUntilChange = random.between(120, 900);
-    return;
+  } else if (random.chance(0.3)) {
+    Object.assign(record, { status: 'Stop', engineId: 'OFF' });
+    vehicle.secondsUntilChange = random.between(20, 900);
+  } else {
+    Object.assign(record, { status: 'Idle', engineId: 'ON' });
+    vehicle.secondsUntilChange = random.between(20, 90);
   }
-  const isParking = random.chance(0.3);
-  Object.assign(record, isParking ? { status: 'Stop', engineId: 'OFF' } : { status: 'Idle', engineId: 'ON' });
-  vehicle.secondsUntilChange = random.between(20, isParking ? 900 : 90);
 }
 
 /** Returns the fields of the live record that contain the position and its time. */
-export function buildPositionReport(driver: Driver, time = new Date()) {
+export function buildPositionFields(driver: Driver, time = new Date()) {
   const { lat, lng } = toPosition(driver.point);
   const timeStamp = formatDateTime(time);
   return {

@@ -231,7 +231,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
       changedby: body.changedby,
     });
     setOdometer(vehicle, body.odometer);
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });
 }

@@ -1,27 +1,28 @@
 import type { Routes } from '../routes.ts';
 import { listDates } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { listAlerts as findAlerts } from '../world/incidents.ts';
+import { listAlerts } from '../world/incidents.ts';
 
+/** Milliseconds */
 const dayLength = 86_400_000;
 
 /** Returns the alerts of vehicles. The dates in the requests are UTC dates. */
-export function alerts({ web }: Routes, world: World) {
-  const findAlertsOfDay = (vehicles: Vehicle[], utcDate: string) => {
+export function addAlertRoutes({ web }: Routes, world: World) {
+  const listAlertsOfDay = (vehicles: Vehicle[], utcDate: string) => {
     const start = Date.parse(utcDate);
-    return vehicles.flatMap(vehicle => findAlerts(vehicle, start, start + dayLength));
+    return vehicles.flatMap(vehicle => listAlerts(vehicle, start, start + dayLength));
   };
 
   web.post<'vin' | 'userId' | 'toDate'>('/alert/mobileAlert', ({ body: { vin, userId, toDate } }) => {
     const fleet = world.fleetOfUser(userId);
     const vehicles = vin === 'All' ? fleet : fleet.filter(({ record }) => record.vin === vin);
-    return findAlertsOfDay(vehicles, toDate);
+    return listAlertsOfDay(vehicles, toDate);
   });
 
   web.get('/alert/alertcounts', ({ query: { userId, fromDate, toDate } }) => {
     const countByType: Record<string, number> = {};
     for (const date of listDates(fromDate, toDate)) {
-      for (const { alertTypes: type } of findAlertsOfDay(world.fleetOfUser(userId), date)) {
+      for (const { alertTypes: type } of listAlertsOfDay(world.fleetOfUser(userId), date)) {
         countByType[type] = (countByType[type] ?? 0) + 1;
       }
     }

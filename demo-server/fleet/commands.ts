@@ -9,8 +9,11 @@ interface CommandRequest {
   command: string;
 }
 
-/** The commands that immobilize a vehicle (1) or release it (0), with the resulting `lockstatus`. */
-const lockStatusAfter: Record<string, number | undefined> = {
+/** Milliseconds that a device needs to reply. */
+const deviceReplyTime = 800;
+
+/** The `lockstatus` of a vehicle after a command: 1 if it is immobilized, 0 if it is released. */
+const lockStatusByCommand: Record<string, number | undefined> = {
   'SET RELAY:1': 1,
   stop123456: 1,
   'SET RELAY:0': 0,
@@ -18,21 +21,20 @@ const lockStatusAfter: Record<string, number | undefined> = {
 };
 
 /** Sends commands to devices and returns their replies. */
-export function commands({ admin }: Routes, world: World) {
+export function addCommandRoutes({ admin }: Routes, world: World) {
   admin.post<CommandRequest>('/api/device/command', async ({ body: { imeiNo, model, command } }) => {
     const vehicle = world.vehicle(world.device(imeiNo)?.vin);
-    // Devices take a moment to reply.
-    await sleep(800);
+    await sleep(deviceReplyTime);
     if (!vehicle || vehicle.record.status === 'No Transmission') return 'noresponse';
 
-    const isInCommandList = deviceCommands[model]?.some(({ type }) => type === command);
-    if (isInCommandList) return 'pending';
+    const isDealerCommand = deviceCommands[model]?.some(({ type }) => type === command);
+    if (isDealerCommand) return 'pending';
 
-    const lockStatus = lockStatusAfter[command];
+    const lockStatus = lockStatusByCommand[command];
     if (lockStatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockStatus;
-    world.events.emit('vehicleReported', vehicle);
-    // A TK003 doesn't confirm the command.
-    return model === 'TK003' ? '' : `${imeiNo};RELAY OK`;
+    world.events.emit('vehicleChanged', vehicle);
+    const confirmsCommand = model !== 'TK003';
+    return confirmsCommand ? `${imeiNo};RELAY OK` : '';
   });
 }

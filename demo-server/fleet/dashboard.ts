@@ -13,12 +13,12 @@ interface ChartRequest {
   toDate: string;
 }
 
-/** What a vehicle did in the period of a chart. */
-interface VehicleHistory {
+/** The figures of a vehicle for the period of a chart. */
+interface VehicleFigures {
   vehicle: Vehicle;
   periodStart: number;
   periodEnd: number;
-  /** The days since the device was installed. There is at least one. */
+  /** The days of the period on which the vehicle had a device. There is at least one. */
   days: DayFigures[];
 }
 
@@ -38,61 +38,76 @@ interface DayFigures {
 const millisecondsPerHour = 3_600_000;
 
 /** Calculates the charts of a fleet. */
-export function dashboard({ web }: Routes, world: World) {
+export function addDashboardRoutes(routes: Routes, world: World) {
+  addRankingRoute(routes, world);
+  addVehicleClassRoute(routes, world);
+  addHoursRoute(routes, world);
+}
+
+/** Returns the five vehicles with the highest figures. */
+function addRankingRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/gettop5data', ({ body }) => {
-    const isOneDay = body.fromDate === body.toDate;
-    const figureOfMode: Record<string, (history: VehicleHistory) => number> = {
+    // The chart shows unused time in hours for a single day, and in days for a longer period.
+    const isSingleDay = body.fromDate === body.toDate;
+    const hoursPerUnit = isSingleDay ? 1 : 24;
+    const figureCalculations: Record<string, (figures: VehicleFigures) => number> = {
       overSpeed: ({ days }) => Math.max(...days.map(({ topSpeed }) => (topSpeed > speedLimit ? topSpeed : 0))),
       engineHrs: ({ days }) => roundToTenth(sum(days.map(({ running, idle }) => running + idle))),
       odometer: ({ days }) => Math.round(sum(days.map(({ kilometres }) => kilometres))),
-      // In hours for one day, in days for a longer period.
-      unUsedAsset: ({ days }) => roundToTenth(sum(days.map(({ unused }) => unused)) / (isOneDay ? 1 : 24)),
+      unUsedAsset: ({ days }) => roundToTenth(sum(days.map(({ unused }) => unused)) / hoursPerUnit),
       doorCount: ({ vehicle, periodStart, periodEnd }) => listDoorOpenings(vehicle, periodStart, periodEnd).length,
       powerFail: ({ vehicle, periodStart, periodEnd }) => listPowerFailures(vehicle, periodStart, periodEnd).length,
     };
-    const ranking = collectHistories(world, body)
-      .map(history => ({ plateNo: history.vehicle.record.plateNo, figure: figureOfMode[body.mode](history) }))
+    const calculateFigure = figureCalculations[body.mode];
+    const ranking = calculateFleetFigures(world, body)
+      .map(figures => ({ plateNo: figures.vehicle.record.plateNo, figure: calculateFigure(figures) }))
       .filter(({ figure }) => figure > 0)
       .sort((a, b) => b.figure - a.figure);
     return Object.fromEntries(ranking.slice(0, 5).map(({ plateNo, figure }) => [plateNo, String(figure)]));
   });
+}
 
-  /** Groups the vehicles by ranges, such as "40-80" kilometres a day. Ranges without vehicles are left out. */
+/** Counts the vehicles in each range of a figure, such as "40-80" kilometres a day. Leaves out ranges without vehicles. */
+function addVehicleClassRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehicleClassSummary => {
-    const charts: Record<string, { limits: number[]; figureOf: (days: DayFigures[]) => number }> = {
+    const charts: Record<string, { limits: number[]; calculateFigure: (days: DayFigures[]) => number }> = {
       odometerSummary: {
         limits: [0, 40, 80, 120, 160, 200, 240, 280, 320],
-        figureOf: days => average(days.map(({ kilometres }) => kilometres)),
+        calculateFigure: days => average(days.map(({ kilometres }) => kilometres)),
       },
       speedometerSummary: {
         limits: [0, 20, 40, 60, 80, 100, 120],
-        figureOf: days => Math.max(...days.map(({ topSpeed }) => topSpeed)),
+        calculateFigure: days => Math.max(...days.map(({ topSpeed }) => topSpeed)),
       },
       unUsedAssetSummary: {
         limits: [0, 6, 12, 18, 24],
-        figureOf: days => average(days.map(({ unused }) => unused)),
+        calculateFigure: days => average(days.map(({ unused }) => unused)),
       },
     };
-    const { limits, figureOf } = charts[body.mode];
+    const { limits, calculateFigure } = charts[body.mode];
     const findRange = (figure: number) => {
-      const firstLimitAbove = limits.findIndex(limit => limit > figure);
+      const firstHigherLimit = limits.findIndex(limit => limit > figure);
       // The last range includes all higher figures.
-      const upper = firstLimitAbove < 0 ? limits.length - 1 : firstLimitAbove;
-      return `${limits[upper - 1]}-${limits[upper]}`;
+      const upperLimitIndex = firstHigherLimit < 0 ? limits.length - 1 : firstHigherLimit;
+      return `${limits[upperLimitIndex - 1]}-${limits[upperLimitIndex]}`;
     };
 
     const vinsByRange: Record<string, string[]> = {};
-    for (const { vehicle, days } of collectHistories(world, body)) {
-      (vinsByRange[findRange(figureOf(days))] ??= []).push(vehicle.record.vin);
+    for (const { vehicle, days } of calculateFleetFigures(world, body)) {
+      const range = findRange(calculateFigure(days));
+      (vinsByRange[range] ??= []).push(vehicle.record.vin);
     }
     return Object.fromEntries(
       Object.entries(vinsByRange).map(([range, vins]) => [range, { count: String(vins.length), vehicle: vins.join() }]),
     );
   });
+}
 
+/** Returns how many hours the whole fleet spent in each status. */
+function addHoursRoute({ web }: Routes, world: World) {
   web.post<ChartRequest>('/report/totalHrsDistribution', ({ body }) => {
-    const days = collectHistories(world, body).flatMap(history => history.days);
-    const sumHours = (hoursOf: (day: DayFigures) => number) => roundToTenth(sum(days.map(hoursOf)));
+    const days = calculateFleetFigures(world, body).flatMap(({ days }) => days);
+    const sumHours = (getHours: (day: DayFigures) => number) => roundToTenth(sum(days.map(getHours)));
     return {
       Running: sumHours(({ running, overspeed }) => running - overspeed),
       Stop: sumHours(({ unused, notTransmitting }) => unused - notTransmitting),
@@ -103,34 +118,35 @@ export function dashboard({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the histories of the user's vehicles, without those that got their device after the period. */
-function collectHistories(world: World, { userId, fromDate, toDate }: ChartRequest): VehicleHistory[] {
+/** Returns the figures of the user's vehicles, without those that got their device after the period. */
+function calculateFleetFigures(world: World, { userId, fromDate, toDate }: ChartRequest): VehicleFigures[] {
   const dayStarts = listDates(fromDate, toDate).map(startOfDate);
   const periodStart = dayStarts[0];
   const periodEnd = startOfDay(dayStarts.at(-1)!, 1);
-  return world.fleetOfUser(userId).flatMap(vehicle => {
-    const installed = Date.parse(vehicle.installedAt);
-    const daysWithDevice = dayStarts.filter(dayStart => startOfDay(dayStart, 1) > installed);
-    if (!daysWithDevice.length) return [];
-    return [{ vehicle, periodStart, periodEnd, days: daysWithDevice.map(dayStart => calculateDay(vehicle, dayStart)) }];
+  const allFigures = world.fleetOfUser(userId).map(vehicle => {
+    const installationTime = Date.parse(vehicle.installedAt);
+    const daysWithDevice = dayStarts.filter(dayStart => startOfDay(dayStart, 1) > installationTime);
+    const days = daysWithDevice.map(dayStart => calculateDayFigures(vehicle, dayStart));
+    return { vehicle, periodStart, periodEnd, days };
   });
+  return allFigures.filter(({ days }) => days.length);
 }
 
-function calculateDay(vehicle: Vehicle, dayStart: number): DayFigures {
+function calculateDayFigures(vehicle: Vehicle, dayStart: number): DayFigures {
   const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, dayStart);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
   const begin = Math.max(dayStart, Date.parse(vehicle.installedAt));
   const end = Math.min(Date.now(), startOfDay(dayStart, 1));
-  const elapsed = end - begin;
-  const transmitting = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
+  const totalTime = end - begin;
+  const transmittingTime = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
   return {
     topSpeed,
     kilometres: metres / 1000,
     running: (Running + Overspeed) / millisecondsPerHour,
     overspeed: Overspeed / millisecondsPerHour,
     idle: Idle / millisecondsPerHour,
-    unused: (elapsed - Running - Overspeed - Idle) / millisecondsPerHour,
-    notTransmitting: (elapsed - transmitting) / millisecondsPerHour,
+    unused: (totalTime - Running - Overspeed - Idle) / millisecondsPerHour,
+    notTransmitting: (totalTime - transmittingTime) / millisecondsPerHour,
   };
 }
 

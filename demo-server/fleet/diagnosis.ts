@@ -1,10 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-diagnosis/vts-user-diagnosis.component';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { Device, World } from '../world.ts';
 
-/** Returns the state of devices, so that users and the back office can find out what is wrong with them. */
-export function diagnosis({ web, admin }: Routes, world: World) {
+/** Milliseconds that a device needs to reply. */
+const deviceReplyTime = 600;
+
+/** Returns the state of devices, which helps users and the back office to find faults. */
+export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
     const sim = world.sim(device?.iccidNo);
@@ -13,8 +16,7 @@ export function diagnosis({ web, admin }: Routes, world: World) {
   });
 
   admin.get('/api/diagnosis/:companyId/:vin', async ({ params }) => {
-    // Devices take a moment to reply.
-    await sleep(600);
+    await sleep(deviceReplyTime);
     const record = world.visibleVehicle(params.vin)?.record;
     if (!record) return { result: 'Unknown vehicle' };
     return {
@@ -28,14 +30,17 @@ export function diagnosis({ web, admin }: Routes, world: World) {
     };
   });
 
+  // Nothing is sent to real phones.
   admin.get('/api/PushNotification/:message', () => 'send');
 
-  web.get('/simcard/get/imei/list', () => JSON.stringify(world.devices.map(({ imeiNo }) => imeiNo)));
+  web.get('/simcard/get/imei/list', () => jsonAsPlainText(world.devices.map(({ imeiNo }) => imeiNo)));
 
   web.post<'imeiNo'>('/simcard/get/Diagnosis', ({ body }) => {
     const device = world.device(body.imeiNo);
+    const deviceDiagnosis = device ? buildDiagnosis(device, world) : null;
     // The real server encodes the record twice: a JSON string that contains JSON.
-    return JSON.stringify(JSON.stringify(device ? buildDiagnosis(device, world) : null));
+    const encodedDiagnosis = JSON.stringify(deviceDiagnosis);
+    return jsonAsPlainText(encodedDiagnosis);
   });
 }
 

@@ -2,34 +2,51 @@ import type { WebSocket } from 'ws';
 import { statuses, type LiveMessage } from '../../src/app/services/live/live-record.ts';
 import type { DashboardRequest } from '@app/services/session/login-response';
 import type { Routes } from '../routes.ts';
-import { isReporting, simulateSinceLastReport } from '../city/traffic.ts';
+import { isReporting, simulateNextReport } from '../city/traffic.ts';
 import type { Company, Vehicle, World } from '../world.ts';
 import { updateDurations } from '../world/driving.ts';
 import { startReporting } from '../world/fleet.ts';
 
-/** What the client at the other end of a socket wants to receive. */
+/** The vehicles whose data a client wants to receive through its socket. */
 interface Subscription {
   companyId: string;
-  /** The only vehicle to send, or an empty string for the whole fleet. */
+  /** The VIN of a single vehicle, or an empty string for the whole fleet. */
   vin: string;
-  /** Vehicles on the client's live track page, which report every second. */
+  /** The vehicles on the client's live track page. They report every second. */
   trackedVins: Set<string>;
 }
 
 /** Sends live vehicle data through a socket, and as a response to requests that the app uses while the socket is silent. */
-export function liveFleet(routes: Routes, world: World) {
+export function addLiveFleetRoutes(routes: Routes, world: World) {
   const subscriptions = new Map<WebSocket, Subscription>();
-  const findVehicles = (companyId: string, vin = '') =>
-    world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
+  addLiveTrackSocket(routes, world, subscriptions);
+  // Accepts connections, but sends nothing.
+  routes.addSocket('/alertsmanagerendpoint', () => undefined);
+  sendChanges(world, subscriptions);
+  simulateReports(world, subscriptions);
 
-  routes.socket('/livetrack', socket => {
+  routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) =>
+    buildSnapshot(findVehicles(world, body.companyID)),
+  );
+  routes.web.post<'companyID' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
+    buildSnapshot(findVehicles(world, body.companyID, body.vin)),
+  );
+}
+
+/** Returns the company's visible vehicles. With a VIN, returns only this vehicle. */
+const findVehicles = (world: World, companyId: string, vin = '') =>
+  world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
+
+/** Receives what the clients want to follow. */
+function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<WebSocket, Subscription>) {
+  routes.addSocket('/livetrack', socket => {
     socket.on('close', () => subscriptions.delete(socket));
     socket.on('message', data => {
       const { mode, companyID: companyId, dashboardVin: vin }: DashboardRequest = JSON.parse(String(data));
       const trackedVins = subscriptions.get(socket)?.trackedVins;
       if (mode === 'dashboardData') {
         subscriptions.set(socket, { companyId, vin, trackedVins: trackedVins ?? new Set() });
-        socket.send(JSON.stringify(buildSnapshot(findVehicles(companyId, vin))));
+        socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, vin))));
       } else if (mode === 'liveTrackConnect') {
         trackedVins?.add(vin);
       } else {
@@ -37,22 +54,18 @@ export function liveFleet(routes: Routes, world: World) {
       }
     });
   });
-  // Accepts connections, but sends nothing.
-  routes.socket('/alertsmanagerendpoint', () => undefined);
+}
 
-  routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) => buildSnapshot(findVehicles(body.companyID)));
-  routes.web.post<'companyID' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
-    buildSnapshot(findVehicles(body.companyID, body.vin)),
-  );
-
+/** Informs the clients when a vehicle or the fleet changes. */
+function sendChanges(world: World, subscriptions: Map<WebSocket, Subscription>) {
   world.events.on('fleetChanged', companyId => {
     for (const [socket, subscription] of subscriptions) {
       if (subscription.companyId !== companyId) continue;
-      socket.send(JSON.stringify(buildSnapshot(findVehicles(companyId, subscription.vin))));
+      socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, subscription.vin))));
     }
   });
 
-  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
+  world.events.on('vehicleChanged', ({ companyId, record, blocked }) => {
     if (blocked) return;
     const includesVehicle = (subscription: Subscription) =>
       subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin);
@@ -61,7 +74,13 @@ export function liveFleet(routes: Routes, world: World) {
     const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
     for (const [socket] of receivers) socket.send(message);
   });
+}
 
+/** Seconds between the installation of a device and its first report. */
+const secondsUntilFirstReport = 20;
+
+/** Lets the vehicles drive and report while time passes. */
+function simulateReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
   const findTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
     return world.vehicles.filter(
@@ -69,38 +88,39 @@ export function liveFleet(routes: Routes, world: World) {
     );
   };
 
-  /** How many reports each company's fleet should have sent so far. A fraction is a report that is not due yet. */
-  const reportCounts = new Map<string, number>();
+  /** The number of reports that each company's fleet should have sent so far, including a fraction of the next one. */
+  const reportTotals = new Map<string, number>();
   /** Selects as many vehicles as have to report now to reach `reportsPerSecond`. The vehicles of a fleet take turns. */
   const selectNextReporters = ({ id, reportsPerSecond }: Company, seconds: number) => {
-    const previousCount = reportCounts.get(id) ?? 0;
-    const count = previousCount + reportsPerSecond * seconds;
-    reportCounts.set(id, count);
-    const fleet = world.fleet(id).filter(({ record }) => isReporting(record));
-    const nextReporters: Vehicle[] = [];
-    if (!fleet.length) return nextReporters;
-    for (let report = Math.floor(previousCount) + 1; report <= count; report++) {
-      nextReporters.push(fleet[report % fleet.length]);
-    }
-    return nextReporters;
+    const previousTotal = reportTotals.get(id) ?? 0;
+    const newTotal = previousTotal + reportsPerSecond * seconds;
+    reportTotals.set(id, newTotal);
+
+    const reportingFleet = world.fleet(id).filter(({ record }) => isReporting(record));
+    if (!reportingFleet.length) return [];
+    const firstReportNumber = Math.floor(previousTotal) + 1;
+    const dueReportCount = Math.floor(newTotal) - Math.floor(previousTotal);
+    return Array.from(
+      { length: dueReportCount },
+      (_, i) => reportingFleet[(firstReportNumber + i) % reportingFleet.length],
+    );
   };
 
   world.events.on('timePassed', seconds => {
     for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
-    // A new device sends its first report 20 seconds after it was installed.
-    const startingVehicles = world.vehicles.filter(
-      ({ hasNeverReported, secondsSinceReport }) => hasNeverReported && secondsSinceReport >= 20,
-    );
-    for (const vehicle of startingVehicles) startReporting(world, vehicle);
+    const newVehicles = world.vehicles.filter(({ hasNeverReported }) => hasNeverReported);
+    for (const vehicle of newVehicles) {
+      if (vehicle.secondsSinceReport >= secondsUntilFirstReport) startReporting(world, vehicle);
+    }
 
-    const reportingVehicles = new Set([
+    const nextReporters = new Set([
       ...findTrackedVehicles(),
       ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
     ]);
-    for (const vehicle of reportingVehicles) {
-      simulateSinceLastReport(vehicle, world.random);
+    for (const vehicle of nextReporters) {
+      simulateNextReport(vehicle, world.random);
       updateDurations(vehicle);
-      world.events.emit('vehicleReported', vehicle);
+      world.events.emit('vehicleChanged', vehicle);
     }
   });
 }
@@ -109,7 +129,8 @@ export function liveFleet(routes: Routes, world: World) {
 function buildSnapshot(vehicles: Vehicle[]): LiveMessage {
   vehicles.forEach(updateDurations);
   const statusCount: Record<string, number> = { Total: vehicles.length };
-  for (const status of statuses) statusCount[status] = 0;
-  for (const { record } of vehicles) if (record.status in statusCount) statusCount[record.status]++;
+  for (const status of statuses) {
+    statusCount[status] = vehicles.filter(({ record }) => record.status === status).length;
+  }
   return { liveDatas: Object.fromEntries(vehicles.map(({ record }) => [record.vin, record])), statusCount };
 }

@@ -12,13 +12,10 @@ interface LoginRequest {
 }
 
 /** Logs in all users except dealers and parents. */
-export function login({ web }: Routes, world: World) {
-  const findUser = (companyId: string, userId: string) =>
-    world.company(companyId)?.users.find(({ id }) => id === userId);
-
+export function addLoginRoutes({ web }: Routes, world: World) {
   web.post<LoginRequest>('/login/company/login', ({ body }) => {
     const company = world.company(body.corpid);
-    const user = findUser(body.corpid, body.username);
+    const user = world.findUser(body.corpid, body.username);
     if (!company || user?.password !== body.password) return [];
     user.lastLoginTime = Date.now();
     return buildLoginResponse(company, user, world);
@@ -28,11 +25,11 @@ export function login({ web }: Routes, world: World) {
 
   web.post<'companyId' | 'userId'>(
     '/user/branch/InitialPageuser',
-    ({ body }) => findUser(body.companyId, body.userId)?.initialPage ?? '',
+    ({ body }) => world.findUser(body.companyId, body.userId)?.initialPage ?? '',
   );
 
   web.post<'corpid' | 'username' | 'emailId'>('/login/company/branch/user/forgetpassword', ({ body }) =>
-    findUser(body.corpid, body.username)?.email === body.emailId
+    world.findUser(body.corpid, body.username)?.email === body.emailId
       ? 'Your Login Details are Sended to your Email Id'
       : 'No user has this id, company and e-mail address',
   );
@@ -45,7 +42,8 @@ export function login({ web }: Routes, world: World) {
    */
   web.get('/login/checkcompany/:number', ({ params: { number } }) => {
     const company = world.companies.find(({ phone }) => phone === number);
-    return !company || company.id === number ? 'Unchanged' : company.id;
+    if (!company || company.id === number) return 'Unchanged';
+    return company.id;
   });
 
   web.get('/login/changeNo', ({ query }) => {
@@ -59,8 +57,8 @@ export function login({ web }: Routes, world: World) {
 }
 
 /**
- * The commands that immobilize vehicles, by device model. `immobilizeSuccess` lists the texts that confirm them; a TK003
- * doesn't confirm them. The NV20 is missing because it can't immobilize vehicles.
+ * The commands that immobilize vehicles, by device model. `immobilizeSuccess` lists the texts with which a device confirms
+ * them; a TK003 never does. The NV20 is missing because it can't immobilize vehicles.
  */
 const immobilizeCommands = {
   TK003: { immobilizeOn: 'stop123456', immobilizeOff: 'resume123456', immobilizeSuccess: [] },
@@ -69,7 +67,7 @@ const immobilizeCommands = {
 };
 
 /** The screens show the statuses in this order. */
-const statusColor = [
+const statusColours = [
   { Running: '#1eb15d' },
   { Idle: '#1f5baa' },
   { Stop: '#FF0000' },
@@ -82,7 +80,7 @@ const statusColor = [
 
 const applicationMenus = { fleetManagement: fleetManagementMenu, school: schoolMenu };
 
-/** Menu entries for hauliers, with the usual entry that each of them replaces. */
+/** The menu entries of fleet owners that hauliers don't have, by the entry that hauliers have instead. */
 const replacedEntries: Record<string, string> = {
   FmsReports: 'Reports',
   FmsVehicles: 'Vehicles',
@@ -90,13 +88,13 @@ const replacedEntries: Record<string, string> = {
   FmsProfile: 'Company profile',
 };
 
-/** Lists the menu entries, reports and rights of a company's main user. */
+/** Lists the menu entries, reports and rights of a fleet owner. */
 export function listFeatures({ id, phone, application }: Company) {
   const applicationEntries = Object.keys(application ? applicationMenus[application] : {});
-  const replaced = applicationEntries.map(name => replacedEntries[name]);
-  const usualEntries = Object.keys(fleetMenu)
-    .filter(name => !replaced.includes(name))
-    .filter(name => name !== 'Change number' || phone);
+  const hiddenEntries = applicationEntries.map(name => replacedEntries[name]);
+  // Only companies with a phone login can change their number.
+  if (!phone) hiddenEntries.push('Change number');
+  const usualEntries = Object.keys(fleetMenu).filter(name => !hiddenEntries.includes(name));
   return [
     ...usualEntries,
     ...applicationEntries,
@@ -110,6 +108,7 @@ export function listFeatures({ id, phone, application }: Company) {
 }
 
 function buildLoginResponse(company: Company, user: User, world: World): LoginResponse {
+  const [logOutName] = logOutNames;
   return [
     {
       staticIODatas: Object.fromEntries(
@@ -121,14 +120,14 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
       applicationSettings: JSON.stringify({
         pollingDuration: 10,
         liveTrackingDelay: 10,
-        statusColor,
+        statusColor: statusColours,
         GoogleMapKey: 'demo',
         appComVersion: { Fleet: 1 },
       }),
       logo: logoPathOf(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
-      mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutNames[0]]),
+      mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutName]),
       cardmenu: JSON.stringify({
         // All other kinds of vehicles.
         ASSETS: usualActions,

@@ -1,6 +1,6 @@
 import type { Reminder } from '@app/fleet/administration/maintanence/reminder';
 import type { Routes } from '../routes.ts';
-import { formatDate, daysFromNow } from '../dates.ts';
+import { formatDate, daysFromNow, today } from '../dates.ts';
 import type { World } from '../world.ts';
 
 /** A reminder as the app sends it. */
@@ -21,9 +21,9 @@ interface SentReminder {
   noficationBy: string;
 }
 
-/** Manages reminders of documents that expire and of services that are due. */
-export function maintenance({ web }: Routes, world: World) {
-  let reminders = createReminders(world);
+/** Manages reminders for documents that expire and for vehicles that need maintenance. */
+export function addReminderRoutes({ web }: Routes, world: World) {
+  let reminders = createInitialReminders(world);
   let lastId = reminders.length;
 
   const listReminders = (companyId: string) =>
@@ -41,7 +41,7 @@ export function maintenance({ web }: Routes, world: World) {
         description: reminder.description,
         emailId: reminder.emailId,
         notificationType: reminder.noficationBy,
-        state: reminder.toDate && reminder.toDate < formatDate(new Date()) ? 'Expired' : 'Active',
+        state: isExpired(reminder) ? 'Expired' : 'Active',
       }));
 
   web.get('/api/vts/company/branch/assets/maintenance/:owner', ({ params }) =>
@@ -51,7 +51,8 @@ export function maintenance({ web }: Routes, world: World) {
   web.post<'companyId'>('/device/maintenancedata', ({ body }) => listReminders(body.companyId));
 
   web.post<SentReminder>('/device/maintenance', ({ body }) => {
-    if (body.methodOf === 'edit') {
+    const isEdited = body.methodOf === 'edit';
+    if (isEdited) {
       reminders = reminders.map(reminder => (reminder.eventId === body.eventId ? body : reminder));
       return 'updated';
     }
@@ -65,14 +66,17 @@ export function maintenance({ web }: Routes, world: World) {
   });
 }
 
-function createReminders(world: World) {
+const isExpired = ({ toDate }: SentReminder) => toDate !== '' && toDate < today();
+
+function createInitialReminders(world: World) {
   // The app joins two e-mail addresses with a comma. It writes "--" if the first is missing, and "," if both are.
+  const noEmailAddresses = ',';
   const reminders = [
     { type: 'Insurance', daysLeft: 40, emailId: 'fleet@acme.example' },
     { type: 'Permit', daysLeft: -3, emailId: '--,desk@acme.example' },
     { type: 'Tyre Change', daysLeft: 12, emailId: 'fleet@acme.example,desk@acme.example' },
     { type: 'General Service', daysLeft: 90, emailId: 'fleet@acme.example' },
-    { type: 'RC', daysLeft: 200, emailId: ',' },
+    { type: 'RC', daysLeft: 200, emailId: noEmailAddresses },
   ];
   return reminders.map(({ type, daysLeft, emailId }, i): SentReminder => ({
     eventId: String(i + 1),
@@ -88,6 +92,6 @@ function createReminders(world: World) {
     description: '',
     alertBy: '7',
     emailId,
-    noficationBy: emailId === ',' ? 'push' : 'push#email',
+    noficationBy: emailId === noEmailAddresses ? 'push' : 'push#email',
   }));
 }

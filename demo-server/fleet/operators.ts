@@ -1,5 +1,5 @@
 import type { Operator } from '@app/components/operatorform/operator';
-import type { WithMoreFields, Routes } from '../routes.ts';
+import { jsonAsPlainText, type WithMoreFields, type Routes } from '../routes.ts';
 import type { StoredOperator, World } from '../world.ts';
 
 type SentOperator = Record<
@@ -17,14 +17,15 @@ type SentOperator = Record<
   string
 >;
 
-const phoneNumberExists = 'Operator Mobile No Already Exists';
+const phoneNumberTakenMessage = 'Operator Mobile No Already Exists';
 
-/** Manages the operators of each company. */
-export function operators({ web }: Routes, world: World) {
-  addOperators(world);
+/** Manages the operators of companies. */
+export function addOperatorRoutes({ web }: Routes, world: World) {
+  addInitialOperators(world);
 
-  const findPlateNo = (operatorId: string | number) =>
-    world.vehicles.find(({ operator }) => operator?.operatorID === String(operatorId))?.record.plateNo ?? '';
+  /** Returns the plate of the operator's vehicle, or an empty string if there is none. */
+  const findPlateNo = (operatorId: string) =>
+    world.vehicles.find(({ operator }) => operator?.operatorID === operatorId)?.record.plateNo ?? '';
 
   const listOperators = (companyId: string): WithMoreFields<Operator>[] =>
     world.operators
@@ -36,30 +37,31 @@ export function operators({ web }: Routes, world: World) {
 
   web.get('/api/vts/company/operator/:company', ({ params }) => listOperators(JSON.parse(params.company).compnyID));
 
-  web.post('/operator/operatorinfo', ({ query }) => JSON.stringify(listOperators(query.companyId)));
+  web.post('/operator/operatorinfo', ({ query }) => jsonAsPlainText(listOperators(query.companyId)));
 
   web.put<SentOperator>('/operator/addOperatorInfo', ({ body }) => {
-    if (isPhoneNumberTaken(body)) return phoneNumberExists;
+    if (isPhoneNumberTaken(body)) return phoneNumberTakenMessage;
     const operatorID = world.operators.nextUnused('id', String, 101);
     world.operators.add({ companyId: body.compnyID, operatorID, ...toOperatorDetails(body) });
     return 'persisted';
   });
 
   web.post<SentOperator>('/operator/updateOperatorInfo', ({ body }) => {
-    if (isPhoneNumberTaken(body)) return JSON.stringify({ message: phoneNumberExists });
+    if (isPhoneNumberTaken(body)) return jsonAsPlainText({ message: phoneNumberTakenMessage });
     const operator = world.operators.findBy('id', String(body.operatorId));
     if (operator) world.operators.update(operator, toOperatorDetails(body));
-    return JSON.stringify({ message: 'Updated Successfully' });
+    return jsonAsPlainText({ message: 'Updated Successfully' });
   });
 
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {
-    if (findPlateNo(query.operatorID)) return 'Operator is already Associated';
+    const hasVehicle = !!findPlateNo(query.operatorID);
+    if (hasVehicle) return 'Operator is already Associated';
     world.operators.filterBy('id', query.operatorID).forEach(world.operators.remove);
     return 'success';
   });
 }
 
-/** Translates the keys of the form into those of the lists. */
+/** The lists have other keys than the form. */
 const toOperatorDetails = (sent: SentOperator) => ({
   name: sent.optName,
   telNo: sent.cntctNo,
@@ -72,8 +74,8 @@ const toOperatorDetails = (sent: SentOperator) => ({
   licenseExpiry: sent.licenceExpiry,
 });
 
-function addOperators(world: World) {
-  const add = (operatorID: string, name: string, telNo: string, details: Partial<StoredOperator>) =>
+function addInitialOperators(world: World) {
+  const addOperator = (operatorID: string, name: string, telNo: string, details: Partial<StoredOperator>) =>
     world.operators.add({
       companyId: 'acme',
       operatorID,
@@ -88,11 +90,11 @@ function addOperators(world: World) {
       licenseExpiry: '2031-05-31',
       ...details,
     });
-  add('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' });
-  add('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' });
-  add('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' });
-  add('104', 'Latha Menon', '9000000204', { companyId: 'haulage' });
-  add('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example', companyId: 'haulage' });
+  addOperator('101', 'Suresh Gowda', '9000000201', { eMailAddress: 'suresh@acme.example' });
+  addOperator('102', 'Farida Khan', '9000000202', { emergencyContactNo: '9000000302' });
+  addOperator('103', 'Joseph Mathew', '9000000203', { licenseExpiry: '2024-02-29', address2: 'Harbour Town' });
+  addOperator('104', 'Latha Menon', '9000000204', { companyId: 'haulage' });
+  addOperator('105', 'Imran Sheikh', '9000000205', { eMailAddress: 'imran@haulage.example', companyId: 'haulage' });
 
   const assignments = [
     { companyId: 'acme', vehicleIndex: 5, operatorId: '102' },

@@ -13,7 +13,7 @@ export const countryCodes = {
 const countries = Object.keys(countryCodes);
 
 const buildCountrySettings = (countryCode: string, ...languages: string[]): WithMoreFields<CountrySettings> => ({
-  // The app puts the phone number and the message into these places.
+  // The app replaces "smsAPIMobileNumber" with the phone number, and "smsAPIMessageContent" with the message.
   smsAPI: '/sms/send?to=smsAPIMobileNumber&text=smsAPIMessageContent',
   OTPmessage: encodeURIComponent('Your one-time code is '),
   countryCode,
@@ -29,7 +29,7 @@ interface DeviceCommand {
   type: string;
 }
 
-/** The commands that dealers can send to devices, by device model. */
+/** The commands that dealers can send, by the model of the device. */
 export const deviceCommands: Record<string, DeviceCommand[] | undefined> = {
   TK003: [
     { name: 'Restart', type: 'reset123456' },
@@ -45,8 +45,8 @@ export const deviceCommands: Record<string, DeviceCommand[] | undefined> = {
   ],
 };
 
-/** The preferences of all companies, by key. Screens use different spellings for some keys. */
-const commonPreferences: Record<string, unknown> = {
+/** The preferences of companies that haven't set their own, by key. Screens use different spellings for some keys. */
+const defaultPreferences: Record<string, unknown> = {
   TrackVersion_yrw: [1],
   CountrySettings: {
     India: buildCountrySettings('+91', 'English', 'हिन्दी', 'தமிழ்', 'ಕನ್ನಡ'),
@@ -76,10 +76,10 @@ const commonPreferences: Record<string, unknown> = {
   subcriptionDropdown: [45, 30, 15],
 };
 
-/** Returns settings by their key. */
-export function preferences({ web }: Routes, world: World) {
+/** Returns the preferences of companies by their key. */
+export function addPreferenceRoutes({ web }: Routes, world: World) {
   web.get('/login/getPreferences', ({ query: { companyId, key } }) => {
-    const value = world.company(companyId)?.preferences[key] ?? commonPreferences[key];
+    const value = world.company(companyId)?.preferences[key] ?? defaultPreferences[key];
     return value === undefined ? '"No Data"' : value;
   });
 }

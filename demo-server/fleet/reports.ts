@@ -72,8 +72,9 @@ interface ReportRequest {
   toDate?: string;
   toTime?: string;
   speed?: string;
+  /** "<" selects values below a limit. Any other condition selects values above it. */
   condition?: string;
-  /** In seconds. */
+  /** The minimum duration in seconds. */
   timeExceed?: string;
   sensor?: string;
 }
@@ -81,21 +82,23 @@ interface ReportRequest {
 type BuildRows = (vehicle: Vehicle, from: number, to: number, request: ReportRequest) => object[];
 type AddReport = (path: string, buildRows: BuildRows) => void;
 
+/** Milliseconds */
 const minute = 60_000;
 /** Temperature sensors are read every five minutes. */
 const readingInterval = 5 * minute;
 
 /** Creates the reports about vehicles. */
-export function reports({ web, fms }: Routes, world: World) {
+export function addVehicleReportRoutes({ web, fms }: Routes, world: World) {
   const addReport: AddReport = (path, buildRows) => {
-    const respond = ({ body }: { body: ReportRequest }) => {
-      const { from, to } = readPeriod(body);
+    const buildReport = ({ body }: { body: ReportRequest }) => {
+      const { from, to } = parsePeriod(body);
       const vehicles = body.vin === 'All' ? world.fleet(body.companyId) : world.vehicles.filterBy('vin', body.vin);
-      return vehicles.filter(({ blocked }) => !blocked).flatMap(vehicle => buildRows(vehicle, from, to, body));
+      const visibleVehicles = vehicles.filter(({ blocked }) => !blocked);
+      return visibleVehicles.flatMap(vehicle => buildRows(vehicle, from, to, body));
     };
-    // Hauliers ask another server for the same reports.
-    web.post<ReportRequest>(path, respond);
-    fms.post<ReportRequest>(path, respond);
+    // Hauliers request the same reports from another server.
+    web.post<ReportRequest>(path, buildReport);
+    fms.post<ReportRequest>(path, buildReport);
   };
 
   addDrivingReports(addReport);
@@ -107,7 +110,7 @@ export function reports({ web, fms }: Routes, world: World) {
 
 function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.engineHours, (vehicle, from, to) =>
-    listDays(from, to).flatMap((dayStart): EngineHoursRow[] => {
+    listDayStarts(from, to).flatMap((dayStart): EngineHoursRow[] => {
       const end = Math.min(to, startOfDay(dayStart, 1));
       const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, dayStart), end));
       const { Running = 0, Overspeed = 0, Idle = 0 } = time;
@@ -128,11 +131,11 @@ function addDrivingReports(addReport: AddReport) {
   );
 
   addReport(reportPaths.trips, (vehicle, from, to) =>
-    findTrackSegments(vehicle, from, to).map(([begin, end]): TripRow => {
-      const driven = listActivities(vehicle, begin, end);
-      const start = driven[0].from;
-      const destination = driven.at(-1)!.to;
-      const { metres, time } = sumActivities(driven);
+    findTrackSegments(vehicle, from, to).map(({ begin, end }): TripRow => {
+      const activities = listActivities(vehicle, begin, end);
+      const start = activities[0].from;
+      const destination = activities.at(-1)!.to;
+      const { metres, time } = sumActivities(activities);
       const { running, idle } = formatStatusDurations(time);
       return {
         vin: vehicle.record.vin,
@@ -159,8 +162,8 @@ function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.driverBehaviour, (vehicle, from, to) => {
     const { metres, topSpeed } = sumActivities(listActivities(vehicle, from, to));
     if (!metres) return [];
-    const types = listAlerts(vehicle, from, to).map(({ alertTypes }) => alertTypes);
-    const countAlerts = (wanted: string) => types.filter(type => type === wanted).length;
+    const alerts = listAlerts(vehicle, from, to);
+    const countAlerts = (type: string) => alerts.filter(({ alertTypes }) => alertTypes === type).length;
     const row: BehaviourRow = {
       plateNo: vehicle.record.plateNo,
       operatorName: operatorNameOf(vehicle),
@@ -173,20 +176,21 @@ function addDrivingReports(addReport: AddReport) {
   });
 
   addReport(reportPaths.statusSummary, (vehicle, from, to) =>
-    listDays(from, to).flatMap((dayStart): StatusRow[] => {
-      const day = listActivities(vehicle, dayStart, startOfDay(dayStart, 1));
-      if (!day.length) return [];
-      const { metres, time } = sumActivities(day);
+    listDayStarts(from, to).flatMap((dayStart): StatusRow[] => {
+      const activities = listActivities(vehicle, dayStart, startOfDay(dayStart, 1));
+      if (!activities.length) return [];
+      const { metres, time } = sumActivities(activities);
       const { stop, towed, running, idle } = formatStatusDurations(time);
-      const [first, last] = [day[0], day.at(-1)!];
+      const firstActivity = activities[0];
+      const lastActivity = activities.at(-1)!;
       return [
         {
           'Plate No': vehicle.record.plateNo,
           Odometer: formatKilometres(metres),
-          Begin: formatTimestamp(first.begin),
-          End: formatTimestamp(last.end),
-          'Begin At': formatPosition(first.from),
-          'End At': formatPosition(last.to),
+          Begin: formatTimestamp(firstActivity.begin),
+          End: formatTimestamp(lastActivity.end),
+          'Begin At': formatPosition(firstActivity.from),
+          'End At': formatPosition(lastActivity.to),
           Stop: stop,
           Towed: towed,
           Running: running,
@@ -197,7 +201,7 @@ function addDrivingReports(addReport: AddReport) {
   );
 
   addReport(reportPaths.odometer, (vehicle, from, to) =>
-    listDays(from, to).map((dayStart): OdometerRow => ({
+    listDayStarts(from, to).map((dayStart): OdometerRow => ({
       date: formatDate(new Date(dayStart)),
       odometer: formatKilometres(sumActivitiesOfDay(vehicle, dayStart).metres),
     })),
@@ -224,8 +228,9 @@ function addSpeedReports(addReport: AddReport) {
 
   addReport(reportPaths.speed, (vehicle, from, to, { speed: speedText, condition }) => {
     const limit = Number(speedText);
+    const matchesCondition = (speed: number) => (condition === '<' ? speed < limit : speed > limit);
     return listDetailedActivities(vehicle, from, to)
-      .filter(({ speed }) => speed && (condition === '<' ? speed < limit : speed > limit))
+      .filter(({ speed }) => speed > 0 && matchesCondition(speed))
       .map(({ speed, begin, from: position }): SpeedRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
@@ -239,14 +244,14 @@ function addSpeedReports(addReport: AddReport) {
 
   addReport(reportPaths.movement, (vehicle, from, to, { timeExceed }) =>
     listActivities(vehicle, from, to)
-      .filter(({ speed, begin, end }) => speed && end - begin > Number(timeExceed) * 1000)
+      .filter(({ speed, begin, end }) => speed > 0 && end - begin > Number(timeExceed) * 1000)
       .map(({ speed, status, begin, from: position }): MovementRow => ({
         plateNo: vehicle.record.plateNo,
         speed,
         status,
         timeStamp: formatTimestamp(begin),
         operatorName: operatorNameOf(vehicle),
-        // This column shows the address of the place, in spite of its key.
+        // The column shows the address of the position, in spite of its key.
         emailAddress: addressAt(toPosition(position)),
       })),
   );
@@ -268,31 +273,31 @@ function addSensorReports(addReport: AddReport) {
       const temperature = temperaturesAt(vehicle, time)[sensorIndex];
       return condition === '<' ? temperature < Number(range.min) : temperature > Number(range.max);
     };
+    /** The times of the readings in each period during which the sensor was out of range. */
     const periodsOutOfRange: number[][] = [[]];
     const end = Math.min(to, Date.now());
     for (let time = from; time < end; time += readingInterval) {
+      // A reading within the range ends the current period. Periods without readings don't matter.
       if (isOutOfRange(time)) periodsOutOfRange.at(-1)!.push(time);
       else periodsOutOfRange.push([]);
     }
-    return periodsOutOfRange
-      .filter(times => times.length * readingInterval > Number(timeExceed) * 1000)
-      .flat()
-      .map((time): TemperatureRow => {
-        const [first, second] = temperaturesAt(vehicle, time);
-        return {
-          PlateNo: vehicle.record.plateNo,
-          TimeStamp: formatTimestamp(time),
-          TEMPERATURESENSOR1: ranges[0],
-          TEMPERATURESENSOR1value: String(first),
-          TEMPERATURESENSOR2: ranges[1],
-          TEMPERATURESENSOR2value: String(second),
-        };
-      });
+    const longPeriods = periodsOutOfRange.filter(times => times.length * readingInterval > Number(timeExceed) * 1000);
+    return longPeriods.flat().map((time): TemperatureRow => {
+      const [temperature1, temperature2] = temperaturesAt(vehicle, time);
+      return {
+        PlateNo: vehicle.record.plateNo,
+        TimeStamp: formatTimestamp(time),
+        TEMPERATURESENSOR1: ranges[0],
+        TEMPERATURESENSOR1value: String(temperature1),
+        TEMPERATURESENSOR2: ranges[1],
+        TEMPERATURESENSOR2value: String(temperature2),
+      };
+    });
   });
 
   // The air conditioner is on whenever the vehicle is driven.
   addReport(reportPaths.airConditioner, (vehicle, from, to) =>
-    findTrackSegments(vehicle, from, to).map(([begin, end]): AcRow => ({
+    findTrackSegments(vehicle, from, to).map(({ begin, end }): AcRow => ({
       plateNo: vehicle.record.plateNo,
       from: formatTimestamp(begin),
       to: formatTimestamp(end),
@@ -315,10 +320,12 @@ function addSensorReports(addReport: AddReport) {
       startTimeStamp: formatTimestamp(begin),
       endTimeStamp: formatTimestamp(end),
     });
-    return listDoorOpenings(vehicle, from, to).flatMap(({ begin, end }, i, openings) => {
-      const open = buildRow('Open', begin, end);
+    const openings = listDoorOpenings(vehicle, from, to);
+    return openings.flatMap(({ begin, end }, i) => {
+      const openRow = buildRow('Open', begin, end);
       const nextOpening = openings.at(i + 1);
-      return nextOpening ? [open, buildRow('Closed', end, nextOpening.begin)] : [open];
+      if (!nextOpening) return [openRow];
+      return [openRow, buildRow('Closed', end, nextOpening.begin)];
     });
   });
 
@@ -333,9 +340,9 @@ function addAlertReports(addReport: AddReport) {
 
   addReport(reportPaths.alarms, (vehicle, from, to) => {
     const now = Date.now();
-    const speeding = listActivities(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
+    const overspeedActivities = listActivities(vehicle, from, to).filter(({ status }) => status === 'Overspeed');
     const alarms = [
-      ...speeding.map(({ begin, end }) => ({ type: 'OVERSPEED', begin, end })),
+      ...overspeedActivities.map(({ begin, end }) => ({ type: 'OVERSPEED', begin, end })),
       ...listPowerFailures(vehicle, from, to).map(({ begin, end }) => ({ type: 'POWERCUT', begin, end })),
     ];
     return alarms
@@ -353,19 +360,20 @@ function addAlertReports(addReport: AddReport) {
 
 function addUpkeepReports(addReport: AddReport) {
   addReport(reportPaths.fuel, (vehicle, from, to) =>
-    listDays(from, to).flatMap((dayStart): FuelRow[] => {
+    listDayStarts(from, to).flatMap((dayStart): FuelRow[] => {
       const { metres } = sumActivitiesOfDay(vehicle, dayStart);
       if (!metres) return [];
       const kilometresPerLitre = { TRUCK: 4.2, BUS: 5, LOADER: 6 }[vehicle.record.icon] ?? 14;
+      const pricePerLitre = 92;
       const litres = metres / 1000 / kilometresPerLitre;
       return [
         {
           plateNo: vehicle.record.plateNo,
           date: formatDate(new Date(dayStart)),
-          consumePrice: (litres * 92).toFixed(2),
+          consumePrice: (litres * pricePerLitre).toFixed(2),
           odometer: formatKilometres(metres),
           fuelType: 'Diesel',
-          price: '92.00',
+          price: pricePerLitre.toFixed(2),
           consumeQuantity: litres.toFixed(1),
           mileage: String(kilometresPerLitre),
         },
@@ -374,27 +382,28 @@ function addUpkeepReports(addReport: AddReport) {
   );
 
   addReport(reportPaths.maintenance, vehicle => {
-    // In kilometres.
+    // All distances are in kilometres.
     const maintenanceInterval = 10_000;
     const odometer = Math.round(odometerAt(vehicle, Date.now()) / 1000);
-    const sinceLast = odometer % maintenanceInterval;
-    const untilNext = maintenanceInterval - sinceLast;
-    // Assumes that the vehicle drives 100 kilometres a day.
-    const lastTime = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -Math.round(sinceLast / 100)));
+    const distanceSinceLast = odometer % maintenanceInterval;
+    const distanceUntilNext = maintenanceInterval - distanceSinceLast;
+    const assumedDistancePerDay = 100;
+    const daysSinceLast = Math.round(distanceSinceLast / assumedDistancePerDay);
+    const lastTime = Math.max(Date.parse(vehicle.installedAt), startOfDay(Date.now(), -daysSinceLast));
     const row: MaintenanceRow = {
       plateno: vehicle.record.plateNo,
       currentOdometer: String(odometer),
-      lastmaintenance: String(odometer - sinceLast),
+      lastmaintenance: String(odometer - distanceSinceLast),
       lastmaintenancetime: formatTimestamp(lastTime),
-      duekilometer: String(untilNext),
-      status: untilNext < 1000 ? 'Due soon' : 'Fine',
+      duekilometer: String(distanceUntilNext),
+      status: distanceUntilNext < 1000 ? 'Due soon' : 'Fine',
     };
     return [row];
   });
 }
 
-/** Reads the period of a report. Without dates it is today, and without times it is whole days. */
-function readPeriod(request: ReportRequest) {
+/** Returns the period of a report. Without dates, it is today. Without times, it consists of whole days. */
+function parsePeriod(request: ReportRequest) {
   const { fromDate = formatDate(new Date()), fromTime, toDate = fromDate, toTime } = request;
   return {
     from: fromTime ? Date.parse(`${fromDate}T${fromTime}`) : startOfDate(fromDate),
@@ -402,12 +411,12 @@ function readPeriod(request: ReportRequest) {
   };
 }
 
-/** Lists the days of a period up to today. Each is given as the time of its start. */
-function listDays(from: number, to: number) {
-  const days: number[] = [];
+/** Returns the start time of each day in a period. Leaves out days in the future. */
+function listDayStarts(from: number, to: number) {
+  const dayStarts: number[] = [];
   const end = Math.min(to, Date.now());
-  for (let dayStart = startOfDay(from); dayStart < end; dayStart = startOfDay(dayStart, 1)) days.push(dayStart);
-  return days;
+  for (let dayStart = startOfDay(from); dayStart < end; dayStart = startOfDay(dayStart, 1)) dayStarts.push(dayStart);
+  return dayStarts;
 }
 
 const formatKilometres = (metres: number) => (metres / 1000).toFixed(1);

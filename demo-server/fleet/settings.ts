@@ -1,9 +1,9 @@
 import type { AlertConfig } from '@app/fleet/settings/settings/alert-settings/alert-switches';
 import type { WiredSensor } from '@app/fleet/settings/settings/sensor-configuration/sensor-configuration.component';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-interface AlertRequest {
+interface AlertConfigRequest {
   alerttype: string;
   status: string;
   range: string;
@@ -31,19 +31,24 @@ interface TemperatureSensor {
 }
 
 /** Stores the settings of users, their companies and their vehicles. */
-export function settings({ web, admin }: Routes, world: World) {
-  const findUser = (companyId: string, userId: string) =>
-    world.company(companyId)?.users.find(({ id }) => id === userId);
+export function addSettingsRoutes(routes: Routes, world: World) {
+  addUserSettingRoutes(routes, world);
+  addWatchModeRoutes(routes, world);
+  addAlertConfigRoutes(routes, world);
+  addTemperatureRoutes(routes, world);
+  addWiredSensorRoutes(routes, world);
+}
 
+function addUserSettingRoutes({ web }: Routes, world: World) {
   web.post<'companyId' | 'emailAddress' | 'initialPage'>('/user/update/initialpage', ({ body }) => {
-    const user = findUser(body.companyId, body.emailAddress);
+    const user = world.findUser(body.companyId, body.emailAddress);
     if (!user) return 'failed';
     user.initialPage = body.initialPage;
     return 'success';
   });
 
   web.get('/login/change/mapview', ({ query }) => {
-    const user = findUser(query.company_id, query.user_id);
+    const user = world.findUser(query.company_id, query.user_id);
     if (!user) return 'failed';
     user.mapview = query.maptype;
     return 'success';
@@ -55,12 +60,15 @@ export function settings({ web, admin }: Routes, world: World) {
     company.preferences.pushNotificationStatus = params.status;
     return 'successfully';
   });
+}
 
+/** Several screens change the watch mode of a vehicle, each with another request. */
+function addWatchModeRoutes({ web }: Routes, world: World) {
   const updateWatchMode = (vin: string, value: string | number) => {
     const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     return 'Updated';
   };
   web.get('/device/updatewatchmode', ({ query }) => updateWatchMode(query.vin, query.value));
@@ -68,11 +76,10 @@ export function settings({ web, admin }: Routes, world: World) {
   web.put<'vin' | 'value'>('/api/vts/company/assets/update/watchmode', ({ body }) =>
     updateWatchMode(body.vin, body.value),
   );
+}
 
-  addAlertRoutes({ web }, world);
-  admin.post('/api/alerts/config', () => 'Done');
-  addTemperatureRoutes({ web }, world);
-
+/** Lets users name the sensors that are wired to the inputs of a device. */
+function addWiredSensorRoutes({ web }: Routes, world: World) {
   web.get('/sensor/getsensors', ({ query }) =>
     (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({
       id: { io: Number(io) },
@@ -94,49 +101,71 @@ export function settings({ web, admin }: Routes, world: World) {
 
 type AlertValues = Omit<AlertConfig, 'alertType'>;
 
-function addAlertRoutes({ web }: Pick<Routes, 'web'>, world: World) {
-  const initialSettings: [alertType: string, values: AlertValues][] = [
-    ['OVERSPEED', { status: '1', alertRange: '80', refInterval: '5#Minutes' }],
-    ['POWERCUT', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
-    ['SOS', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
-  ];
-  const settingsByVin = new Map(world.vehicles.map(({ record }) => [record.vin, new Map(initialSettings)]));
+const initialAlerts: [alertType: string, values: AlertValues][] = [
+  ['OVERSPEED', { status: '1', alertRange: '80', refInterval: '5#Minutes' }],
+  ['POWERCUT', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
+  ['SOS', { status: '1', alertRange: '0', refInterval: '0#Minutes' }],
+];
+
+function addAlertConfigRoutes({ web, admin }: Routes, world: World) {
+  /** The alerts of each vehicle, by their type. */
+  const alertsByVin = new Map(world.vehicles.map(({ record }) => [record.vin, new Map(initialAlerts)]));
 
   web.get('/device/bikeappalerts', ({ query }): AlertConfig[] =>
-    [...(settingsByVin.get(query.vin) ?? [])].map(([alertType, values]) => ({ alertType, ...values })),
+    [...(alertsByVin.get(query.vin) ?? [])].map(([alertType, values]) => ({ alertType, ...values })),
   );
 
-  web.post<AlertRequest>('/alert/automate/alertconfig', ({ body }) => {
+  web.post<AlertConfigRequest>('/alert/automate/alertconfig', ({ body }) => {
     const values = { status: body.status, alertRange: body.range, refInterval: body.interval };
     for (const { vin } of body.vehicleDatas) {
-      const settings = settingsByVin.get(vin) ?? new Map<string, AlertValues>();
-      settingsByVin.set(vin, settings.set(body.alerttype, values));
+      const alerts = alertsByVin.get(vin) ?? new Map<string, AlertValues>();
+      alerts.set(body.alerttype, values);
+      alertsByVin.set(vin, alerts);
     }
     return 'persisted';
   });
+
+  // Makes the alert server read changed settings again, so there is nothing to do here.
+  admin.post('/api/alerts/config', () => 'Done');
 }
 
-function addTemperatureRoutes({ web }: Pick<Routes, 'web'>, world: World) {
-  const formatSerialNumber = (n: number) => `TS${String(n).padStart(6, '0')}`;
+function addTemperatureRoutes({ web }: Routes, world: World) {
+  const formatSerialNumber = (number: number) => `TS${String(number).padStart(6, '0')}`;
 
-  /** Formats a sensor as the server sends it. The app ignores the two fields with a 0. */
+  /**
+   * Formats a sensor as the server sends it: like "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,". The app
+   * ignores the two fields with a 0.
+   */
   const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
     `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;
 
+  /** The formatted sensors of each vehicle. */
   const sensorsByVin = new Map<string, string[]>();
   const cooledVehicles = world.vehicles.filter(({ record }) => record.isTempSensor);
   for (const [i, { record }] of cooledVehicles.entries()) {
-    const shared = { status: 1, latLng: '12.97,77.59' };
-    const coldRoom = { sensor: 'TEMPERATURESENSOR1', min: '-2', max: '12', name: 'Cold room', ...shared };
-    const freezer = { sensor: 'TEMPERATURESENSOR2', min: '-25', max: '-10', name: 'Freezer', ...shared };
-    sensorsByVin.set(record.vin, [
-      formatSensor({ ...coldRoom, imei: formatSerialNumber(2 * i) }),
-      formatSensor({ ...freezer, imei: formatSerialNumber(2 * i + 1) }),
-    ]);
+    const commonFields = { status: 1, latLng: '12.97,77.59' };
+    const coldRoom = {
+      sensor: 'TEMPERATURESENSOR1',
+      min: '-2',
+      max: '12',
+      name: 'Cold room',
+      imei: formatSerialNumber(2 * i),
+      ...commonFields,
+    };
+    const freezer = {
+      sensor: 'TEMPERATURESENSOR2',
+      min: '-25',
+      max: '-10',
+      name: 'Freezer',
+      imei: formatSerialNumber(2 * i + 1),
+      ...commonFields,
+    };
+    sensorsByVin.set(record.vin, [coldRoom, freezer].map(formatSensor));
   }
 
   web.get('/device/vehicletemp', ({ query }) => (sensorsByVin.get(query.vin) ?? []).join(''));
 
+  /** Returns the serial numbers of sensors that are not assigned to a vehicle. */
   web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(formatSerialNumber));
 
   web.post<TemperatureRequest>('/simcard/updatetemp', ({ body }) => {
@@ -147,8 +176,8 @@ function addTemperatureRoutes({ web }: Pick<Routes, 'web'>, world: World) {
     return vehicles.length ? 'c' : 'f';
   });
 
-  /** The input of the device to which each sensor is wired. */
-  const sensorOfInput: Record<string, string> = {
+  /** The sensors by the number of the device's input to which they are wired. */
+  const sensorNameByInput: Record<string, string> = {
     77: 'TEMPERATURESENSOR1',
     78: 'TEMPERATURESENSOR2',
     79: 'TEMPERATURESENSOR3',
@@ -156,8 +185,9 @@ function addTemperatureRoutes({ web }: Pick<Routes, 'web'>, world: World) {
   };
   web.post<'vin' | 'io'>('/simcard/remove/io', ({ body }) => {
     const sensors = sensorsByVin.get(body.vin) ?? [];
-    const remaining = sensors.filter(sensor => !sensor.includes(`${sensorOfInput[body.io]}|`));
-    sensorsByVin.set(body.vin, remaining);
-    return JSON.stringify({ message: remaining.length < sensors.length ? 'Success' : 'No Data' });
+    const remainingSensors = sensors.filter(sensor => !sensor.includes(`${sensorNameByInput[body.io]}|`));
+    sensorsByVin.set(body.vin, remainingSensors);
+    const isRemoved = remainingSensors.length < sensors.length;
+    return jsonAsPlainText({ message: isRemoved ? 'Success' : 'No Data' });
   });
 }

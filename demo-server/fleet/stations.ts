@@ -10,21 +10,24 @@ const namesByType: Record<string, string[]> = {
   police: ['Police Station', 'Traffic Police', 'Police Outpost'],
 };
 
-/** Finds petrol stations, garages and police stations near a vehicle. The responses are those of a map service. */
-export function stations({ web }: Routes) {
+/** Finds petrol stations, garages and police stations near a vehicle. The responses have the format of a map service. */
+export function addStationRoutes({ web }: Routes) {
   web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
     const names = namesByType[params.type];
     if (!names) return { status: 'INVALID_REQUEST', results: [] };
 
-    const position = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
-    // Selects some crossings for each type of place, and always the same ones.
-    const hasPlace = (crossingIndex: number) => crossingIndex % 29 === params.type.length;
+    const vehiclePoint = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
+    // The length of the type's name serves as the offset, so that each type of place is at other crossings.
+    const crossingsPerPlace = 29;
+    const offset = params.type.length;
+    const hasPlace = (crossingIndex: number) => crossingIndex % crossingsPerPlace === offset;
     const nearbyCrossings = streets.crossings
-      .map((crossing, index) => ({ crossing, index, metres: distance(crossing, position) }))
+      .map((crossing, index) => ({ crossing, index, metres: distance(crossing, vehiclePoint) }))
       .filter(({ index, metres }) => hasPlace(index) && metres < 5000)
       .sort((a, b) => a.metres - b.metres);
 
     const results = nearbyCrossings.slice(0, 20).map(({ crossing, index }): Place => {
+      // The index is the seed, so that a place always has the same name.
       const random = new Random(index);
       const location = toPosition(crossing);
       return {
@@ -40,8 +43,9 @@ export function stations({ web }: Routes) {
   });
 
   web.get('/login/placeid/:id', ({ params }) => {
-    const random = new Random(Number(params.id.split('-')[1]));
-    // Some places have no phone number.
-    return { status: 'OK', result: random.chance(0.8) ? { formatted_phone_number: `080 2${random.digits(7)}` } : {} };
+    const [, crossingIndex] = params.id.split('-');
+    const random = new Random(Number(crossingIndex));
+    const hasPhoneNumber = random.chance(0.8);
+    return { status: 'OK', result: hasPhoneNumber ? { formatted_phone_number: `080 2${random.digits(7)}` } : {} };
   });
 }

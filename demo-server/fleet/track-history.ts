@@ -1,14 +1,15 @@
 import type { TrackPoint } from '../../src/app/components/vts-trackhistory/track.ts';
-import { toPosition, type Point } from '../city/streets.ts';
+import { pointBetween, toPosition, type Point } from '../city/streets.ts';
 import { escapeHtml } from '../escape-html.ts';
 import { Content, type Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { listDetailedActivities, listActivities } from '../world/driving.ts';
+import type { Activity } from '../world/simulated-days.ts';
 
 /** Returns the routes that vehicles took in the past. */
-export function trackHistory({ web }: Routes, world: World) {
-  const buildResponse = (vin: string, from: string, to: string) => {
+export function addTrackHistoryRoutes({ web }: Routes, world: World) {
+  const buildTrackResponse = (vin: string, from: string, to: string) => {
     const vehicle = world.visibleVehicle(vin);
     return { routeGeometry: vehicle ? buildTrack(vehicle, Date.parse(from), Date.parse(to)) : [] };
   };
@@ -18,23 +19,25 @@ export function trackHistory({ web }: Routes, world: World) {
     if (!vehicle) return [];
     const from = Date.parse(`${body.fromDate} ${body.fromTime}`);
     const to = Date.parse(`${body.toDate} ${body.toTime}`);
+    // Each segment is one text, like "2026-01-05 07:30:00#2026-01-05 09:10:00".
     return findTrackSegments(vehicle, from, to).map(
-      ([begin, end]) => `${formatDateTime(new Date(begin))}#${formatDateTime(new Date(end))}`,
+      ({ begin, end }) => `${formatDateTime(new Date(begin))}#${formatDateTime(new Date(end))}`,
     );
   });
 
   web.get('/device/trackhistory', ({ query: { vehicleNo, fromDate, fromtime, totime } }) =>
-    buildResponse(vehicleNo, `${fromDate} ${fromtime}`, `${fromDate} ${totime}`),
+    buildTrackResponse(vehicleNo, `${fromDate} ${fromtime}`, `${fromDate} ${totime}`),
   );
 
   web.post<'vin' | 'fromDate' | 'toDate'>('/device/trackhistory', ({ body }) =>
-    buildResponse(body.vin, body.fromDate, body.toDate),
+    buildTrackResponse(body.vin, body.fromDate, body.toDate),
   );
 
   web.get('/trackHistory/generateKMLServlet', ({ query }) => {
-    const { routeGeometry } = buildResponse(query.selectedVehicle, query.fromDate, query.toDate);
+    const { routeGeometry } = buildTrackResponse(query.selectedVehicle, query.fromDate, query.toDate);
     const coordinates = routeGeometry
-      .filter(({ latitude }) => latitude)
+      // Without a satellite signal, the position is 0, 0.
+      .filter(({ latitude }) => latitude !== 0)
       .map(({ latitude, longitude }) => `${longitude},${latitude},0`);
     return new Content(
       'text/plain; charset=utf-8',
@@ -45,63 +48,78 @@ export function trackHistory({ web }: Routes, world: World) {
   });
 }
 
-const longestPause = 45 * 60_000;
+/** Milliseconds */
+const maxPause = 45 * 60_000;
 
 /** Finds the periods in which a vehicle was driven. Pauses of less than 45 minutes are part of them. */
 export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
-  const segments: [begin: number, end: number][] = [];
+  const segments: { begin: number; end: number }[] = [];
   for (const { status, begin, end } of listActivities(vehicle, from, to)) {
     const isEngineOn = status === 'Running' || status === 'Overspeed' || status === 'Idle';
     if (!isEngineOn) continue;
-    const previous = segments.at(-1);
-    if (previous && begin - previous[1] < longestPause) previous[1] = end;
-    else segments.push([begin, end]);
+    const previousSegment = segments.at(-1);
+    const continuesPrevious = previousSegment && begin - previousSegment.end < maxPause;
+    if (continuesPrevious) previousSegment.end = end;
+    else segments.push({ begin, end });
   }
   return segments;
 }
 
-/** A driving vehicle reports its position every ten seconds, a standing one only once. */
+/** While a vehicle is driving, it reports its position every ten seconds. While it is standing, it does so only once. */
 const reportInterval = 10_000;
 
-/** Builds the positions that a vehicle has reported. */
-export function buildTrack(vehicle: Vehicle, from: number, to: number) {
-  const points: TrackPoint[] = [];
-  let drivenMetres = 0;
-  let reportedMetres = 0;
+interface PositionReport {
+  time: number;
+  point: Point;
+  status: string;
+  speed: number;
+  /** The distance from the first report. */
+  metres: number;
+}
 
-  const addPoint = (time: number, position: Point, status: string, speed: number) => {
-    const { lat, lng } = toPosition(position);
-    // Some devices have no satellite signal when their vehicle leaves. They report the position 0, 0.
-    const isLeaving = speed > 0 && points.at(-1)?.vehicleStatus === 'Idle';
-    const hasNoSignal = isLeaving && Math.floor(time / 1000) % 4 === 0;
-    const roundedMetres = Math.round(drivenMetres);
-    points.push({
-      latitude: hasNoSignal ? 0 : Number(lat.toFixed(6)),
-      longitude: hasNoSignal ? 0 : Number(lng.toFixed(6)),
+/** Returns the positions that a vehicle reported in a period, oldest first. */
+export function buildTrack(vehicle: Vehicle, from: number, to: number) {
+  const reports = listPositionReports(listDetailedActivities(vehicle, from, to));
+  return reports.map(({ time, point, status, speed, metres }, i): TrackPoint => {
+    const previousReport = i > 0 ? reports[i - 1] : undefined;
+    const isDrivingOff = speed > 0 && previousReport?.status === 'Idle';
+    const hasNoSignal = isDrivingOff && lacksSignalAtDeparture(time);
+    const { lat, lng } = hasNoSignal ? { lat: 0, lng: 0 } : toPosition(point);
+    return {
+      latitude: Number(lat.toFixed(6)),
+      longitude: Number(lng.toFixed(6)),
       speed,
       vehicleStatus: status,
       timeStamp: formatTwelveHourTime(time),
-      odometer: roundedMetres - reportedMetres,
-    });
-    reportedMetres = roundedMetres;
-  };
+      odometer: Math.round(metres) - Math.round(previousReport?.metres ?? 0),
+    };
+  });
+}
 
-  const driven = listDetailedActivities(vehicle, from, to);
-  for (const { status, begin, end, metres, speed, from: start, to: destination } of driven) {
-    const pointCount = speed ? Math.ceil((end - begin) / reportInterval) : 1;
-    for (let i = 0; i < pointCount; i++) {
-      const share = i / pointCount;
-      const position = {
-        x: start.x + (destination.x - start.x) * share,
-        y: start.y + (destination.y - start.y) * share,
-      };
-      addPoint(begin + (end - begin) * share, position, status, speed);
-      drivenMetres += metres / pointCount;
+/**
+ * Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. This simulates it for
+ * about one in four departures.
+ */
+const lacksSignalAtDeparture = (time: number) => Math.floor(time / 1000) % 4 === 0;
+
+function listPositionReports(activities: Activity[]) {
+  const reports: PositionReport[] = [];
+  let metres = 0;
+  for (const { status, begin, end, metres: activityMetres, speed, from: start, to: destination } of activities) {
+    const reportCount = speed ? Math.ceil((end - begin) / reportInterval) : 1;
+    for (let i = 0; i < reportCount; i++) {
+      const fraction = i / reportCount;
+      const time = begin + (end - begin) * fraction;
+      reports.push({ time, point: pointBetween(start, destination, fraction), status, speed, metres });
+      metres += activityMetres / reportCount;
     }
   }
-  const last = driven.at(-1);
-  if (last) addPoint(last.end, last.to, last.status, 0);
-  return points;
+  const lastActivity = activities.at(-1);
+  if (lastActivity) {
+    const { end, to: destination, status } = lastActivity;
+    reports.push({ time: end, point: destination, status, speed: 0, metres });
+  }
+  return reports;
 }
 
 /** Formats a time as "2026-01-05 07:30:00 PM". */

@@ -9,19 +9,20 @@ import { formatStatusDurations } from './status-durations.ts';
 type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
   Record<'tripEndtime' | 'idle' | 'running' | 'odometer', string | null>;
 
+/** Milliseconds */
 const hour = 3_600_000;
 
-/** Manages the trips that users start and end themselves. */
-export function trips({ web }: Routes, world: World) {
-  let allTrips: Trip[] = world.vehicles.slice(0, 12).flatMap(createTrips);
+/** Manages the trips that users start and end by hand. */
+export function addTripRoutes({ web }: Routes, world: World) {
+  let storedTrips: Trip[] = world.vehicles.slice(0, 12).flatMap(createInitialTrips);
 
   const isActive = ({ status }: Trip) => status === 'active';
 
-  web.get('/report/get/tripStart', ({ query }) => allTrips.filter(trip => trip.vin === query.vin && isActive(trip)));
-  web.get('/report/get/tripEnd', ({ query }) => allTrips.filter(trip => trip.vin === query.vin && !isActive(trip)));
+  web.get('/report/get/tripStart', ({ query }) => storedTrips.filter(trip => trip.vin === query.vin && isActive(trip)));
+  web.get('/report/get/tripEnd', ({ query }) => storedTrips.filter(trip => trip.vin === query.vin && !isActive(trip)));
 
   web.post<SentTrip & { id: Trip['id'] }>('/report/update/tripsummary', ({ body }) => {
-    const trip = allTrips.find(({ id }) => id === Number(body.id));
+    const trip = storedTrips.find(({ id }) => id === Number(body.id));
     const vehicle = world.vehicle(trip?.vin);
     if (!trip || !vehicle) return { message: 'Not found' };
     Object.assign(trip, toTrip(body));
@@ -30,21 +31,21 @@ export function trips({ web }: Routes, world: World) {
   });
 
   web.post<SentTrip>('/report/add/tripsummary', ({ body }) => {
-    const highestId = Math.max(0, ...allTrips.map(({ id }) => Number(id)));
-    allTrips.push({ ...toTrip(body), id: highestId + 1 });
+    const highestId = Math.max(0, ...storedTrips.map(({ id }) => Number(id)));
+    storedTrips.push({ ...toTrip(body), id: highestId + 1 });
     return { message: 'Added Successfully' };
   });
 
   web.delete('/report/delete/tripsummary', ({ query }) => {
-    const otherTrips = allTrips.filter(({ id }) => id !== Number(query.id));
-    const isFound = otherTrips.length < allTrips.length;
-    allTrips = otherTrips;
-    return { message: isFound ? 'Deleted Successfully' : 'Not found' };
+    const otherTrips = storedTrips.filter(({ id }) => id !== Number(query.id));
+    const isDeleted = otherTrips.length < storedTrips.length;
+    storedTrips = otherTrips;
+    return { message: isDeleted ? 'Deleted Successfully' : 'Not found' };
   });
 }
 
 /** Creates a trip that ended yesterday and one that is still active. */
-function createTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
+function createInitialTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
   const { vin } = vehicle.record;
   const yesterday = startOfDay(Date.now(), -1);
   const endedTrip = {
@@ -53,10 +54,11 @@ function createTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
     tripStartTime: formatStartTime(new Date(yesterday + 7 * hour)),
     tripEndTime: formatEndTime(new Date(yesterday + 18 * hour)),
   };
+  const fewHoursAgo = daysFromNow(-0.1);
   const activeTrip = {
     id: 2 * vehicleIndex + 2,
     vin,
-    tripStartTime: formatStartTime(daysFromNow(-0.1)),
+    tripStartTime: formatStartTime(fewHoursAgo),
     tripEndTime: null,
     Idle: null,
     running: null,
@@ -66,7 +68,7 @@ function createTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
   return [{ ...endedTrip, ...summarizeTrip(vehicle, endedTrip) }, activeTrip];
 }
 
-/** Translates the keys of a saved trip into those of the lists, which are spelled differently. */
+/** Converts a trip as the app sends it to the format of the lists, whose keys are spelled differently. */
 const toTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odometer }: SentTrip) => ({
   vin,
   tripStartTime: tripStarttime,
@@ -85,7 +87,7 @@ const formatEndTime = (time: Date) => formatStartTime(time).replace(/^(\d+)-(\d+
 /** Returns what the vehicle did during a trip that has ended. */
 function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
   const begin = Number(parseDateTime(tripStartTime));
-  // Includes the last second.
+  // The trip includes the second in which it ended.
   const end = Number(parseDateTime(tripEndTime)) + 1000;
   const { metres, time } = sumActivities(listActivities(vehicle, begin, end));
   const { idle, running } = formatStatusDurations(time);

@@ -1,14 +1,14 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
-import type { User, World } from '../world.ts';
+import type { Company, User, World } from '../world.ts';
 import { storeDocument } from '../world/documents.ts';
 import { activateCard } from '../world/services.ts';
 import { detailsOf } from '../world/users.ts';
 import { listFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
 
-/** The keys of both requests that save a user. */
+/** The keys that the two requests to save a user have in common. */
 type UserKey =
   | 'companyId'
   | 'userName'
@@ -20,25 +20,28 @@ type UserKey =
   | 'contact'
   | 'fax';
 
-/** Manages the users of companies. The main user of a company adds and removes the other ones, the fleet managers. */
-export function users({ web }: Routes, world: World) {
-  const listFleetManagers = (companyId: string) => world.company(companyId)?.users.slice(1) ?? [];
-  const findFleetManager = (companyId: string, userId: string) =>
-    listFleetManagers(companyId).find(({ id }) => id === userId);
-  const findUser = (companyId: string, userId: string) =>
-    world.company(companyId)?.users.find(({ id }) => id === userId);
+/** Manages the users of companies: the fleet owner and the fleet managers. */
+export function addUserRoutes(routes: Routes, world: World) {
+  addUserDetailRoutes(routes, world);
+  addFeatureRoutes(routes, world);
+  addUploadRoutes(routes, world);
+}
 
+const findFleetManager = (world: World, companyId: string, userId: string) =>
+  world.listFleetManagers(companyId).find(({ id }) => id === userId);
+
+function addUserDetailRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/branch/user/:company', ({ params }) => {
     const { companyID: companyId } = JSON.parse(params.company);
-    return listFleetManagers(companyId).map(user => toFleetUser(user, companyId));
+    return world.listFleetManagers(companyId).map(user => toFleetUser(user, companyId));
   });
 
   web.post<'companyId'>('/user/branch/user', ({ body: { companyId } }) =>
-    listFleetManagers(companyId).map(user => toFleetUser(user, companyId)),
+    world.listFleetManagers(companyId).map(user => toFleetUser(user, companyId)),
   );
 
   web.post<UserKey | 'pwd'>('/user/update/user', ({ body }) => {
-    const user = findUser(body.companyId, body.userName);
+    const user = world.findUser(body.companyId, body.userName);
     if (!user) return 'failed';
     updateUser(user, body, body.pwd);
     return 'successfully updated';
@@ -46,28 +49,36 @@ export function users({ web }: Routes, world: World) {
 
   web.delete<'companyId' | 'userName'>('/user/delete/user', ({ body }) => {
     const company = world.company(body.companyId);
-    const user = findFleetManager(body.companyId, body.userName);
-    if (!company || !user) return 'failed';
-    company.users.splice(company.users.indexOf(user), 1);
-    for (const vehicle of world.fleet(company.id)) vehicle.managerIds = vehicle.managerIds.filter(id => id !== user.id);
+    const fleetManager = findFleetManager(world, body.companyId, body.userName);
+    if (!company || !fleetManager) return 'failed';
+    company.users.splice(company.users.indexOf(fleetManager), 1);
+    for (const vehicle of world.fleet(company.id)) {
+      vehicle.managerIds = vehicle.managerIds.filter(id => id !== fleetManager.id);
+    }
     return 'deleted';
   });
 
   web.post<UserKey | 'userPassword' | 'lastName'>('/user/set/userdetail', ({ body }) => {
-    const user = findUser(body.companyId, body.userName);
+    const user = world.findUser(body.companyId, body.userName);
     if (!user) return 'failed';
     updateUser(user, body, body.userPassword);
     user.details = { ...user.details, lastName: body.lastName };
     return 'successfully Updated';
   });
+}
 
+/** Receives company logos, and documents of dealers' customers. */
+function addUploadRoutes({ web }: Routes, world: World) {
   /** Uploaded pictures by file name. The app uploads a picture first, and then makes it the logo. */
   const pictures = new Map<string, File>();
 
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
-    // Dealers use this request too: they upload a customer's documents, and thereby activate the customer's device.
-    const isActivation = typeof data === 'object';
-    if (isActivation) return { message: activateCard(world, data.imeiNO) ? 'Success' : 'Failed' };
+    // Dealers use this request too. They upload a customer's documents, which activates the card in the customer's device.
+    const isCustomerDocument = typeof data === 'object';
+    if (isCustomerDocument) {
+      const isActivated = activateCard(world, data.imeiNO);
+      return { message: isActivated ? 'Success' : 'Failed' };
+    }
     pictures.set(file.name, file);
     return { message: 'Success' };
   });
@@ -75,35 +86,38 @@ export function users({ web }: Routes, world: World) {
   web.post<'logoUrl'>('/global/updatesuperAdminlogo', ({ body: { logoUrl } }) => {
     const picture = pictures.get(logoUrl);
     if (!picture) return 'failed';
-    // The request doesn't contain the company, so this is the one whose main user logged in last.
-    const [company] = world.companies.toSorted(
-      (a, b) => (b.users[0]?.lastLoginTime ?? 0) - (a.users[0]?.lastLoginTime ?? 0),
-    );
+    // The request doesn't contain the company, so choose the one whose fleet owner logged in last.
+    const getLastLoginTime = ({ users: [fleetOwner] }: Company) => fleetOwner?.lastLoginTime ?? 0;
+    const [company] = world.companies.toSorted((a, b) => getLastLoginTime(b) - getLastLoginTime(a));
     company.logo = storeDocument(world, picture) ?? company.logo;
     return 'updated';
   });
+}
 
+/** Serves and changes what a fleet manager may open and do. */
+function addFeatureRoutes({ web }: Routes, world: World) {
   web.get(provisionalPaths.userFeatures, ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return [];
-    return findFleetManager(company.id, query.userName)?.features ?? listFeatures(company);
+    return findFleetManager(world, company.id, query.userName)?.features ?? listFeatures(company);
   });
 
   web.post<{ companyId: string; userName: string; features: string[] }>(provisionalPaths.userFeatures, ({ body }) => {
-    const user = findFleetManager(body.companyId, body.userName);
-    if (!user) return 'failed';
-    user.features = body.features;
+    const fleetManager = findFleetManager(world, body.companyId, body.userName);
+    if (!fleetManager) return 'failed';
+    fleetManager.features = body.features;
     return 'success';
   });
 }
 
 function toFleetUser(user: User, companyId: string): WithMoreFields<FleetUser> {
   const { firstName, countryCode, ...address } = detailsOf(user);
+  const [countryName = ''] = Object.entries(countryCodes).find(([, code]) => code === countryCode) ?? [];
   return {
     ...address,
     emailAddress: user.id,
     userName: firstName,
-    countryName: Object.entries(countryCodes).find(([, code]) => code === countryCode)?.[0] ?? '',
+    countryName,
     contact: user.mobileNo,
     fax: user.email,
     companyId,

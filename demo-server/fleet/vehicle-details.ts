@@ -3,6 +3,7 @@ import type { ExpiryStatus } from '@app/fleet/live/gridview-tab/subscription-ale
 import { Random } from '../city/random.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
+import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
 import { formatDate, daysFromNow, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -11,10 +12,7 @@ import { listAlerts } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 
 /** Returns details of single vehicles, and the vehicles whose subscription has expired. */
-export function vehicleDetails({ web, fms }: Routes, world: World) {
-  /** The VIN is the seed, so that a vehicle always gets the same values. */
-  const createRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
-
+export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   web.get('/device/expiry', ({ query }): ExpiryStatus => {
     const expiredVehicles = world.visibleFleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
     return {
@@ -24,27 +22,27 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
     };
   });
 
-  const buildOverallSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
+  const respondWithSummary = ({ body }: { body: Record<'vin' | 'fromDate' | 'toDate', string> }) => {
     const vehicle = world.visibleVehicle(body.vin);
     if (!vehicle) return [{}];
     const from = startOfDate(body.fromDate);
     const to = startOfDay(startOfDate(body.toDate), 1);
     return [buildExecutiveSummary(vehicle, from, to) ?? {}];
   };
-  web.post('/report/overallSummary', buildOverallSummary);
-  fms.post('/report/overallSummary', buildOverallSummary);
+  web.post('/report/overallSummary', respondWithSummary);
+  fms.post('/report/overallSummary', respondWithSummary);
 
-  /** What users have entered, by VIN. Other vehicles have a random value or none. */
-  const enteredMaintenance = new Map<string, string>();
+  /** The values that users have entered, by VIN. */
+  const enteredValues = new Map<string, string>();
   web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
-    const random = createRandom(vin);
+    const random = createVehicleRandom(vin);
     const initialValue = random.chance(0.7) ? String(random.integer(-50, 3000)) : undefined;
-    const timeToNextMaintenance = enteredMaintenance.get(vin) ?? initialValue;
+    const timeToNextMaintenance = enteredValues.get(vin) ?? initialValue;
     return timeToNextMaintenance ? [{ vin, timeToNextMaintenance, maintenanceType: 'PreventiveMaintenance' }] : [];
   });
 
   web.post<'vin' | 'timeToNextMaintenance'>('/site/add/Schedulemaintenance', ({ body }) => {
-    enteredMaintenance.set(body.vin, body.timeToNextMaintenance);
+    enteredValues.set(body.vin, body.timeToNextMaintenance);
     return { message: 'Added Successfully' };
   });
 
@@ -57,29 +55,32 @@ export function vehicleDetails({ web, fms }: Routes, world: World) {
       vin: record.vin,
       kind: record.icon,
       ...(operator && { driver: operator.name, driverPhone: operator.telNo }),
-      insuredUntil: formatDate(daysFromNow(createRandom(query.vin).integer(20, 340))),
+      insuredUntil: formatDate(daysFromNow(createVehicleRandom(query.vin).integer(20, 340))),
       subscribedUntil: record.warrantyExpiryDate,
-      speedLimit: 80,
+      speedLimit,
     };
   });
 }
 
-/** Summarizes what a vehicle did in a period. Returns `undefined` if there is no data from it. */
+/** Uses the VIN as the seed, so that a vehicle always gets the same random values. */
+const createVehicleRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
+
+/** Summarizes what a vehicle did in a period. Returns `undefined` if there is no data from this period. */
 export function buildExecutiveSummary(vehicle: Vehicle, from: number, to: number): ExecutiveSummary | undefined {
-  const history = listActivities(vehicle, from, to);
-  if (!history.length) return undefined;
-  const first = history[0];
-  const last = history.at(-1)!;
-  const { metres, topSpeed, time } = sumActivities(history);
+  const activities = listActivities(vehicle, from, to);
+  if (!activities.length) return undefined;
+  const firstActivity = activities[0];
+  const lastActivity = activities.at(-1)!;
+  const { metres, topSpeed, time } = sumActivities(activities);
   const { running, idle, towed, stop } = formatStatusDurations(time);
   const alertCount: Record<string, number> = {};
   for (const { alertTypes: type } of listAlerts(vehicle, from, to)) alertCount[type] = (alertCount[type] ?? 0) + 1;
   return {
     plateNo: vehicle.record.plateNo,
-    begin: formatDateTime(new Date(first.begin)),
-    beginLocation: addressAt(toPosition(first.from)),
-    end: formatDateTime(new Date(last.end)),
-    endLocation: addressAt(toPosition(last.to)),
+    begin: formatDateTime(new Date(firstActivity.begin)),
+    beginLocation: addressAt(toPosition(firstActivity.from)),
+    end: formatDateTime(new Date(lastActivity.end)),
+    endLocation: addressAt(toPosition(lastActivity.to)),
     maxSpeed: topSpeed,
     odometer: (metres / 1000).toFixed(1),
     runningDuration: running,

@@ -7,12 +7,13 @@ import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driving.ts';
 import { listDoorOpenings, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
 
-/** Returns what a vehicle did in the last days, and which vehicles each fleet manager sees. */
-export function vehicleHistory({ web }: Routes, world: World) {
+/** Returns the recent readings and incidents of a vehicle, and which vehicles each fleet manager sees. */
+export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
   web.get('/device/new/odometerdetails', ({ query }): OdometerDetails | Record<string, never> => {
     const vehicle = world.vehicle(query.vin);
     if (!vehicle) return {};
     const days = listLastDays(7).map(dayStart => ({ dayStart, ...sumActivitiesOfDay(vehicle, dayStart) }));
+    const [today] = days;
     const hasFuelSensor = vehicle.record.icon === 'TRUCK';
     return {
       odometer: days.map(({ dayStart, metres }) => ({
@@ -21,7 +22,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
       })),
       isFuel: hasFuelSensor,
       ...(hasFuelSensor && { fuel: `${Math.round((vehicle.record.odometer / 1000) % 180)} l` }),
-      engine: { today: formatEngineHours(days[0].time), total: findTotalEngineHours(vehicle) },
+      engine: { today: formatEngineHours(today.time), total: findTotalEngineHours(vehicle) },
     };
   });
 
@@ -47,38 +48,40 @@ export function vehicleHistory({ web }: Routes, world: World) {
   web.post<'vin'>('/simcard/chartSummary/temperature', ({ body }): Readings => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle?.record.isTempSensor) return [];
-    const times: number[] = [];
-    for (let time = startOfDay(Date.now()); time <= Date.now(); time += hour) times.push(time);
-    const readings = times.map(time => temperaturesAt(vehicle, time));
+    const hoursOfToday: number[] = [];
+    for (let time = startOfDay(Date.now()); time <= Date.now(); time += hour) hoursOfToday.push(time);
+    const readings = hoursOfToday.map(time => temperaturesAt(vehicle, time));
     return [
-      { Hours: times.map(formatHourAndMinute) },
-      { temp1: readings.map(([first]) => first), temp2: readings.map(([, second]) => second) },
+      { Hours: hoursOfToday.map(formatHourAndMinute) },
+      { temp1: readings.map(([zone1]) => zone1), temp2: readings.map(([, zone2]) => zone2) },
     ];
   });
 
   web.get('/device/filtervin', ({ query }): Managers => {
-    const fleetManagers = world.company(query.compId)?.users.slice(1) ?? [];
     const fleet = world.visibleFleet(query.compId);
     const listVins = (managerId: string) =>
       fleet.filter(({ managerIds }) => managerIds.includes(managerId)).map(({ record }) => record.vin);
-    return Object.fromEntries(fleetManagers.map(({ id }) => [id, listVins(id)]));
+    return Object.fromEntries(world.listFleetManagers(query.compId).map(({ id }) => [id, listVins(id)]));
   });
 }
 
+/** Milliseconds */
 const hour = 3_600_000;
 
-/** Lists the last days, each as the time of its start. Today comes first. */
+/** Returns the start times of the last days. The first one is today's. */
 const listLastDays = (count: number) => Array.from({ length: count }, (_, i) => startOfDay(Date.now(), -i));
 
 const formatHourAndMinute = (time: number) => formatTime(new Date(time)).slice(0, 5);
 
-/** Formats how long the engine was on, as "hours:minutes:seconds". */
-const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) =>
-  formatDuration(Running + Overspeed + Idle).slice(2);
+/** Formats how long the engine was on during a day or less, as "hours:minutes:seconds". */
+const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) => {
+  const [, ...hoursToSeconds] = formatDuration(Running + Overspeed + Idle).split(':');
+  return hoursToSeconds.join(':');
+};
 
 function findTotalEngineHours(vehicle: Vehicle) {
   const { finalEngineValue } = vehicle.record;
   if (finalEngineValue) return `${finalEngineValue}:00`;
-  // Only vehicles that were added recently have no value, so their engine was on for less than a day.
+  // Only vehicles that were just added have no value, so their engine was on for less than a day.
   return formatEngineHours(sumActivities(listActivities(vehicle, 0, Date.now())).time);
 }

@@ -12,10 +12,17 @@ import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
-/** Adds vehicles to a fleet, updates and removes them. */
-export function vehicles({ web }: Routes, world: World) {
-  setSpecialValues(world);
+/** Adds, updates and removes the vehicles of a fleet. */
+export function addVehicleRoutes(routes: Routes, world: World) {
+  setUnusualValues(world);
+  addFormOptionRoutes(routes, world);
+  addDeviceRoutes(routes, world);
+  addVehicleChangeRoutes(routes, world);
+  addVehicleListRoutes(routes, world);
+}
 
+/** Returns the options for the dropdowns of the vehicle form. */
+function addFormOptionRoutes({ web }: Routes, world: World) {
   web.get('/device/assettype', () => [
     'CAR',
     'TRUCK',
@@ -29,10 +36,13 @@ export function vehicles({ web }: Routes, world: World) {
   ]);
 
   web.get('/user/fleetmanager', ({ query }) => {
-    const fleetManagers = world.company(query.companyId)?.users.slice(1) ?? [];
-    return ['NoFleet', ...fleetManagers.map(({ id }) => id)].map(fleetManager => ({ fleetManager }));
+    const fleetManagerIds = world.listFleetManagers(query.companyId).map(({ id }) => id);
+    return ['NoFleet', ...fleetManagerIds].map(fleetManager => ({ fleetManager }));
   });
+}
 
+/** Checks and adds the devices that are installed in new vehicles. */
+function addDeviceRoutes({ web }: Routes, world: World) {
   web.post<'imeiNo'>('/device/validate/imei', ({ body: { imeiNo } }) => {
     if (!/^\d+$/.test(imeiNo)) return { message: 'Error' };
     const device = world.device(imeiNo);
@@ -54,8 +64,8 @@ export function vehicles({ web }: Routes, world: World) {
       if (world.device(body.imei)) return { result: 'failed', imeiNo: 'exists' };
       const isSimNumberTaken = world.sims.some(({ simNo1 }) => simNo1 === body.simNo);
       if (isSimNumberTaken) return { result: 'failed', simCardNo: 'exists' };
-      const isSimNumber = /^\d{10,}$/.test(body.simNo);
-      if (!isSimNumber) return { result: 'failed' };
+      const isSimNumberValid = /^\d{10,}$/.test(body.simNo);
+      if (!isSimNumberValid) return { result: 'failed' };
       const { imei: imeiNo, manufactureName: manufacturer, modelName: model, simNo: simNo1, providerName } = body;
       addDevice(
         world,
@@ -83,20 +93,23 @@ export function vehicles({ web }: Routes, world: World) {
     assignDeviceToCompany(world, device, companyId);
     return { devicestatus: 'persisted' };
   });
+}
 
+function addVehicleChangeRoutes({ web }: Routes, world: World) {
   web.get('/device/validate/vin', ({ query }) => (world.vehicle(query.vin) ? 'available' : 'notavailable'));
 
   web.post<'companyID' | 'vin' | 'odometer' | 'fleetUser' | 'mileageInit' | 'operatorID' | 'plateNo' | 'icon'>(
     '/site/add/vehicle',
     ({ body }) => {
-      // The request doesn't contain the device, so use the one that the company got last.
+      // The request doesn't contain the device, so use the company's last one that isn't in a vehicle yet.
       const device = world.devices.filterBy('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
       vehicle.operator = world.operators.findBy('id', body.operatorID);
-      // The first name is that of the user who adds the vehicle.
-      vehicle.managerIds = splitNames(body.fleetUser).slice(1);
+      // The first id is that of the user who adds the vehicle.
+      const [, ...managerIds] = splitIds(body.fleetUser);
+      vehicle.managerIds = managerIds;
       vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
@@ -120,7 +133,7 @@ export function vehicles({ web }: Routes, world: World) {
     if (!vehicle) return 'F';
     Object.assign(vehicle.record, { plateNo: body.plateNo, icon: body.icon });
     vehicle.operator = world.operators.findBy('id', body.operatorID);
-    vehicle.managerIds = splitNames(body.checkedUser);
+    vehicle.managerIds = splitIds(body.checkedUser);
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
     vehicle.enteredDetails = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
@@ -130,12 +143,25 @@ export function vehicles({ web }: Routes, world: World) {
   web.delete<'vin' | 'operatorId'>('/site/delete/vehicle', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
+    // An empty text and 0 mean that the vehicle has no operator.
     const hasOperator = !!Number(body.operatorId);
     if (hasOperator) return 'Operator is already Associated';
     removeVehicle(world, vehicle);
     return 'persisted';
   });
 
+  web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
+    const vehicle = world.vehicle(body.vin);
+    if (!vehicle) return { message: 'Failed' };
+    vehicle.enteredDetails.location = body.location;
+    if (!body.latlng) return { message: 'Success', geozone: 'Failed' };
+    const { companyId, zone: name, latlng: latLng, shape } = body;
+    const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });
+    return { message: 'Success', geozone: 'Success', geoId: zone.id };
+  });
+}
+
+function addVehicleListRoutes({ web }: Routes, world: World) {
   const listVehicles = (companyId: string) =>
     world
       .visibleFleet(companyId)
@@ -153,27 +179,18 @@ export function vehicles({ web }: Routes, world: World) {
         model: record.model,
         make: record.make,
         operator: operator?.operatorID ?? '',
+        // Contains the fleet managers, in spite of its key.
         alerts: managerIds,
       }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
   // Hauliers use this request.
   web.get('/global/assetsinfo', ({ query }) => listVehicles(query.companyId));
-
-  web.post<'vin' | 'location' | 'latlng' | 'companyId' | 'zone' | 'shape'>('/device/addassetlocation', ({ body }) => {
-    const vehicle = world.vehicle(body.vin);
-    if (!vehicle) return { message: 'Failed' };
-    vehicle.enteredDetails.location = body.location;
-    if (!body.latlng) return { message: 'Success', geozone: 'Failed' };
-    const { companyId, zone: name, latlng: latLng, shape } = body;
-    const zone = addZone(world, { companyId, name, kind: 'Preferred', latLng, shape });
-    return { message: 'Success', geozone: 'Success', geoId: zone.id };
-  });
 }
 
-const splitNames = (names: string) => names.split(',').filter(Boolean);
+const splitIds = (ids: string) => ids.split(',').filter(Boolean);
 
-/** Gives two vehicles special values, which the forms have to handle. */
-function setSpecialValues(world: World) {
+/** Gives two vehicles unusual values, which the forms have to handle. */
+function setUnusualValues(world: World) {
   const fleet = world.fleet('acme');
 
   const dealerVehicle = fleet.at(4);

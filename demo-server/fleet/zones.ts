@@ -7,19 +7,19 @@ import type { World, Zone } from '../world.ts';
 import { listActivities } from '../world/driving.ts';
 
 /** Manages zones on the map, and assigns vehicles to them. */
-export function zones({ web }: Routes, world: World) {
+export function addZoneRoutes({ web }: Routes, world: World) {
   for (const companyId of ['acme', 'halbrookdemo']) addInitialZones(world, companyId);
 
   const findZones = (companyId: string, kind: Zone['kind']) =>
     world.zones.filter(zone => zone.companyId === companyId && zone.kind === kind);
-  const groupById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildRecords(zone)]));
+  const buildRecordsById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildZoneRecords(zone)]));
 
-  web.get('/mobile/prefer', ({ query }) => groupById(findZones(query.compId, 'Preferred')));
-  web.get(provisionalPaths.restrictedZones, ({ query }) => groupById(findZones(query.compId, 'Restricted')));
+  web.get('/mobile/prefer', ({ query }) => buildRecordsById(findZones(query.compId, 'Preferred')));
+  web.get(provisionalPaths.restrictedZones, ({ query }) => buildRecordsById(findZones(query.compId, 'Restricted')));
   web.get('/mobile/prefersingle', ({ query }) =>
     findZones(query.compId, 'Preferred')
       .filter(({ vins }) => vins.includes(query.vechicle))
-      .map(zone => buildRecords(zone)[0]),
+      .map(zone => buildZoneRecords(zone)[0]),
   );
 
   web.post<'companyID' | 'type' | 'latLng' | 'shape' | 'name'>('/zone/setshape', ({ body }) => {
@@ -47,7 +47,7 @@ export function zones({ web }: Routes, world: World) {
     ({ body: { vin, geoIds, operation } }) => {
       if (!world.vehicle(vin)) return 'failed';
       const selectedZones = world.zones.filter(({ id }) => geoIds.map(Number).includes(id));
-      for (const zone of selectedZones) updateVehicles(zone, [vin], operation);
+      for (const zone of selectedZones) changeAssignments(zone, [vin], operation);
       return 'success';
     },
   );
@@ -56,7 +56,7 @@ export function zones({ web }: Routes, world: World) {
     const companyZones = world.zones.filter(({ companyId }) => companyId === companyid);
     if (!companyZones.length) return { message: 'There are no zones' };
     const vins = world.fleet(companyid).map(({ record }) => record.vin);
-    for (const zone of companyZones) updateVehicles(zone, vins, operation);
+    for (const zone of companyZones) changeAssignments(zone, vins, operation);
     return { message: 'success' };
   });
 }
@@ -68,15 +68,18 @@ export function addZone(world: World, details: Omit<Zone, 'id' | 'vins'>) {
   return zone;
 }
 
-/** Assigns vehicles to a zone if the operation is "association". Otherwise removes them from it. */
-function updateVehicles(zone: Zone, vins: string[], operation: string) {
+/** Assigns vehicles to a zone if the operation is "association". Any other operation removes them from the zone. */
+function changeAssignments(zone: Zone, vins: string[], operation: string) {
   const otherVins = zone.vins.filter(vin => !vins.includes(vin));
   zone.vins = operation === 'association' ? [...otherVins, ...vins] : otherVins;
 }
 
-/** Builds the records of a zone: one for each vehicle, or a single one with the VIN "---" if it has none. */
-const buildRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
-  (vins.length ? vins : ['---']).map(vin => ({
+/** The server sends this in place of a VIN for zones without vehicles. */
+const missingVin = '---';
+
+/** Builds the records of a zone: one for each assigned vehicle, or a single one if there are none. */
+const buildZoneRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
+  (vins.length ? vins : [missingVin]).map(vin => ({
     Status: id,
     Vin: vin,
     id: `${id} ${vin}`,
@@ -87,24 +90,24 @@ const buildRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord
     Id: id,
   }));
 
-/** Adds zones where some vehicles stop at night and during the day, so that vehicles enter and leave them. */
+/** Adds zones at places where some vehicles stop at night and during the day, so that vehicles enter and leave the zones. */
 function addInitialZones(world: World, companyId: string) {
   const fleet = world.fleet(companyId);
   const yesterday = startOfDay(Date.now(), -1);
-  const places = fleet.slice(0, 3).map(vehicle => {
-    const stops = listActivities(vehicle, startOfDay(yesterday, -6), yesterday).filter(
-      ({ status }) => status === 'Stop',
-    );
+  const stopPlaces = fleet.slice(0, 3).map(vehicle => {
+    const lastDays = listActivities(vehicle, startOfDay(yesterday, -6), yesterday);
+    const stops = lastDays.filter(({ status }) => status === 'Stop');
+    // The period starts at midnight, so the first stop is where the vehicle spends the night.
     const home = stops[0].from;
     const customer = stops.find(({ from }) => from !== home)?.from ?? home;
     return { home, customer };
   });
   const zones: { name: string; kind: Zone['kind']; centre: Point; radius: number; vehicleCount: number }[] = [
-    { name: 'Depot', kind: 'Preferred', centre: places[0].home, radius: 500, vehicleCount: 3 },
-    { name: 'Cold store', kind: 'Preferred', centre: places[0].customer, radius: 350, vehicleCount: 1 },
-    { name: 'Quarry', kind: 'Preferred', centre: places[1].customer, radius: 1200, vehicleCount: 0 },
-    { name: 'Old market', kind: 'Restricted', centre: places[2].customer, radius: 800, vehicleCount: 1 },
-    { name: 'Lake road', kind: 'Restricted', centre: places[1].home, radius: 600, vehicleCount: 0 },
+    { name: 'Depot', kind: 'Preferred', centre: stopPlaces[0].home, radius: 500, vehicleCount: 3 },
+    { name: 'Cold store', kind: 'Preferred', centre: stopPlaces[0].customer, radius: 350, vehicleCount: 1 },
+    { name: 'Quarry', kind: 'Preferred', centre: stopPlaces[1].customer, radius: 1200, vehicleCount: 0 },
+    { name: 'Old market', kind: 'Restricted', centre: stopPlaces[2].customer, radius: 800, vehicleCount: 1 },
+    { name: 'Lake road', kind: 'Restricted', centre: stopPlaces[1].home, radius: 600, vehicleCount: 0 },
   ];
   for (const { name, kind, centre, radius, vehicleCount } of zones) {
     const zone = addZone(world, { companyId, name, kind, latLng: formatCircle(centre, radius), shape: 'Circle' });

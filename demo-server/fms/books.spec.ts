@@ -19,7 +19,7 @@ async function request(path: string, body?: object, method = body ? 'POST' : 'GE
 }
 const requestMessage = async (path: string, body: object) => (await request(path, body)).message;
 
-/** Adds up amounts in the smallest coin, because decimals are not exact. */
+/** Adds up amounts in cents, because sums of decimal numbers are not exact. */
 const sumAmounts = (amounts: (string | number)[]) =>
   amounts.reduce<number>((total, amount) => total + Math.round(Number(amount) * 100), 0) / 100;
 const sumCosts = (records: { cost: string }[]) => sumAmounts(records.map(({ cost }) => cost));

@@ -13,12 +13,12 @@ const currencies: Currency[] = [
   { currency: 'US Dollar', currencycode: 'USD' },
 ];
 
-const invalidData = { message: 'Invalid Data' };
+const invalidDataMessage = { message: 'Invalid Data' };
 
 type SavedEntry = Entry & { companyid: string };
 
 /** Records what hauliers earn and spend on their trips. */
-export function books(routes: Routes, world: World) {
+export function addBookkeepingRoutes(routes: Routes, world: World) {
   addCurrencyRoutes(routes, world);
   addGroupRoutes(routes, world);
   addEntryRoutes(routes, world);
@@ -30,14 +30,16 @@ function addCurrencyRoutes({ fms }: Routes, world: World) {
 
   fms.get('/currency/getFmsCurrencySettings', ({ query }) => {
     const code = world.company(query.companyid)?.currency;
-    return currencies.find(({ currencycode }) => currencycode === code) ?? invalidData;
+    return currencies.find(({ currencycode }) => currencycode === code) ?? invalidDataMessage;
   });
 
   fms.post<'companyid' | 'code'>('/currency/fmsSaveCurrencySettings', ({ body: { companyid, code } }) => {
     const company = world.company(companyid);
     const isKnownCurrency = currencies.some(({ currencycode }) => currencycode === code);
+    if (!company || !isKnownCurrency) return invalidDataMessage;
     // The currency can't be changed, because the existing entries would get a different value.
-    if (!company || company.currency || !isKnownCurrency) return invalidData;
+    const hasCurrency = !!company.currency;
+    if (hasCurrency) return invalidDataMessage;
     company.currency = code;
     return { message: 'Currency Saved Successfully' };
   });
@@ -56,7 +58,7 @@ function addGroupRoutes({ fms }: Routes, world: World) {
   fms.post<EntryGroup & { companyid: string }>(
     '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup',
     ({ body: { companyid: companyId, description: name, transaction } }) => {
-      if (!name.trim()) return invalidData;
+      if (!name.trim()) return invalidDataMessage;
       if (findGroup(world, companyId, name)) return { message: 'Income & Expense Description Already Exists' };
       world.entryGroups.add({ companyId, name, transaction });
       return { message: 'Income & Expense Group Saved Successfully' };
@@ -65,9 +67,9 @@ function addGroupRoutes({ fms }: Routes, world: World) {
 }
 
 function addEntryRoutes({ web, fms }: Routes, world: World) {
-  /** Newest entries first. */
-  const listEntries = (companyId: string, selectKind: typeof onlyExpenses) =>
-    selectKind(world.entries.filterBy('companyId', companyId))
+  /** Returns the expenses or the incomes of a company, newest first. */
+  const listEntries = (companyId: string, selectEntries: typeof onlyExpenses | typeof onlyIncomes) =>
+    selectEntries(world.entries.filterBy('companyId', companyId))
       .map(toListedEntry)
       .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt));
 
@@ -79,30 +81,33 @@ function addEntryRoutes({ web, fms }: Routes, world: World) {
 
   let lastId = world.entries.length;
   fms.post<SavedEntry>('/incomeexpense/FmsSaveIncomeAndExpense', ({ body }) => {
-    const { id, companyid: companyId, tripname: tripName, cost, transactiondt: time, description } = body;
+    const { id, companyid: companyId, vin: plateNo, tripname: tripName, cost: amount } = body;
     const storedEntry = world.entries.filterBy('id', id).find(entry => entry.companyId === companyId);
     const group = findGroup(world, companyId, body.incomeandexpense);
     const hasCurrency = !!world.company(companyId)?.currency;
-    const isVehicle = isPlateOfCompany(world, companyId, body.vin, storedEntry);
-    const isAmount = cost.trim() !== '' && Number.isFinite(Number(cost));
-    if (!hasCurrency || !isVehicle || !group || !isAmount) return invalidData;
+    const isKnownPlate = isPlateOfCompany(world, companyId, plateNo, storedEntry);
+    const isAmountValid = amount.trim() !== '' && Number.isFinite(Number(amount));
+    if (!hasCurrency || !isKnownPlate || !group || !isAmountValid) return invalidDataMessage;
 
-    const values = { plateNo: body.vin, tripName, group, cost, time, description };
-    const isTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
-    if (!id) {
-      if (!isTrip) return invalidData;
+    const { transactiondt: time, description } = body;
+    const values = { plateNo, tripName, group, amount, time, description };
+    const isKnownTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
+    const isNewEntry = !id;
+    if (isNewEntry) {
+      if (!isKnownTrip) return invalidDataMessage;
       world.entries.add({ id: String(++lastId), companyId, ...values });
       return { message: 'Income & Expense Saved Successfully' };
     }
+    if (!storedEntry) return invalidDataMessage;
     // An entry may keep the name of a trip that was deleted.
-    if (!storedEntry || (!isTrip && tripName !== storedEntry.tripName)) return invalidData;
+    if (!isKnownTrip && tripName !== storedEntry.tripName) return invalidDataMessage;
     world.entries.update(storedEntry, values);
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const deleteEntry = (id: string, companyId: string, selectKind: typeof onlyExpenses) => {
-    const entry = selectKind(world.entries.filterBy('id', id)).find(entry => entry.companyId === companyId);
-    if (!entry) return invalidData;
+  const deleteEntry = (id: string, companyId: string, selectEntries: typeof onlyExpenses | typeof onlyIncomes) => {
+    const entry = selectEntries(world.entries.filterBy('id', id)).find(entry => entry.companyId === companyId);
+    if (!entry) return invalidDataMessage;
     world.entries.remove(entry);
     return 'deleted';
   };

@@ -18,68 +18,69 @@ import {
 import type { Entry, World } from '../world.ts';
 
 const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3', '#c9733d', '#7d8791'];
+/** The quotes are part of the text. */
 const noData = '"No Data"';
 
-/** Creates charts and reports from the entries of hauliers. */
-export function figures(routes: Routes, world: World) {
+/** Creates charts and reports from the expenses and incomes that hauliers have entered. */
+export function addHaulierFigureRoutes(routes: Routes, world: World) {
   addChartRoutes(routes, world);
   addReportRoutes(routes, world);
 }
 
-const groupNameOf = ({ group }: Entry) => group.name;
-const plateNoOf = ({ plateNo }: Entry) => plateNo;
+const getGroupName = ({ group }: Entry) => group.name;
+const getPlateNo = ({ plateNo }: Entry) => plateNo;
 
-/** Groups the entries by a name, such as that of their vehicle. Returns pairs of a name and its entries. */
-function groupEntries(entries: readonly Entry[], nameOf: (entry: Entry) => string) {
-  const groups = new Map<string, Entry[]>();
+/** Groups the entries by a name, such as the plate of their vehicle. Returns pairs of a name and its entries. */
+function groupEntries(entries: readonly Entry[], getName: (entry: Entry) => string) {
+  const entriesByName = new Map<string, Entry[]>();
   for (const entry of entries) {
-    const name = nameOf(entry);
-    groups.set(name, [...(groups.get(name) ?? []), entry]);
+    const name = getName(entry);
+    entriesByName.set(name, [...(entriesByName.get(name) ?? []), entry]);
   }
-  return [...groups];
+  return [...entriesByName];
 }
 
-/** A slice of a pie chart. Its value is in the smallest coin, such as cents. */
-type Slice = [name: string, coins: number];
+/** A slice of a pie chart, with its amount in the smallest coin of the currency. */
+type Slice = [name: string, cents: number];
 
 function addChartRoutes({ fms }: Routes, world: World) {
   const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
       const slices = buildSlices(entriesBetween(world, query.companyid, query.fdate, query.tdate))
-        .filter(([, coins]) => coins)
+        .filter(([, cents]) => cents !== 0)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
       if (!slices.length) return noData;
       return {
         color: slices.map((_, i) => colours[i % colours.length]),
-        type: slices.map(([name, coins]) => [name, Number(formatAmount(coins))]),
+        type: slices.map(([name, cents]) => [name, Number(formatAmount(cents))]),
       };
     });
-  const sumEntries = (entries: readonly Entry[], nameOf: (entry: Entry) => string) =>
-    groupEntries(entries, nameOf).map(([name, entriesOfName]): Slice => [name, balanceInCents(entriesOfName)]);
+  const sumByName = (entries: readonly Entry[], getName: (entry: Entry) => string) =>
+    groupEntries(entries, getName).map(([name, entriesWithName]): Slice => [name, balanceInCents(entriesWithName)]);
 
-  addChart('getFmsOverAllExpense', entries => sumEntries(onlyExpenses(entries), groupNameOf));
-  addChart('getFmsVehicleExpense', entries => sumEntries(onlyExpenses(entries), plateNoOf));
+  addChart('getFmsOverAllExpense', entries => sumByName(onlyExpenses(entries), getGroupName));
+  addChart('getFmsVehicleExpense', entries => sumByName(onlyExpenses(entries), getPlateNo));
   addChart('getFmsFuelExpense', entries => {
     const fuelExpenses = onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
-    return sumEntries(fuelExpenses, plateNoOf);
+    return sumByName(fuelExpenses, getPlateNo);
   });
-  addChart('getFmsOverAllIncome', entries => sumEntries(onlyIncomes(entries), groupNameOf));
-  addChart('getFmsVehicleIncome', entries => sumEntries(onlyIncomes(entries), plateNoOf));
-  addChart('getFmsProfitVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins > 0));
-  addChart('getFmsLossVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins < 0));
+  addChart('getFmsOverAllIncome', entries => sumByName(onlyIncomes(entries), getGroupName));
+  addChart('getFmsVehicleIncome', entries => sumByName(onlyIncomes(entries), getPlateNo));
+  addChart('getFmsProfitVehicle', entries => sumByName(entries, getPlateNo).filter(([, cents]) => cents > 0));
+  addChart('getFmsLossVehicle', entries => sumByName(entries, getPlateNo).filter(([, cents]) => cents < 0));
 
   fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
     const trips = tripsBetween(world, query.companyid, query.fdate, query.tdate);
     if (!trips.length) return noData;
-    const open = trips.filter(({ end }) => !end.time).length;
-    const completed = trips.length - open;
+    const openCount = trips.filter(({ end }) => !end.time).length;
+    const completedCount = trips.length - openCount;
     return {
       color: colours.slice(0, 2),
       type: [
-        ['Completed', completed],
-        ['Open', open],
+        ['Completed', completedCount],
+        ['Open', openCount],
       ],
-      count: [{ open, close: completed }],
+      count: [{ open: openCount, close: completedCount }],
     };
   });
 
@@ -90,7 +91,7 @@ function addChartRoutes({ fms }: Routes, world: World) {
 }
 
 interface ReportRequest extends StringFields {
-  /** A plate, the VIN of a vehicle that was chosen on the map, or "All". */
+  /** A plate, the VIN of a vehicle that was selected on the map, or "All". */
   vin: string;
   companyId: string;
   fromDate: string;
@@ -105,7 +106,7 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
 
   const isRequestedVehicle = ({ vin }: ReportRequest, plateNo: string) =>
     vin === 'All' || vin === plateNo || world.vehicle(vin)?.record.plateNo === plateNo;
-  /** Oldest entries first. */
+  /** Returns the entries for the requested vehicle and period, oldest first. */
   const findEntries = (request: ReportRequest) =>
     entriesBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
@@ -125,8 +126,8 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
   );
 
   addReport(reportPaths.entries, (request): EntryReport => {
-    const { tripname } = request;
-    const entries = findEntries(request).filter(({ tripName }) => !tripname || tripName === tripname);
+    const { tripname: requestedTrip } = request;
+    const entries = findEntries(request).filter(({ tripName }) => !requestedTrip || tripName === requestedTrip);
     return {
       entries: entries.map(entry => ({ ...toListedEntry(entry), transaction: entry.group.transaction })),
       summary: summarize(entries),
@@ -135,16 +136,16 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
 
   addReport(reportPaths.entryGroups, (request): GroupReport => {
     const entries = findEntries(request);
-    const groups = groupEntries([...onlyIncomes(entries), ...onlyExpenses(entries)], groupNameOf);
-    const buildRows = (entriesOfGroup: Entry[]) =>
-      groupEntries(entriesOfGroup, plateNoOf).map(([plateNo, entriesOfVehicle]): GroupRow => [
+    const groups = groupEntries([...onlyIncomes(entries), ...onlyExpenses(entries)], getGroupName);
+    const buildVehicleRows = (entriesOfGroup: Entry[]) =>
+      groupEntries(entriesOfGroup, getPlateNo).map(([plateNo, entriesOfVehicle]): GroupRow => [
         plateNo,
         formatAmount(balanceInCents(entriesOfVehicle)),
         entriesOfVehicle.length,
       ]);
     const { List: profitOrLoss, value } = summarize(entries);
     return [
-      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildRows(entriesOfGroup)])),
+      Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildVehicleRows(entriesOfGroup)])),
       Object.fromEntries(
         groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))]),
       ),

@@ -6,14 +6,14 @@ import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
 
-/** Manages the trips of hauliers. Their requests identify vehicles by the plate, which is sent as `vin`. */
-export function journeys({ web, fms }: Routes, world: World) {
+/** Manages the trips of hauliers. The requests identify vehicles by their plate, which is sent as `vin`. */
+export function addHaulierTripRoutes({ web, fms }: Routes, world: World) {
   const listVehicles = (companyId: string) =>
     world.visibleFleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
   fms.get('/dashboard/getVehicleList', ({ query }) => listVehicles(query.companyid));
   fms.get('/dashboard/getCompanyVehicleList', ({ query }) => listVehicles(query.companyname));
 
-  /** Newest trips first. */
+  /** Returns the trips of a company, newest first. */
   const listTrips = (companyId: string) =>
     world.trips
       .filterBy('companyId', companyId)
@@ -23,7 +23,7 @@ export function journeys({ web, fms }: Routes, world: World) {
     listTrips(companyId).filter(({ vin }) => vin === plateNo);
   fms.get('/trip/getFmsTripAll', ({ query }) => listTrips(query.companyid));
   fms.get('/trip/getFmsTrip', ({ query }) => listTripsOfVehicle(query.companyid, query.vin));
-  // This request contains the real VIN.
+  // Unlike the others, this request contains the real VIN.
   fms.get('/trip/getFmsReportTrip', ({ query }) =>
     listTripsOfVehicle(query.companyid, world.vehicle(query.vin)?.record.plateNo),
   );
@@ -32,16 +32,18 @@ export function journeys({ web, fms }: Routes, world: World) {
   fms.post<SavedTrip>(provisionalPaths.tripSaving, ({ body }) => {
     const { id, companyid: companyId, vin: plateNo, tripname: name } = body;
     const tripWithName = world.trips.filterBy('companyId', companyId).find(trip => trip.name === name);
-    if (!isPlateOfCompany(world, companyId, plateNo, tripWithName) || !name.trim()) return { message: 'Invalid Data' };
+    const isKnownPlate = isPlateOfCompany(world, companyId, plateNo, tripWithName);
+    if (!isKnownPlate || !name.trim()) return { message: 'Invalid Data' };
 
     const start = { place: body.startlocation, time: body.startdate, odometer: body.startodometer };
     const end = { place: body.endlocation, time: body.enddate, odometer: body.endodometer };
-    if (!id) {
+    const isNewTrip = !id;
+    if (isNewTrip) {
       if (tripWithName) return { message: 'Trip Name Already Exists' };
       world.trips.add({ id: String(++lastId), companyId, plateNo, name, start, end });
       return { message: 'Trip Saved Successfully' };
     }
-    // The name can't change, because the trip's entries refer to it.
+    // A trip must keep its name, because its entries refer to it.
     if (tripWithName?.id !== String(id)) return { message: 'Invalid Data' };
     world.trips.update(tripWithName, { plateNo, start, end });
     return { message: 'Trip Updated Successfully' };

@@ -4,22 +4,22 @@ import type { Routes } from '../routes.ts';
 import { isPlateOfCompany } from '../world/books.ts';
 import type { StoredJobCard, World } from '../world.ts';
 
-/** Who saved a record, and when. */
-interface Authorship {
+/** When a record was created and updated, and by whom. */
+interface ChangeInfo {
   createddate: string | null;
   createdby: string | null;
   updateddate: string | null;
-  /** In a line that was saved before, this is the user who created it. */
+  /** For a line that was saved before, this is the user who created it. */
   updatedby: string | null;
 }
-type SentLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & Authorship & { id: string; branch_id: string };
+type SentLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & ChangeInfo & { id: string; branch_id: string };
 type SentJobCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> &
-  Authorship & { jobno: string; branchid: string; userid: string; fmsJobInventory: SentLine[] };
+  ChangeInfo & { jobno: string; branchid: string; userid: string; fmsJobInventory: SentLine[] };
 
-const invalidData = { message: 'Invalid Data' };
+const invalidDataMessage = { message: 'Invalid Data' };
 
 /** Manages the spare parts of hauliers, and the job cards of their workshops. */
-export function workshop(routes: Routes, world: World) {
+export function addWorkshopRoutes(routes: Routes, world: World) {
   addInventoryRoutes(routes, world);
   addJobCardRoutes(routes, world);
 }
@@ -32,15 +32,15 @@ function addInventoryRoutes({ web, fms }: Routes, world: World) {
   /** Adds the items of a spreadsheet. Items whose number is already in the inventory are replaced. */
   web.post<(InventoryItem & { companyid: string })[]>('/inventorymaster/fmsSaveInventoryMaster', ({ body }) => {
     // The app sends "undefined" for empty cells.
-    const isFilled = (text: string) => text.trim() !== '' && text !== 'undefined';
+    const hasContent = (text: string) => text.trim() !== '' && text !== 'undefined';
     const isIdentifiable = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
-      [itemno, description, partno, facode, assetdescrption].some(isFilled);
-    if (!body.length || !body.every(isIdentifiable)) return invalidData;
+      [itemno, description, partno, facode, assetdescrption].some(hasContent);
+    if (!body.length || !body.every(isIdentifiable)) return invalidDataMessage;
 
     for (const item of body) {
       const storedPart = world.spareParts
         .filterBy('companyId', item.companyid)
-        .find(part => isFilled(item.itemno) && part.item.itemno === item.itemno);
+        .find(part => hasContent(item.itemno) && part.item.itemno === item.itemno);
       if (storedPart) storedPart.item = item;
       else world.spareParts.add({ companyId: item.companyid, item });
     }
@@ -50,8 +50,8 @@ function addInventoryRoutes({ web, fms }: Routes, world: World) {
 
 function addJobCardRoutes({ fms }: Routes, world: World) {
   fms.get('/jobcard/getFmsJobCardAll', ({ query }) => {
-    const newestFirst = world.jobCards.filterBy('companyId', query.companyid).reverse();
-    return newestFirst.map(toJobCard);
+    const newestJobsFirst = world.jobCards.filterBy('companyId', query.companyid).reverse();
+    return newestJobsFirst.map(toJobCard);
   });
 
   let lastJobNo = Math.max(0, ...world.jobCards.map(({ jobNo }) => jobNo));
@@ -60,17 +60,22 @@ function addJobCardRoutes({ fms }: Routes, world: World) {
   fms.post<SentJobCard>('/jobcard/fmsSaveJobCard', ({ body }) => {
     const { companyid: companyId, vin: plateNo, jobno, fmsJobInventory, ...sentCard } = body;
     const storedJob = world.jobCards.filterBy('jobNo', jobno).find(job => job.companyId === companyId);
-    if (!isPlateOfCompany(world, companyId, plateNo, storedJob) || (jobno && !storedJob)) return invalidData;
+    const isKnownPlate = isPlateOfCompany(world, companyId, plateNo, storedJob);
+    const isUnknownJob = jobno && !storedJob;
+    if (!isKnownPlate || isUnknownJob) return invalidDataMessage;
 
     const jobNo = storedJob?.jobNo ?? ++lastJobNo;
-    // The app always sends all lines. Those that are missing were deleted.
-    const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => ({
-      ...omit(line, 'createddate', 'updateddate', 'updatedby'),
-      id: Number(line.id) || ++lastLineId,
-      jobno: jobNo,
-      branchid,
-      createdby: line.createdby ?? line.updatedby,
-    }));
+    // The app always sends all lines, so lines that are missing have been deleted.
+    const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => {
+      const creator = line.createdby ?? line.updatedby;
+      return {
+        ...omit(line, 'createddate', 'updateddate', 'updatedby'),
+        id: Number(line.id) || ++lastLineId,
+        jobno: jobNo,
+        branchid,
+        createdby: creator,
+      };
+    });
     const card = {
       ...omit(sentCard, 'branchid', 'userid', 'createddate', 'createdby', 'updateddate', 'updatedby'),
       fmsJobInventory: lines,

@@ -5,19 +5,19 @@ import type { BusRoute } from '@app/parent-app/rout-map/bus-route';
 import type { Child } from '@app/parent-app/shared/child';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { ParentSession } from '@app/shell/login/student-login.component';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { addressAt } from '../city/places.ts';
 import { sendSms } from '../third-party/sms.ts';
 import { formatDate, listDates, today } from '../dates.ts';
-import { listAlerts as findBusAlerts } from '../world/incidents.ts';
+import { listAlerts } from '../world/incidents.ts';
 import type { AttendanceMark, StoredStudent, School, SchoolTrip } from '../world/school.ts';
 import { SchoolBusDriver } from '../world/school-buses.ts';
 import { logoPathOf } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
-/** Serves the parents' app. Parents log in with their phone number, which most requests contain as `parentId`. */
-export function parents({ web }: Routes, world: World) {
+/** Serves the parents' app. Parents log in with their phone number, which most requests send as `parentId`. */
+export function addParentAppRoutes({ web }: Routes, world: World) {
   const { school } = world;
   const findParent = (phoneNumber: string) => school.parents.findBy('contactNo', phoneNumber);
   const findChildren = (phoneNumber: string) =>
@@ -42,13 +42,13 @@ export function parents({ web }: Routes, world: World) {
 
   web.get('/parentapp/dashboard', ({ query }) =>
     findChildren(query.parentId).map((student, i) => {
-      // Servers may omit most of a bus's data, so the second child's bus has only the required keys.
-      const dataOfBus = i === 1 ? 'required' : 'all';
-      return toChild(world, student, dataOfBus);
+      // The real servers may send a bus without its last report. Simulate this for the second child.
+      const hasLastReport = i !== 1;
+      return toChild(world, student, { hasLastReport });
     }),
   );
 
-  /** The child whose route was opened last. Requests that don't contain a child refer to this one. */
+  /** The child whose route a parent opened last. Later requests without a child refer to this one. */
   let lastOpenedChild: StoredStudent | undefined;
 
   web.get('/parentapp/routeMap', ({ query }) => {
@@ -81,25 +81,27 @@ export function parents({ web }: Routes, world: World) {
 
   web.get('/parentapp/about', ({ query }) => {
     const company = world.company(query.companyId);
-    return JSON.stringify(company?.id === school.companyId ? buildSchoolInfo(company.name) : {});
+    return jsonAsPlainText(company?.id === school.companyId ? buildSchoolInfo(company.name) : {});
   });
 
-  /** Lists the alerts of a bus and, if the request contains a child, those that the parent subscribed to for the child. */
+  /** Returns the alerts of a bus. If the request contains a child, adds the alerts about the child. */
   web.post<'vin' | 'stin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, stin, toDate: day } }) => {
     const bus = world.visibleVehicle(vin);
     const student = school.students.findBy('stin', stin);
     if (!bus) return [];
-    const busAlerts = findBusAlerts(bus, Date.parse(day), Date.parse(day) + 86_400_000);
-    return student ? [...busAlerts, ...findStudentAlerts(school, student, bus, day)] : busAlerts;
+    const dayStart = Date.parse(day);
+    const busAlerts = listAlerts(bus, dayStart, dayStart + 86_400_000);
+    const studentAlerts = student ? listStudentAlerts(school, student, bus, day) : [];
+    return [...busAlerts, ...studentAlerts];
   });
 }
 
-function toChild(world: World, student: StoredStudent, dataOfBus: 'all' | 'required'): Child {
+function toChild(world: World, student: StoredStudent, { hasLastReport }: { hasLastReport: boolean }): Child {
   const { school } = world;
   const pickUp = school.findRide(student, 'PickUp');
   const drop = school.findRide(student, 'Drop');
-  const bus = findBus(world, student)?.record;
-  const busData = bus && (dataOfBus === 'all' ? bus : selectRequiredData(bus));
+  const liveRecord = findBus(world, student)?.record;
+  const busRecord = liveRecord && !hasLastReport ? removeLastReport(liveRecord) : liveRecord;
   return {
     stin: student.stin,
     studentName1: student.studentName1,
@@ -109,13 +111,13 @@ function toChild(world: World, student: StoredStudent, dataOfBus: 'all' | 'requi
     dropStop: drop?.stop.stopName ?? '',
     pickupRoute: pickUp && formatRouteName(pickUp.trip),
     dropRoute: drop && formatRouteName(drop.trip),
-    SelectedVin: busData ? { ...busData, dashboardVin: busData.vin } : null,
+    SelectedVin: busRecord ? { ...busRecord, dashboardVin: busRecord.vin } : null,
   };
 }
 
-const selectRequiredData = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
+const removeLastReport = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
-/** Finds the bus that takes a student to school. If there is none, finds the one that takes the student home. */
+/** Returns the bus that takes a student to school. If there is none, returns the one that takes the student home. */
 const findBus = (world: World, student: StoredStudent) =>
   world.visibleVehicle(world.school.findRide(student, 'PickUp')?.trip.vin) ??
   world.visibleVehicle(world.school.findRide(student, 'Drop')?.trip.vin);
@@ -123,47 +125,50 @@ const findBus = (world: World, student: StoredStudent) =>
 /** Adds the name of the trip, because the trips to school and back have the same route name. */
 const formatRouteName = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
 
-/** Lists the routes of a bus in the order in which it drives them, with its progress at each stop. */
+/** Returns the routes of a bus in the order in which it drives them, with its progress at each stop. */
 function listRoutes({ driver }: Vehicle): BusRoute[] {
-  const busStops = driver instanceof SchoolBusDriver ? driver.describeProgress() : [];
-  const trips = [...new Set(busStops.map(({ trip }) => trip))];
+  const progress = driver instanceof SchoolBusDriver ? driver.describeProgress() : [];
+  const trips = [...new Set(progress.map(({ trip }) => trip))];
   return trips.map(trip => ({
     routeName: formatRouteName(trip),
-    routesDatas: busStops
-      .filter(busStop => busStop.trip === trip)
-      .flatMap(({ stop, metres, seconds, hasPassed, isHere }) => {
-        const isAtSchool = !stop;
-        if (isAtSchool) return [];
-        const [lat, lng] = stop.latlng.split(',').map(Number);
-        return [
-          {
-            stop: stop.stopName,
-            adderss: stop.latlng && addressAt({ lat, lng }),
-            distanceTravelled: metres === undefined ? '' : `${(metres / 1000).toFixed(1)} km`,
-            approximateReachTime: seconds === undefined || isHere ? '' : `${Math.ceil(seconds / 60)} min`,
-            crossedStatus: hasPassed ? 'Yes' : isHere ? 'The bus is here' : 'No',
-          },
-        ];
-      }),
+    // The start and the end at the school are no stops.
+    routesDatas: progress.filter(busStop => busStop.trip === trip && busStop.stop).map(toRouteStop),
   }));
 }
 
-/** Returns the days on which a student was present or absent, and the holidays. The month is "yyyy-MM". */
+type BusStopProgress = ReturnType<SchoolBusDriver['describeProgress']>[number];
+
+function toRouteStop({ stop, metres, seconds, hasPassed, isHere }: BusStopProgress) {
+  const { stopName, latlng } = stop!;
+  const [lat, lng] = latlng.split(',').map(Number);
+  const statusBeforePassing = isHere ? 'The bus is here' : 'No';
+  return {
+    stop: stopName,
+    adderss: latlng && addressAt({ lat, lng }),
+    distanceTravelled: metres === undefined ? '' : `${(metres / 1000).toFixed(1)} km`,
+    approximateReachTime: seconds === undefined || isHere ? '' : `${Math.ceil(seconds / 60)} min`,
+    crossedStatus: hasPassed ? 'Yes' : statusBeforePassing,
+  };
+}
+
+/** Returns the days of a month on which a student was present or absent, and the holidays. `month` has the format "yyyy-MM". */
 function buildAttendanceMonth(school: School, student: StoredStudent, month: string): AttendanceMonth {
   const [year, monthNumber] = month.split('-').map(Number);
+  // `Date` counts months from 0, so `monthNumber` is the next month here. Its day 0 is the last day of this month.
   const lastDay = new Date(year, monthNumber, 0);
   const days = listDates(`${month}-01`, formatDate(lastDay));
   const findDays = (mark: AttendanceMark) => days.filter(day => school.attendanceOn(student, day) === mark);
   return { month, absent: findDays('absent'), present: findDays('present'), holiday: findDays('holiday') };
 }
 
-/** Returns what the tag readers on the bus have noticed on a day, as far as the parent subscribed to it. */
-function findStudentAlerts(school: School, student: StoredStudent, bus: Vehicle, day: string): Alert[] {
-  const timeByType = findNoticedTimes(school, student, day);
+/** Returns the alerts from the tag readers on the bus, as far as the parent subscribed to them. */
+function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle, day: string): Alert[] {
+  const timeByType = findAlertTimes(school, student, day);
   return alertTypes.flatMap(({ key, label }): Alert[] => {
     const time = timeByType[key];
     const isSubscribed = student.alerts?.alerts.includes(key);
-    if (!time || !isSubscribed || new Date(`${day}T${time}`) > new Date()) return [];
+    const isInFuture = new Date(`${day}T${time}`) > new Date();
+    if (!time || !isSubscribed || isInFuture) return [];
     return [
       {
         plateNo: bus.record.plateNo,
@@ -176,7 +181,8 @@ function findStudentAlerts(school: School, student: StoredStudent, bus: Vehicle,
   });
 }
 
-function findNoticedTimes(school: School, student: StoredStudent, day: string): Record<string, string | undefined> {
+/** Returns when a student boarded the bus, left it or didn't appear, by the key of the alert type. */
+function findAlertTimes(school: School, student: StoredStudent, day: string): Record<string, string | undefined> {
   const { boarded, left } = school.busTimes(student);
   const mark = school.attendanceOn(student, day);
   if (mark === 'present') return { BOARDED: boarded, LEFT: left };

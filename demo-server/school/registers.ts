@@ -7,12 +7,12 @@ import { provisionalPaths } from '../../src/app/services/server/provisional-path
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-const added = { message: 'Added Successfully' };
-const updated = { message: 'Updated Successfully' };
-const deleted = { message: 'Deleted Successfully' };
+const addedMessage = { message: 'Added Successfully' };
+const updatedMessage = { message: 'Updated Successfully' };
+const deletedMessage = { message: 'Deleted Successfully' };
 
 /** Manages the parents, classes, gates and tags of a school, and the dates on which it is open or closed. */
-export function schoolRegisters(routes: Routes, world: World) {
+export function addSchoolRegisterRoutes(routes: Routes, world: World) {
   addParentRoutes(routes, world);
   addClassRoutes(routes, world);
   addGateRoutes(routes, world);
@@ -57,7 +57,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
       state: body.parentState,
       pin: body.pinCode,
     });
-    return added;
+    return addedMessage;
   });
 
   web.post<'emailAddress' | 'firstName' | 'lastName' | 'addressLine1' | 'fax' | 'contactNo'>(
@@ -74,7 +74,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
         fax: body.fax,
         contactNo: body.contactNo,
       });
-      return updated;
+      return updatedMessage;
     },
   );
 
@@ -88,7 +88,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Identifies the record of a class. Each section of a class has a record of its own. */
+/** The fields that identify a record. Each section of a class has its own record. */
 type ClassKey = Pick<SchoolClass, 'classId' | 'sectionId'>;
 
 function addClassRoutes({ web }: Routes, { school }: World) {
@@ -102,14 +102,14 @@ function addClassRoutes({ web }: Routes, { school }: World) {
     if (!classId || !sectionId) return { message: 'A class needs its id and a section' };
     if (findClass({ classId, sectionId })) return { message: 'This class already has this section' };
     classes.push({ classId, sectionId, tutor, classDescription });
-    return added;
+    return addedMessage;
   });
 
   web.post<SchoolClass>(provisionalPaths.classUpdate, ({ body }) => {
     const schoolClass = findClass(body);
     if (!schoolClass) return { message: 'No such class' };
     Object.assign(schoolClass, { tutor: body.tutor, classDescription: body.classDescription });
-    return updated;
+    return updatedMessage;
   });
 
   web.delete('/class/deleteClass', ({ query: { classId, sectionId } }) => {
@@ -118,13 +118,14 @@ function addClassRoutes({ web }: Routes, { school }: World) {
     const hasStudents = school.students.some(student => isSameClass(schoolClass, student));
     if (hasStudents) return { message: 'The class has students' };
     classes.splice(classes.indexOf(schoolClass), 1);
-    return deleted;
+    return deletedMessage;
   });
 }
 
 function addGateRoutes({ web }: Routes, { school }: World) {
   const { gates } = school;
-  const selectStoredFields = ({ gateName, location, description, deviceimei }: Gate) => ({
+  /** Leaves out the other keys that the app sends. */
+  const selectGateFields = ({ gateName, location, description, deviceimei }: Gate) => ({
     gateName,
     location,
     description,
@@ -132,7 +133,9 @@ function addGateRoutes({ web }: Routes, { school }: World) {
   });
   const findGateError = ({ gateName, deviceimei }: Gate) => {
     if (!gateName) return 'The gate has no name';
-    return deviceimei && !/^\d{15}$/.test(deviceimei) ? 'An IMEI has 15 digits' : undefined;
+    // A gate may have no device.
+    const isImeiValid = !deviceimei || /^\d{15}$/.test(deviceimei);
+    return isImeiValid ? undefined : 'An IMEI has 15 digits';
   };
 
   web.get('/gate/getGate', () => gates);
@@ -140,8 +143,8 @@ function addGateRoutes({ web }: Routes, { school }: World) {
   web.post<Gate>(provisionalPaths.gateAddition, ({ body }) => {
     const error = findGateError(body);
     if (error) return { message: error };
-    gates.add({ gateid: school.nextId(), ...selectStoredFields(body) });
-    return added;
+    gates.add({ gateid: school.nextId(), ...selectGateFields(body) });
+    return addedMessage;
   });
 
   web.post<Gate>(provisionalPaths.gateUpdate, ({ body }) => {
@@ -149,8 +152,8 @@ function addGateRoutes({ web }: Routes, { school }: World) {
     if (!gate) return { message: 'No such gate' };
     const error = findGateError(body);
     if (error) return { message: error };
-    gates.update(gate, selectStoredFields(body));
-    return updated;
+    gates.update(gate, selectGateFields(body));
+    return updatedMessage;
   });
 
   web.delete('/gate/deleteGate', ({ query }) => {
@@ -171,14 +174,14 @@ function addTagRoutes({ web }: Routes, { school }: World) {
     if (!tagId) return { message: 'The tag has no id' };
     if (tags.findBy('id', tagId)) return { message: 'Tag already exists' };
     tags.add({ tagId, tagType });
-    return added;
+    return addedMessage;
   });
 
   web.post<Tag>(provisionalPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
     const tag = tags.findBy('id', tagId);
     if (!tag) return { message: 'No such tag' };
     tags.update(tag, { tagType });
-    return updated;
+    return updatedMessage;
   });
 
   web.delete('/tag/deletetag', ({ query }) => {
@@ -187,7 +190,7 @@ function addTagRoutes({ web }: Routes, { school }: World) {
     const isInUse = !!school.students.findBy('tagId', tag.tagId);
     if (isInUse) return { message: 'Tag in use' };
     tags.remove(tag);
-    return deleted;
+    return deletedMessage;
   });
 }
 
@@ -220,7 +223,7 @@ function addSchoolDateRoutes({ web }: Routes, { school }: World) {
       const error = findDateError(values);
       if (error) return { message: error };
       dates.update(date, values);
-      return updated;
+      return updatedMessage;
     },
   );
 

@@ -6,26 +6,26 @@ import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 /** Sends text messages from the school to parents. */
-export function schoolMessages({ web }: Routes, world: World) {
+export function addSchoolMessageRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/report/getbrodcastSms', ({ query }) => (query.companyId === school.companyId ? school.messages : []));
 
-  /** Writes to the parents of all students on a route, or on all routes if the request names none. */
+  /** Sends a message to the parents of all students on a route. Without a route, sends it to the parents on all routes. */
   web.post<'companyId' | 'routeName' | 'message' | 'tripType' | 'toMobile'>('/report/broadcastsms', ({ body }) => {
     const { companyId, routeName, message, tripType, toMobile: sender } = body;
     if (companyId !== school.companyId || !message || !/^\d{10}$/.test(sender)) return 'Failed';
 
-    const isOneWay = tripType === 'PickUp' || tripType === 'Drop';
-    const tripKinds: TripKind[] = isOneWay ? [tripType] : ['PickUp', 'Drop'];
-    const ridesOnRoute = (student: StoredStudent) =>
+    const isOneDirection = tripType === 'PickUp' || tripType === 'Drop';
+    const tripKinds: TripKind[] = isOneDirection ? [tripType] : ['PickUp', 'Drop'];
+    const isOnRoute = (student: StoredStudent) =>
       tripKinds.some(kind => {
         const trip = school.findRide(student, kind)?.trip;
         return trip && (!routeName || trip.routeName === routeName);
       });
     const phoneNumbers = new Set(
       school.students
-        .filter(ridesOnRoute)
+        .filter(isOnRoute)
         .flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []),
     );
     if (!phoneNumbers.size) return 'No students on this route';

@@ -1,5 +1,5 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { School, SchoolTrip } from '../world/school.ts';
 import { driveSchoolTrips, findFreeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
@@ -11,11 +11,11 @@ type SentTrip = Record<
 
 type SentStop = Record<'stopPointId' | 'tripId' | 'stopName' | 'arrivalTime' | 'latlng', string | undefined>;
 
-const added = { message: 'Added Successfully' };
-const updated = { message: 'Updated Successfully' };
+const addedMessage = { message: 'Added Successfully' };
+const updatedMessage = { message: 'Updated Successfully' };
 
 /** Manages the trips of school buses, and their stops. */
-export function schoolTrips(routes: Routes, world: World) {
+export function addSchoolTripRoutes(routes: Routes, world: World) {
   addTripRoutes(routes, world);
   addStopRoutes(routes, world);
   addDriverStopRoutes(routes, world);
@@ -35,13 +35,14 @@ function addTripRoutes({ web }: Routes, world: World) {
     })),
   );
 
-  /** Lists the buses that the form offers for a trip: those without a trip in this direction, and the current one. */
+  /** Returns the buses that can drive a trip: those without a trip in this direction, and the trip's current one. */
   web.get('/routetrip/getVehiclename', ({ query: { trip: kind, plateno: currentPlateNo } }) => {
-    const plates = findFreeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
-    const isCurrentBusMissing = findBus(currentPlateNo) && !plates.includes(currentPlateNo);
-    return isCurrentBusMissing ? [currentPlateNo, ...plates] : plates;
+    const freePlates = findFreeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
+    const isCurrentBusMissing = findBus(currentPlateNo) && !freePlates.includes(currentPlateNo);
+    return isCurrentBusMissing ? [currentPlateNo, ...freePlates] : freePlates;
   });
 
+  /** Returns why the school can't store a trip, or `undefined` if it can. */
   const findTripError = (sent: SentTrip, editedTrip?: SchoolTrip) => {
     const changesDirection = editedTrip && editedTrip.trip !== sent.name;
     if (changesDirection && hasRiders(school, editedTrip)) return `Students ride on this ${editedTrip.trip} trip`;
@@ -51,9 +52,9 @@ function addTripRoutes({ web }: Routes, world: World) {
 
     const bus = findBus(sent.plateNo);
     if (!bus) {
-      // Existing trips may lose their bus.
-      const isWithoutBus = editedTrip && sent.plateNo === '-';
-      return isWithoutBus ? undefined : 'No such vehicle';
+      // The list shows "-" for existing trips that have lost their bus, and the form sends it back.
+      const hasLostBus = editedTrip && sent.plateNo === '-';
+      return hasLostBus ? undefined : 'No such vehicle';
     }
     const isBusTaken = trips
       .filterBy('vin', bus.record.vin)
@@ -69,31 +70,33 @@ function addTripRoutes({ web }: Routes, world: World) {
     tripEndtime: sent.tripEndtime!,
   });
 
-  /** Lets a vehicle drive the school's trips if it doesn't do so yet. */
-  const startDrivingTrips = (plateNo?: string) => {
+  /** Gives a bus the timetable of the school's trips, unless it has it already. */
+  const ensureBusDrivesTrips = (plateNo?: string) => {
     const bus = findBus(plateNo);
     if (bus && !bus.timetable) driveSchoolTrips(world, bus);
   };
 
   web.post<SentTrip>('/routetrip/addroute', ({ body }) => {
     const error = findTripError(body);
-    if (error) return JSON.stringify({ message: error });
-    startDrivingTrips(body.plateNo);
+    if (error) return jsonAsPlainText({ message: error });
+    ensureBusDrivesTrips(body.plateNo);
     const tripId = school.nextId();
     trips.add({ tripId, routeName: findFreeRouteName(school) ?? `BUS-${tripId}`, ...toTripValues(body) });
-    return JSON.stringify(added);
+    return jsonAsPlainText(addedMessage);
   });
 
   web.post<SentTrip>('/routetrip/updateroute', ({ body }) => {
     const trip = trips.findBy('id', body.tripId);
     const error = trip ? findTripError(body, trip) : 'No such trip';
-    if (!trip || error) return JSON.stringify({ message: error });
-    startDrivingTrips(body.plateNo);
+    if (!trip || error) return jsonAsPlainText({ message: error });
+    ensureBusDrivesTrips(body.plateNo);
     trips.update(trip, toTripValues(body));
-    const { routeName } = body;
-    // The other trips on the route get the new name too.
-    if (routeName) for (const other of trips.filterBy('routeName', trip.routeName)) trips.update(other, { routeName });
-    return JSON.stringify(updated);
+    const { routeName: newRouteName } = body;
+    if (newRouteName) {
+      const tripsOnRoute = trips.filterBy('routeName', trip.routeName);
+      for (const tripOnRoute of tripsOnRoute) trips.update(tripOnRoute, { routeName: newRouteName });
+    }
+    return jsonAsPlainText(updatedMessage);
   });
 
   web.delete('/routetrip/deleteRoute', ({ query }) => {
@@ -128,7 +131,7 @@ function addStopRoutes({ web }: Routes, { school }: World) {
     if (!tripId || !trips.findBy('id', tripId)) return { message: 'No such trip' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
     stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
-    return added;
+    return addedMessage;
   });
 
   web.post<SentStop>('/routetrip/updateBusstop', ({ body: { stopPointId, stopName, arrivalTime, latlng } }) => {
@@ -136,7 +139,7 @@ function addStopRoutes({ web }: Routes, { school }: World) {
     if (!stop) return { message: 'No such stop' };
     if (!stopName || !arrivalTime) return { message: 'A stop needs a name and a time' };
     stops.update(stop, { stopName, arrivalTime, ...toPositions(latlng) });
-    return updated;
+    return updatedMessage;
   });
 
   web.delete('/routetrip/deleteBusstop', ({ query }) => {
@@ -148,7 +151,7 @@ function addStopRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Drivers record the places where they stop. The school office can then add these stops to a trip. */
+/** Drivers record where they stop. The school office can then add these stops to a trip. */
 function addDriverStopRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
@@ -169,7 +172,7 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
     '/routetrip/addDriverBusstop',
     ({ body }) => {
       if (!body.length) return { message: 'There are no stops' };
-      // Checks all stops before it adds any of them.
+      // Check all stops before adding any of them.
       for (const { routeid: tripId, stopname, arrivaltime } of body) {
         if (!school.trips.findBy('id', tripId)) return { message: 'No such trip' };
         const isOnTrip = school.stops
@@ -180,13 +183,16 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
       for (const { routeid: tripId, stopname: stopName, arrivaltime: arrivalTime, latlng } of body) {
         school.stops.add({ stopPointId: school.nextId(), tripId, stopName, arrivalTime, ...toPositions(latlng) });
       }
-      return added;
+      return addedMessage;
     },
   );
 }
 
-/** Returns both values that a stop needs. The app sends a position, or a circle as "centre|point on the edge". */
-const toPositions = (latlng = '') => ({ latlng: latlng.split('|')[0], editlatlng: latlng });
+/** Returns the position of a stop, and the text that the app sent: a position, or a circle as "centre|point on the edge". */
+function toPositions(sentPosition = '') {
+  const [centre] = sentPosition.split('|');
+  return { latlng: centre, editlatlng: sentPosition };
+}
 
 /** Formats "14:05" as "2:05 PM". */
 function formatTwelveHourTime(time: string) {

@@ -6,8 +6,8 @@ import type { World } from '../world.ts';
 
 type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>;
 
-/** Creates the reports about the students who rode on a route on one day. */
-export function studentReports({ web, fms }: Routes, world: World) {
+/** Creates the reports about the students who took the bus on a route on one day. */
+export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
   const { school } = world;
 
   /** Returns the students on a route, each with the first of its trips that they ride on. */
@@ -15,20 +15,21 @@ export function studentReports({ web, fms }: Routes, world: World) {
     if (companyId !== school.companyId) return [];
     return school.students.flatMap(student => {
       const trips = [school.findRide(student, 'PickUp')?.trip, school.findRide(student, 'Drop')?.trip];
-      const trip = trips.find(trip => trip?.routeName === routeName && (vin === 'All' || vin === trip.vin));
-      return trip ? [{ student, trip }] : [];
+      const tripOnRoute = trips.find(trip => trip?.routeName === routeName && (vin === 'All' || vin === trip.vin));
+      return tripOnRoute ? [{ student, trip: tripOnRoute }] : [];
     });
   };
 
-  /** Returns when a student boarded the first bus and left the last one. Times in the future are empty. */
+  /** Returns when a student boarded the first bus of the day and left the last one. Times in the future are empty. */
   const findBusTimes = (student: StoredStudent, day: string) => {
     const isPresent = school.attendanceOn(student, day) === 'present';
-    const hideFutureTime = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');
+    if (!isPresent) return { boarded: '', left: '' };
+    const hideFutureTime = (time: string) => (new Date(`${day}T${time}`) <= new Date() ? time : '');
     const { boarded, left } = school.busTimes(student);
     return { boarded: hideFutureTime(boarded), left: hideFutureTime(left) };
   };
 
-  const buildAttendance = (request: ReportRequest) =>
+  const buildAttendanceRows = (request: ReportRequest) =>
     findRiders(request)
       .map(({ student, trip }): AttendanceRow => ({
         studentName: student.studentName1,
@@ -38,23 +39,25 @@ export function studentReports({ web, fms }: Routes, world: World) {
       }))
       .filter(({ boarded }) => boarded);
 
-  const buildAlerts = (request: ReportRequest) => ({
+  const buildAlertReport = (request: ReportRequest) => ({
     header: ['Student Id', 'Student', 'Boarded', 'Left'],
     data: findRiders(request).map(({ student }) => {
       const { boarded, left } = findBusTimes(student, request.fromDate);
-      const statusOf = (alertType: string, time: string) =>
-        time && student.alerts?.alerts.includes(alertType) ? 'sent' : 'notsent';
+      const getAlertStatus = (alertType: string, time: string) => {
+        const isSubscribed = student.alerts?.alerts.includes(alertType);
+        return time && isSubscribed ? 'sent' : 'notsent';
+      };
       return {
         'Student Id': student.stin,
         Student: student.studentName1,
-        Boarded: statusOf('BOARDED', boarded),
-        Left: statusOf('LEFT', left),
+        Boarded: getAlertStatus('BOARDED', boarded),
+        Left: getAlertStatus('LEFT', left),
       };
     }),
   });
 
   for (const server of [web, fms]) {
-    server.post<ReportRequest>(reportPaths.attendance, ({ body }) => buildAttendance(body));
-    server.post<ReportRequest>(reportPaths.studentAlerts, ({ body }) => buildAlerts(body));
+    server.post<ReportRequest>(reportPaths.attendance, ({ body }) => buildAttendanceRows(body));
+    server.post<ReportRequest>(reportPaths.studentAlerts, ({ body }) => buildAlertReport(body));
   }
 }

@@ -25,6 +25,9 @@ export const alertTypes = [
   { key: 'SCHOOL', label: 'Reached the school' },
 ] satisfies AlertType[];
 
+/** The company whose preferences contain the alert modes of all schools, as `alertModeCompany` in the app's environment. */
+const alertModeCompanyId = 'demo';
+
 const alertModes: AlertMode[] = [
   { name: 'SMS', code: 1 },
   { name: 'Notification', code: 2 },
@@ -34,16 +37,16 @@ const alertModes: AlertMode[] = [
 const noData = '"No Data"';
 
 /** Manages the students of a school, the stops that they use, and the alerts that their parents get. */
-export function students(routes: Routes, world: World) {
-  addStudentRoutes(routes, world);
-  addFormChoiceRoutes(routes, world);
-  addAlertRoutes(routes, world);
+export function addStudentRoutes(routes: Routes, world: World) {
+  addStudentRecordRoutes(routes, world);
+  addFormOptionRoutes(routes, world);
+  addStudentAlertRoutes(routes, world);
   addRideRoutes(routes, world);
   addCombinedFormRoutes(routes, world);
   addSpreadsheetRoutes(routes, world);
 }
 
-function addStudentRoutes({ web }: Routes, { school }: World) {
+function addStudentRecordRoutes({ web }: Routes, { school }: World) {
   web.get('/student/getStudent', ({ query }) =>
     (query.SchoolId === school.companyId ? school.students : []).map((student): StudentRow => ({
       stin: student.stin,
@@ -88,7 +91,7 @@ function addStudentRoutes({ web }: Routes, { school }: World) {
 }
 
 /** Returns the options for the dropdowns of the student form. */
-function addFormChoiceRoutes({ web }: Routes, { school }: World) {
+function addFormOptionRoutes({ web }: Routes, { school }: World) {
   const isSchool = (id: string) => id === school.companyId;
 
   web.get('/student/getParentname', ({ query }) =>
@@ -109,15 +112,14 @@ function addFormChoiceRoutes({ web }: Routes, { school }: World) {
   });
 
   web.get('/student/getPreferences', ({ query: { key, companyId } }) => {
-    // The alert modes are the same for all schools. The app's settings name the company that has them.
-    if (key === 'Sktalert' && companyId === 'demo') return alertModes;
+    if (key === 'Sktalert' && companyId === alertModeCompanyId) return alertModes;
     if (key === 'Triptype' && isSchool(companyId)) return ['PickUp', 'Drop', 'Both'];
     if (key === 'trip' && isSchool(companyId)) return removeDuplicates(school.trips.map(({ tripName }) => tripName));
     return noData;
   });
 }
 
-function addAlertRoutes({ web }: Routes, { school }: World) {
+function addStudentAlertRoutes({ web }: Routes, { school }: World) {
   web.get('/report/getAlerttype', () => alertTypes);
 
   web.post<{ stin: string; alertMode: string; alertList: string[] }>('/student/config/studentalert', ({ body }) => {
@@ -132,17 +134,19 @@ function addAlertRoutes({ web }: Routes, { school }: World) {
 
 /** Stores which stops students use on the way to school and back. */
 function addRideRoutes({ web }: Routes, { school }: World) {
+  /** Returns all stops by the direction, the name and the route of their trip. */
   web.get('/student/route/details', ({ query }) => {
-    const tree: TripTree = { PickUp: {}, Drop: {} };
-    if (query.schoolId !== school.companyId) return tree;
+    const tripTree: TripTree = { PickUp: {}, Drop: {} };
+    if (query.schoolId !== school.companyId) return tripTree;
     for (const trip of school.trips) {
-      const stopsByRoute = (tree[trip.trip][trip.tripName] ??= {});
+      const { trip: kind, tripName, routeName } = trip;
       const stops = school
         .stopsOf(trip)
         .map(({ stopPointId, stopName, arrivalTime, latlng }) => ({ stopPointId, stopName, arrivalTime, latlng }));
-      stopsByRoute[trip.routeName] = [...(stopsByRoute[trip.routeName] ?? []), ...stops];
+      const stopsByRoute = (tripTree[kind][tripName] ??= {});
+      stopsByRoute[routeName] = [...(stopsByRoute[routeName] ?? []), ...stops];
     }
-    return tree;
+    return tripTree;
   });
 
   web.get('/student/getstudent/geofence', ({ query }) => ({
@@ -152,12 +156,13 @@ function addRideRoutes({ web }: Routes, { school }: World) {
   web.post<'stin' | 'pickupId' | 'dropIp'>('/student/config/studentroute', ({ body }) => {
     const { stin, pickupId: pickupStop, dropIp: dropStop } = body;
     const student = school.students.findBy('stin', stin);
-    /** A student may have no stop in a direction. */
-    const isStopOrEmpty = (stopId: string, kind: TripKind) => {
+    const isValidStop = (stopId: string, kind: TripKind) => {
+      // A student may have no stop in one direction.
+      if (!stopId) return true;
       const tripId = school.stops.findBy('id', stopId)?.tripId;
-      return !stopId || school.trips.findBy('id', tripId)?.trip === kind;
+      return school.trips.findBy('id', tripId)?.trip === kind;
     };
-    if (!student || !isStopOrEmpty(pickupStop, 'PickUp') || !isStopOrEmpty(dropStop, 'Drop'))
+    if (!student || !isValidStop(pickupStop, 'PickUp') || !isValidStop(dropStop, 'Drop'))
       return { message: 'No such stop' };
     school.students.update(student, { pickupStop, dropStop });
     return { message: 'success' };
@@ -165,9 +170,9 @@ function addRideRoutes({ web }: Routes, { school }: World) {
 
   web.get('/student/delete/studenttrip', ({ query: { stin, trip: kind, tripid: stopId } }) => {
     const student = school.students.findBy('stin', stin);
-    const key = stopKeys[kind as TripKind];
-    if (!student || !stopId || student[key] !== stopId) return { message: 'There is no such trip' };
-    school.students.update(student, { [key]: '' });
+    const stopKey = stopKeys[kind as TripKind];
+    if (!student || !stopId || student[stopKey] !== stopId) return { message: 'There is no such trip' };
+    school.students.update(student, { [stopKey]: '' });
     return { message: 'Successfully Deleted' };
   });
 }
@@ -176,7 +181,7 @@ function toStudentDetails(school: School, student: StoredStudent): StudentDetail
   const pickUp = school.findRide(student, 'PickUp');
   const drop = school.findRide(student, 'Drop');
   return {
-    studentinfo: selectSentFields(student),
+    studentinfo: selectFormFields(student),
     routeinfo: {
       pickupTrip: pickUp?.trip.tripName ?? '',
       pickupRoute: pickUp?.trip.routeName ?? '',
@@ -189,17 +194,17 @@ function toStudentDetails(school: School, student: StoredStudent): StudentDetail
   };
 }
 
-/** Returns what the form has sent, without the fields that only the server keeps. */
-function selectSentFields(student: StoredStudent): StudentInfo {
+/** Returns the fields that the student form has sent, without those that only the server stores. */
+function selectFormFields(student: StoredStudent): StudentInfo {
   const {
     stin: _stin,
-    pickupStop: _pickup,
-    dropStop: _drop,
+    pickupStop: _pickupStop,
+    dropStop: _dropStop,
     alerts: _alerts,
-    absenceInterval: _misses,
-    ...sent
+    absenceInterval: _absenceInterval,
+    ...formFields
   } = student;
-  return sent;
+  return formFields;
 }
 
 /** Returns why the school can't store a student, or `undefined` if it can. */
@@ -211,10 +216,10 @@ function findStudentError(
   if (!studentName1?.trim()) return 'The student has no name';
   if (parentId && !school.parents.findBy('id', parentId)) return 'No such parent';
 
-  const hasClass = school.classes.some(
+  const isKnownClass = school.classes.some(
     schoolClass => schoolClass.classId === classId && (!sectionId || schoolClass.sectionId === sectionId),
   );
-  if (classId && !hasClass) return `There is no class ${classId} ${sectionId}`;
+  if (classId && !isKnownClass) return `There is no class ${classId} ${sectionId}`;
 
   if (!tagId) return undefined;
   if (!school.tags.findBy('id', tagId)) return `There is no tag ${tagId}`;
@@ -224,20 +229,20 @@ function findStudentError(
 
 /** Serves the form that saves a student and the student's trips in one request. */
 function addCombinedFormRoutes({ web }: Routes, { school }: World) {
-  const listChoices = (schoolId: string, names: string[]) =>
+  const listOptions = (schoolId: string, names: string[]) =>
     schoolId === school.companyId ? removeDuplicates(names) : [];
 
   web.get('/student/SectionIds', ({ query }) => {
     const sections = school.classes.map(({ sectionId }) => sectionId);
-    return listChoices(query.schoolId, sections);
+    return listOptions(query.schoolId, sections);
   });
   web.get('/student/stop', ({ query }) => {
     const stopNames = school.stops.map(({ stopName }) => stopName);
-    return listChoices(query.schoolId, stopNames);
+    return listOptions(query.schoolId, stopNames);
   });
   web.get('/student/route', ({ query }) => {
     const routeNames = school.trips.map(({ routeName }) => routeName);
-    return listChoices(query.schoolId, routeNames);
+    return listOptions(query.schoolId, routeNames);
   });
 
   /** Returns the id of a stop, an empty string if none was chosen, or `undefined` if the trip has no such stop. */
@@ -249,7 +254,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
       .find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
-  /** Stores a new or edited student. Returns why that is impossible, or `undefined` after a success. */
+  /** Stores a new or edited student. Returns an error message if that is impossible, or `undefined` after a success. */
   const saveStudent = (body: StudentWithTrips, editedStudent?: StoredStudent) => {
     const { rollNo, studentName: studentName1, sex, parentName: parentId, classId, sectionId, tagId } = body;
     const info = { rollNo, studentName1, sex, parentId, classId, sectionId, tagId };
@@ -278,63 +283,78 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-interface Upload {
+interface SpreadsheetUpload {
   companyId: string;
   value: UploadedStudent[];
-  /** Names of the routes for all students of the spreadsheet. */
+  /** The names of the routes on which all students of the spreadsheet ride. */
   PickUp: string;
   Drop: string;
 }
 
 /** Adds the students of a spreadsheet. If a row has an error, none of them is added. */
 function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
-  const { tags, trips } = school;
-
   web.get('/student/school/routename', ({ query }) => {
     if (query.schoolId !== school.companyId) return [];
-    return removeDuplicates(trips.filter(({ trip }) => trip === query.trip).map(({ routeName }) => routeName));
+    const tripsOfKind = school.trips.filter(({ trip }) => trip === query.trip);
+    return removeDuplicates(tripsOfKind.map(({ routeName }) => routeName));
   });
 
-  /** Adds all students. Returns why that is impossible, or `undefined` after a success. */
-  const addStudents = (rows: UploadedStudent[], stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>) => {
-    const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
-    const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
-    if (hasDuplicateTag) return 'Two students have the same tag';
+  web.post<SpreadsheetUpload>('/student/upload/new/excel', ({ body: { value: rows } }) => {
+    const error = findSpreadsheetError(school, rows);
+    if (error) return { message: error };
+    addSpreadsheetRows(school, rows);
+    return { message: `${rows.length} students added` };
+  });
 
-    // Checks all rows before it adds any student.
-    for (const [i, row] of rows.entries()) {
-      const info = toStudentInfo(row);
-      // Tags that the school doesn't know yet are added with their students.
-      const isNewTag = !tags.findBy('id', info.tagId);
-      const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
-      // The first row of a spreadsheet is the heading.
-      if (error) return `Row ${i + 2}: ${error}`;
-    }
-    for (const row of rows) {
-      const info = toStudentInfo(row);
-      if (info.tagId && !tags.findBy('id', info.tagId)) tags.add({ tagId: info.tagId, tagType: '' });
-      school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
-    }
-    return undefined;
-  };
-
-  web.post<Upload>('/student/upload/new/excel', ({ body: { value: rows } }) => ({
-    message: addStudents(rows) ?? `${rows.length} students added`,
-  }));
-
-  web.post<Upload>('/student/upload/old/excel', ({ body: { value: rows, PickUp, Drop } }) => {
-    // All students get the first stop of the route. The school office corrects that later.
-    const findFirstStopId = (kind: TripKind, routeName: string) =>
-      trips
-        .filterBy('routeName', routeName)
-        .filter(({ trip }) => trip === kind)
-        .flatMap(trip => school.stopsOf(trip))[0]?.stopPointId;
-    const pickupStop = findFirstStopId('PickUp', PickUp);
+  web.post<SpreadsheetUpload>('/student/upload/old/excel', ({ body: { value: rows, PickUp, Drop } }) => {
+    // The spreadsheet contains no stops, so all students get the first one of the route until the school office changes it.
+    const pickupStop = findFirstStopId(school, 'PickUp', PickUp);
     if (!pickupStop) return { message: `Route ${PickUp} has no stops` };
-    const dropStop = findFirstStopId('Drop', Drop);
+    const dropStop = findFirstStopId(school, 'Drop', Drop);
     if (!dropStop) return { message: `Route ${Drop} has no stops` };
-    return { message: addStudents(rows, { pickupStop, dropStop }) ?? 'Addded Successfully' };
+
+    const error = findSpreadsheetError(school, rows);
+    if (error) return { message: error };
+    addSpreadsheetRows(school, rows, { pickupStop, dropStop });
+    return { message: 'Addded Successfully' };
   });
+}
+
+function findFirstStopId(school: School, kind: TripKind, routeName: string) {
+  const tripsOnRoute = school.trips.filterBy('routeName', routeName).filter(({ trip }) => trip === kind);
+  const [firstStop] = tripsOnRoute.flatMap(trip => school.stopsOf(trip));
+  return firstStop?.stopPointId;
+}
+
+/** Returns why the school can't store all students of a spreadsheet, or `undefined` if it can. */
+function findSpreadsheetError(school: School, rows: UploadedStudent[]) {
+  const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
+  const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
+  if (hasDuplicateTag) return 'Two students have the same tag';
+
+  for (const [i, row] of rows.entries()) {
+    const info = toStudentInfo(row);
+    // Tags that the school doesn't have yet are added together with their students.
+    const isNewTag = !school.tags.findBy('id', info.tagId);
+    const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
+    // The rows of a spreadsheet are counted from 1, and the first one is the heading.
+    const rowNumber = i + 2;
+    if (error) return `Row ${rowNumber}: ${error}`;
+  }
+  return undefined;
+}
+
+function addSpreadsheetRows(
+  school: School,
+  rows: UploadedStudent[],
+  stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>,
+) {
+  for (const row of rows) {
+    const info = toStudentInfo(row);
+    const isNewTag = info.tagId && !school.tags.findBy('id', info.tagId);
+    if (isNewTag) school.tags.add({ tagId: info.tagId, tagType: '' });
+    school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
+  }
 }
 
 const toStudentInfo = (row: UploadedStudent) => ({

@@ -1,5 +1,5 @@
-// A replacement for the script of the commercial web map, with the part of its API that the app uses. The map consists of
-// tiles, images for markers, and one SVG for lines and areas.
+// A replacement for the map script that `GoogleMapService` loads, with the part of its API that the app uses. The map
+// consists of tiles, images for markers, and one SVG for lines and areas.
 (() => {
   const tilesUrl = new URL('/tiles/vt/', document.currentScript.src);
   const tileSize = 256;
@@ -24,7 +24,7 @@
   };
 
   class LatLng {
-    /** Takes two numbers, or another position as its only argument. */
+    /** Takes the latitude and the longitude, or another position as its only argument. */
     constructor(latOrPosition, lng) {
       const isPosition = typeof latOrPosition === 'object' && latOrPosition !== null;
       const position = isPosition ? toLiteral(latOrPosition) : { lat: latOrPosition, lng };
@@ -38,12 +38,14 @@
       return this.lat() === other.lat() && this.lng() === other.lng();
     }
   }
-  /** The API accepts positions as `LatLng` and as `{ lat, lng }`. Returns the latter. */
+  /** Returns `{ lat, lng }`. The API accepts positions in this form and as `LatLng`. */
   const toLiteral = position => (typeof position.lat === 'function' ? position.toJSON() : position);
 
   class LatLngBounds {
     constructor(southWest, northEast) {
-      [southWest, northEast].filter(Boolean).forEach(corner => this.extend(corner));
+      // Without corners, the bounds are empty until they are extended.
+      if (southWest) this.extend(southWest);
+      if (northEast) this.extend(northEast);
     }
     extend(position) {
       const { lat, lng } = toLiteral(position);
@@ -69,7 +71,7 @@
     }
   }
 
-  /** Returns the distance from the north-west corner of the world map, in pixels. */
+  /** Returns where a position is on the world map, in pixels from the north-west corner. */
   const toWorldPixels = (position, zoom) => {
     const { lat, lng } = toLiteral(position);
     const sine = Math.sin(lat * radians);
@@ -77,6 +79,7 @@
     const y = (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * worldSize;
     return new Point((lng / 360 + 0.5) * worldSize, y);
   };
+  /** The reverse of `toWorldPixels`. */
   const toPosition = ({ x, y }, zoom) => {
     const worldSize = tileSize * 2 ** zoom;
     const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / worldSize))) / radians;
@@ -156,12 +159,13 @@
     }
 
     getBounds() {
-      const { clientWidth: x, clientHeight: y } = this.element;
-      const { fromDivPixelToLatLng } = this.projection;
-      return new LatLngBounds(fromDivPixelToLatLng({ x: 0, y }), fromDivPixelToLatLng({ x, y: 0 }));
+      const { clientWidth: right, clientHeight: bottom } = this.element;
+      const southWest = this.projection.fromDivPixelToLatLng({ x: 0, y: bottom });
+      const northEast = this.projection.fromDivPixelToLatLng({ x: right, y: 0 });
+      return new LatLngBounds(southWest, northEast);
     }
 
-    /** Chooses the highest zoom at which the bounds are visible. */
+    /** Centres the map on the bounds, at the highest zoom at which they are completely visible. */
     fitBounds(bounds, padding = 45) {
       const maxWidth = this.element.clientWidth - 2 * padding;
       const maxHeight = this.element.clientHeight - 2 * padding;
@@ -186,10 +190,10 @@
       return new Point(x - corner.x, y - corner.y);
     }
 
-    /** Draws the map once for all changes before the next frame. Shortly after the last change, the map is "idle". */
+    /** Draws the map once for all changes before the next frame. Reports "idle" shortly after the last change. */
     scheduleDrawing() {
-      this.frame ??= requestAnimationFrame(() => {
-        this.frame = undefined;
+      this.scheduledFrame ??= requestAnimationFrame(() => {
+        this.scheduledFrame = undefined;
         this.drawTiles();
         this.overlays.forEach(overlay => overlay.draw());
       });
@@ -200,13 +204,14 @@
     drawTiles() {
       const { x: left, y: top } = this.topLeftCorner();
       const { clientWidth, clientHeight } = this.element;
-      const formerTiles = new Map([...this.tileArea.children].map(tile => [tile.src, tile]));
+      const previousTiles = new Map([...this.tileArea.children].map(tile => [tile.src, tile]));
       const visibleTiles = [];
-      for (let y = Math.floor(top / tileSize); y * tileSize < top + clientHeight; y++) {
-        for (let x = Math.floor(left / tileSize); x * tileSize < left + clientWidth; x++) {
-          const src = new URL(`lyrs=m&x=${x}&y=${y}&z=${this.zoom}`, tilesUrl).href;
-          const tile = formerTiles.get(src) ?? Object.assign(new Image(tileSize, tileSize), { src, draggable: false });
-          tile.style.cssText = `position:absolute;left:${x * tileSize - left}px;top:${y * tileSize - top}px`;
+      for (let row = Math.floor(top / tileSize); row * tileSize < top + clientHeight; row++) {
+        for (let column = Math.floor(left / tileSize); column * tileSize < left + clientWidth; column++) {
+          const src = new URL(`lyrs=m&x=${column}&y=${row}&z=${this.zoom}`, tilesUrl).href;
+          const tile =
+            previousTiles.get(src) ?? Object.assign(new Image(tileSize, tileSize), { src, draggable: false });
+          tile.style.cssText = `position:absolute;left:${column * tileSize - left}px;top:${row * tileSize - top}px`;
           visibleTiles.push(tile);
         }
       }
@@ -214,7 +219,7 @@
     }
   }
 
-  /** Something on a map. Subclasses create its element, and `draw` moves it to its position. */
+  /** A marker, shape or info window on a map. Subclasses create its element, and `draw` moves the element to its position. */
   class Overlay {
     constructor(options = {}) {
       this.options = { ...options };
@@ -260,20 +265,30 @@
     draw() {
       const { icon, label, position } = this.options;
       const { x, y } = this.map.toMapPixels(position);
+      this.element.style.left = `${x}px`;
+      this.element.style.top = `${y}px`;
+      const iconOptions = typeof icon === 'string' ? { url: icon } : icon;
       const [image, text] = this.element.children;
-      const { url, anchor, labelOrigin } = typeof icon === 'string' ? { url: icon } : icon;
+      this.drawIcon(image, iconOptions);
+      this.drawLabel(text, label, iconOptions.labelOrigin);
+    }
+
+    drawIcon(image, { url, anchor }) {
       if (image.getAttribute('src') !== url) image.src = url;
       // By default, the middle of the lower edge is at the position.
       const offset = anchor ? `${-anchor.x}px ${-anchor.y}px` : '-50% -100%';
       image.style.cssText = `position:absolute;translate:${offset}`;
+    }
+
+    drawLabel(text, label, labelOrigin) {
       text.textContent = label?.text ?? '';
-      // Vehicles have icons above their position and say where their label belongs. Other labels are on the position.
-      const [right, down] = labelOrigin ? [labelOrigin.x - 16, labelOrigin.y - 32] : [0, 0];
       const { color, fontSize, fontWeight } = label ?? {};
       Object.assign(text.style, { color, fontSize, fontWeight, position: 'absolute', whiteSpace: 'nowrap' });
-      text.style.translate = `calc(${right}px - 50%) calc(${down}px - 50%)`;
-      this.element.style.left = `${x}px`;
-      this.element.style.top = `${y}px`;
+      // Labels are at the marker's position unless they have an origin. It is relative to the icon of a vehicle, which is 32
+      // pixels wide and high, with its lower edge at the position.
+      const x = labelOrigin ? labelOrigin.x - 16 : 0;
+      const y = labelOrigin ? labelOrigin.y - 32 : 0;
+      text.style.translate = `calc(${x}px - 50%) calc(${y}px - 50%)`;
     }
   }
 
@@ -327,7 +342,7 @@
     getCenter = () => new LatLng(this.options.center);
     getRadius = () => this.options.radius;
     setRadius = radius => this.setOption('radius', radius);
-    /** The circle is drawn as a polygon, with a corner every five degrees. */
+    /** Returns the corners of a polygon that looks like the circle. There is one every five degrees. */
     listPositions() {
       const { lat, lng } = toLiteral(this.options.center);
       const radiusInDegrees = this.options.radius / earthRadius / radians;
@@ -353,10 +368,10 @@
       element.style.cssText =
         'position:absolute;z-index:1;translate:-50% calc(-100% - 44px);width:max-content;max-width:300px;' +
         'padding:12px 36px 12px 12px;border-radius:8px;background:#fff;box-shadow:0 2px 7px #0005';
-      const close = Object.assign(document.createElement('button'), { textContent: '×', ariaLabel: 'Close' });
-      close.style.cssText = 'position:absolute;right:4px;top:4px;border:0;background:none;font-size:20px';
-      close.onclick = this.close;
-      element.append(close, this.options.content);
+      const closeButton = Object.assign(document.createElement('button'), { textContent: '×', ariaLabel: 'Close' });
+      closeButton.style.cssText = 'position:absolute;right:4px;top:4px;border:0;background:none;font-size:20px';
+      closeButton.onclick = this.close;
+      element.append(closeButton, this.options.content);
       this.map.markerArea.append(element);
       return element;
     }
@@ -366,7 +381,7 @@
     }
   }
 
-  /** Not a class, because other code copies these methods, which is only possible with enumerable properties. */
+  /** Not a class, because a library copies these methods in a loop, which skips the methods of classes. */
   function OverlayView() {}
   OverlayView.prototype = {
     setMap(map) {

@@ -2,8 +2,8 @@ import { escapeHtml } from '../escape-html.ts';
 import { Content, HttpError, type Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-/** File storage: images and documents that responses contain only as links. */
-export function files({ thirdParty }: Routes, world: World) {
+/** Serves images and documents to which responses of other servers link. */
+export function addFileRoutes({ thirdParty }: Routes, world: World) {
   thirdParty.get('/files/sample.pdf', async () => {
     const { jsPDF } = await import('jspdf');
     const pdf = new jsPDF();
@@ -14,9 +14,9 @@ export function files({ thirdParty }: Routes, world: World) {
   thirdParty.get('/files/certificate.svg', () => new Content('image/svg+xml', certificateWatermark));
 
   thirdParty.get('/files/logo/:companyId', ({ params }) => {
-    const company = world.company(params.companyId) ?? world.dealers.findBy('companyId', params.companyId);
-    if (!company) throw new HttpError(404);
-    return new Content('image/svg+xml', drawLogo(company.name));
+    const companyOrDealer = world.company(params.companyId) ?? world.dealers.findBy('companyId', params.companyId);
+    if (!companyOrDealer) throw new HttpError(404);
+    return new Content('image/svg+xml', drawLogo(companyOrDealer.name));
   });
 
   thirdParty.get('/files/documents/:number', async ({ params }) => {

@@ -1,4 +1,4 @@
-import type { Contact, Entry, Ticket } from '@app/fleet/tickets/helpdesk';
+import type { Contact, Entry as Message, Ticket } from '@app/fleet/tickets/helpdesk';
 import { daysFromNow } from '../dates.ts';
 import { Content, HttpError, type RequestData, type Routes } from '../routes.ts';
 
@@ -10,63 +10,66 @@ interface StoredTicket extends Ticket {
   id: number;
   /** The id of the contact who sent the ticket. */
   requester_id: number;
-  conversation: Entry[];
+  conversation: Message[];
 }
 
-const acmeId = 731;
+const acmeContactId = 731;
 
-/**
- * The helpdesk for support tickets. It has 31 contacts, one for each company. "ACME" is the last one, so the app has to
- * load the second page to find it.
- */
-export function helpdesk({ helpdesk }: Routes) {
-  const contacts: Contact[] = Array.from({ length: 30 }, (_, i) => ({ id: 700 + i, name: `customer${i + 1}` }));
-  contacts.push({ id: acmeId, name: 'ACME' });
+/** The helpdesk for support tickets. Each company is one contact. */
+export function addHelpdeskRoutes(routes: Routes) {
   const tickets = createTickets();
-  const files: Content[] = [
-    new Content('image/svg+xml', sampleImage),
-    new Content('audio/wav', Buffer.from(createBeep(), 'latin1')),
-  ];
+  addContactRoutes(routes);
+  addTicketRoutes(routes, tickets);
+  addConversationRoutes(routes, tickets);
+}
 
-  /** Refuses requests without the helpdesk's credential. */
-  const authorized =
-    <Body, Result>(handler: (request: RequestData<Body>) => Result) =>
-    (request: RequestData<Body>) => {
-      if (request.headers.authorization !== credential) throw new HttpError(401);
-      return handler(request);
-    };
-  const findTicket = (id: string) => {
-    const ticket = tickets.find(ticket => String(ticket.id) === id);
-    if (!ticket) throw new HttpError(404);
-    return ticket;
+/** Wraps a handler so that it refuses requests without the helpdesk's credential. */
+const requireCredential =
+  <Body, Result>(handler: (request: RequestData<Body>) => Result) =>
+  (request: RequestData<Body>) => {
+    if (request.headers.authorization !== credential) throw new HttpError(401);
+    return handler(request);
   };
+
+/** There are 31 contacts. "ACME" is the last one, so the app has to load the second page to find it. */
+function addContactRoutes({ helpdesk }: Routes) {
+  const contacts: Contact[] = Array.from({ length: 30 }, (_, i) => ({
+    id: 700 + i,
+    name: `customer${i + 1}`,
+  }));
+  contacts.push({ id: acmeContactId, name: 'ACME' });
 
   helpdesk.get(
     '/api/v2/contacts',
-    authorized(({ query }) => takePage(contacts, query)),
+    requireCredential(({ query }) => getPage(contacts, query)),
   );
 
   helpdesk.post<'name' | 'email' | 'mobile'>(
     '/api/v2/contacts',
-    authorized(({ body }) => {
-      const contact = { id: 700 + contacts.length + 1, ...body };
+    requireCredential(({ body }) => {
+      const highestId = Math.max(...contacts.map(({ id }) => id));
+      const contact = { id: highestId + 1, ...body };
       contacts.push(contact);
       return contact;
     }),
   );
+}
+
+function addTicketRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
+  const removeConversation = ({ conversation: _, ...ticket }: StoredTicket) => ticket;
 
   helpdesk.get(
     '/api/v2/tickets',
-    authorized(({ query }) => {
+    requireCredential(({ query }) => {
       const ticketsOfContact = tickets.filter(({ requester_id }) => String(requester_id) === query.requester_id);
-      return takePage(ticketsOfContact, query).map(withoutConversation);
+      return getPage(ticketsOfContact, query).map(removeConversation);
     }),
   );
 
   helpdesk.post<{ subject: string; description: string; requester_id: number; status: number }>(
     '/api/v2/tickets',
-    authorized(({ body }) => {
-      const now = timeDaysAgo(0);
+    requireCredential(({ body }) => {
+      const now = formatTimeDaysAgo(0);
       const ticket = {
         ...body,
         id: Math.max(...tickets.map(({ id }) => id)) + 1,
@@ -75,36 +78,50 @@ export function helpdesk({ helpdesk }: Routes) {
         conversation: [createReply('We have received your ticket.')],
       };
       tickets.push(ticket);
-      return withoutConversation(ticket);
+      return removeConversation(ticket);
     }),
   );
+}
+
+function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
+  /** The attachments of all messages. Their URLs contain the index. */
+  const files: Content[] = [
+    new Content('image/svg+xml', sampleImage),
+    new Content('audio/wav', Buffer.from(createBeep(), 'latin1')),
+  ];
+  const findTicket = (id: string) => {
+    const ticket = tickets.find(ticket => String(ticket.id) === id);
+    if (!ticket) throw new HttpError(404);
+    return ticket;
+  };
 
   helpdesk.get(
     '/api/v2/tickets/:id/conversations',
-    authorized(({ params, query, headers }) => {
+    requireCredential(({ params, query, headers }) => {
       const { id, conversation } = findTicket(params.id);
-      if (id !== ticketWithAttachments) return takePage(conversation, query);
-      const [firstEntry, ...others] = conversation;
-      return takePage([firstEntry, createReplyWithAttachments(headers.host), ...others], query);
+      if (id !== idOfTicketWithAttachments) return getPage(conversation, query);
+      // The message with the attachments is created here, because their URLs contain the requested host.
+      const [firstMessage, ...laterMessages] = conversation;
+      return getPage([firstMessage, createReplyWithAttachments(headers.host), ...laterMessages], query);
     }),
   );
 
   helpdesk.post<{ body: string; 'attachments[]'?: File | File[] }>(
     '/api/v2/tickets/:id/reply',
-    authorized(async ({ params, body, headers }) => {
+    requireCredential(async ({ params, body, headers }) => {
       const { id, conversation } = findTicket(params.id);
       const attachments = await Promise.all(
         [body['attachments[]'] ?? []].flat().map(async file => {
           files.push(new Content(file.type, Buffer.from(await file.arrayBuffer())));
-          return { name: file.name, content_type: file.type, url: fileUrl(headers.host, files.length - 1) };
+          return { name: file.name, content_type: file.type, url: buildFileUrl(headers.host, files.length - 1) };
         }),
       );
-      conversation.push({ author: 'You', body: String(body.body), created_at: timeDaysAgo(0), attachments });
+      conversation.push({ author: 'You', body: String(body.body), created_at: formatTimeDaysAgo(0), attachments });
       return { ticket_id: id };
     }),
   );
 
-  // Images and audio players can't send a credential.
+  // Without `requireCredential`, because images and audio players can't send a credential.
   helpdesk.get('/files/:index', ({ params }) => {
     const file = files[Number(params.index)];
     if (!file) throw new HttpError(404);
@@ -112,47 +129,53 @@ export function helpdesk({ helpdesk }: Routes) {
   });
 }
 
-const takePage = <T>(list: T[], { page = '1' }: Record<string, string>) =>
+const getPage = <T>(list: T[], { page = '1' }: Record<string, string>) =>
   list.slice((Number(page) - 1) * pageLength, Number(page) * pageLength);
 
-const withoutConversation = ({ conversation: _, ...ticket }: StoredTicket) => ticket;
-
 /** Returns a UTC time like "2026-03-18T09:05:00Z". */
-const timeDaysAgo = (days: number) => `${daysFromNow(-days).toISOString().slice(0, 19)}Z`;
+const formatTimeDaysAgo = (days: number) => `${daysFromNow(-days).toISOString().slice(0, 19)}Z`;
 
-const fileUrl = (host: string, index: number) => `http://${host}/helpdesk/files/${index}`;
+const buildFileUrl = (host: string, index: number) => `http://${host}/helpdesk/files/${index}`;
 
-const createReply = (body: string): Entry => ({ author: 'Helpdesk', body, created_at: timeDaysAgo(1) });
+const createReply = (body: string): Message => ({ author: 'Helpdesk', body, created_at: formatTimeDaysAgo(1) });
 
-const createReplyWithAttachments = (host: string): Entry => ({
+const createReplyWithAttachments = (host: string): Message => ({
+  // The app sends a dot as the text of messages that only have attachments, and hides it.
   ...createReply('.'),
   attachments: [
-    { name: 'cable.svg', content_type: 'image/svg+xml', url: fileUrl(host, 0) },
-    { name: 'beep.wav', content_type: 'audio/wav', url: fileUrl(host, 1) },
+    { name: 'cable.svg', content_type: 'image/svg+xml', url: buildFileUrl(host, 0) },
+    { name: 'beep.wav', content_type: 'audio/wav', url: buildFileUrl(host, 1) },
   ],
 });
 
-const ticketWithAttachments = 9;
+const idOfTicketWithAttachments = 9;
+
+const statusCodes = { open: 2, pending: 3, resolved: 4, closed: 5 };
 
 function createTickets(): StoredTicket[] {
-  const createTicket = (id: number, subject: string, status: number, conversation: Entry[]): StoredTicket => ({
+  const createTicket = (
+    id: number,
+    subject: string,
+    status: keyof typeof statusCodes,
+    conversation: Message[],
+  ): StoredTicket => ({
     id,
     subject,
-    status,
-    created_at: timeDaysAgo(20 - id),
-    updated_at: timeDaysAgo(1),
-    requester_id: acmeId,
+    status: statusCodes[status],
+    created_at: formatTimeDaysAgo(20 - id),
+    updated_at: formatTimeDaysAgo(1),
+    requester_id: acmeContactId,
     conversation,
   });
-  // Longer than two pages.
+  // Three pages, so that the app has to load them one after the other.
   const longConversation = Array.from({ length: 65 }, (_, i) => createReply(`Reading ${i + 1} was compared.`));
   return [
-    createTicket(12, 'Vehicle shows no position', 2, [createReply('We have received your ticket.')]),
-    createTicket(5, 'Fuel sensor reads too low', 4, longConversation),
-    createTicket(ticketWithAttachments, 'Where does the cable go?', 3, [
+    createTicket(12, 'Vehicle shows no position', 'open', [createReply('We have received your ticket.')]),
+    createTicket(5, 'Fuel sensor reads too low', 'resolved', longConversation),
+    createTicket(idOfTicketWithAttachments, 'Where does the cable go?', 'pending', [
       createReply('<p onclick="alert()">Please look at the picture,<br>and listen.</p>'),
     ]),
-    createTicket(14, 'Invoice for March', 5, []),
+    createTicket(14, 'Invoice for March', 'closed', []),
   ];
 }
 
@@ -162,13 +185,15 @@ const sampleImage = `<svg xmlns="http://www.w3.org/2000/svg" width="480" height=
 <path d="M40 240C140 240 150 160 290 160" fill="none" stroke="#c62828" stroke-width="10"/>
 </svg>`;
 
-/** Returns half a second of a tone as a WAV file, with one byte for each sample. */
+/** Returns half a second of a tone as a WAV file, with one character for each byte and one byte for each sample. */
 function createBeep() {
   const sampleRate = 8000;
-  const fourBytes = (number: number) =>
+  /** Encodes a 32-bit number, lowest byte first. */
+  const toFourBytes = (number: number) =>
     String.fromCharCode(number & 255, (number >> 8) & 255, (number >> 16) & 255, number >> 24);
   const samples = Array.from({ length: sampleRate / 2 }, (_, i) => 128 + Math.round(40 * Math.sin(i / 3)));
   const data = String.fromCharCode(...samples);
-  const format = `${fourBytes(16)}\x01\0\x01\0${fourBytes(sampleRate)}${fourBytes(sampleRate)}\x01\0\x08\0`;
-  return `RIFF${fourBytes(36 + data.length)}WAVEfmt ${format}data${fourBytes(data.length)}${data}`;
+  // Uncompressed, with one channel, 8000 bytes a second and 8 bits for each sample.
+  const format = `${toFourBytes(16)}\x01\0\x01\0${toFourBytes(sampleRate)}${toFourBytes(sampleRate)}\x01\0\x08\0`;
+  return `RIFF${toFourBytes(36 + data.length)}WAVEfmt ${format}data${toFourBytes(data.length)}${data}`;
 }

@@ -12,17 +12,20 @@ import {
 import { HttpError, type Routes } from '../routes.ts';
 
 /** The directions service, which finds the route between two positions. */
-export function routing({ thirdParty }: Routes) {
+export function addDirectionsRoutes({ thirdParty }: Routes) {
   thirdParty.get('/routing/ors/v2/directions/driving-car', ({ query }) => {
-    const [start, end] = [query.start, query.end].map(position => {
-      const [lng, lat] = position.split(',').map(Number);
-      return toPoint({ lat, lng });
-    });
-    const route = findRouteBetweenPoints(start, end);
-    if (!route)
+    const route = findRouteBetweenPoints(parsePosition(query.start), parsePosition(query.end));
+    if (!route) {
       throw new HttpError(404, JSON.stringify({ error: { code: 2010, message: 'There is no road near by' } }));
-    const metres = route.slice(1).reduce((sum, point, i) => sum + distance(route[i], point), 0);
-    const coordinates = route.map(toPosition).map(({ lat, lng }) => [lng, lat].map(part => Number(part.toFixed(6))));
+    }
+    const metres = route.slice(1).reduce((sum, point, i) => {
+      const previousPoint = route[i];
+      return sum + distance(previousPoint, point);
+    }, 0);
+    const coordinates = route.map(point => {
+      const { lat, lng } = toPosition(point);
+      return [Number(lng.toFixed(6)), Number(lat.toFixed(6))];
+    });
     return {
       type: 'FeatureCollection',
       features: [
@@ -36,58 +39,76 @@ export function routing({ thirdParty }: Routes) {
   });
 }
 
+/** Reads a position like "78.09,17.78". The longitude comes first. */
+function parsePosition(text: string) {
+  const [lng, lat] = text.split(',').map(Number);
+  return toPoint({ lat, lng });
+}
+
 /**
- * Returns the shortest route between two points on or near a road. The search (A*) is only fast for short routes, such as
- * those between two reports of a vehicle.
+ * Returns the shortest route between two points on or near a road, or `undefined` if there is none. The search (A*) is only
+ * fast for short routes, such as those between two reports of a vehicle.
  */
 function findRouteBetweenPoints(start: Point, end: Point): Point[] | undefined {
-  const [startRoad, endRoad] = [start, end].map(findRoadAt);
+  const startRoad = findNearestRoad(start);
+  const endRoad = findNearestRoad(end);
   if (!startRoad || !endRoad) return undefined;
   if (startRoad === endRoad) return [start, end];
 
+  /** The shortest known distance from the start to each crossing. */
   const metresTo = new Map<Crossing, number>(startRoad.ends.map(crossing => [crossing, distance(start, crossing)]));
   const previousCrossing = new Map<Crossing, Crossing>();
-  const candidates = new Set<Crossing>(startRoad.ends);
-  const minMetresThrough = (crossing: Crossing) => metresTo.get(crossing)! + distance(crossing, end);
-  while (candidates.size) {
-    const crossing = [...candidates].reduce((best, other) =>
-      minMetresThrough(other) < minMetresThrough(best) ? other : best,
+  const crossingsToVisit = new Set<Crossing>(startRoad.ends);
+  /** Returns the length that a route through this crossing would have if it went straight to the end from there. */
+  const estimateRouteLength = (crossing: Crossing) => metresTo.get(crossing)! + distance(crossing, end);
+
+  while (crossingsToVisit.size) {
+    const crossing = [...crossingsToVisit].reduce((best, other) =>
+      estimateRouteLength(other) < estimateRouteLength(best) ? other : best,
     );
-    if (endRoad.ends.includes(crossing)) return [start, ...followBack(crossing, previousCrossing), end];
-    candidates.delete(crossing);
+    if (endRoad.ends.includes(crossing)) return [start, ...listCrossingsUpTo(crossing, previousCrossing), end];
+    crossingsToVisit.delete(crossing);
     for (const road of crossing.roads) {
       const neighbour = otherEnd(road, crossing);
       const metres = metresTo.get(crossing)! + distance(crossing, neighbour);
       if (metres >= (metresTo.get(neighbour) ?? Infinity)) continue;
       metresTo.set(neighbour, metres);
       previousCrossing.set(neighbour, crossing);
-      candidates.add(neighbour);
+      crossingsToVisit.add(neighbour);
     }
   }
   return undefined;
 }
 
-/** Returns all crossings up to the last one, in driving order. */
-function followBack(lastCrossing: Crossing, previousCrossing: Map<Crossing, Crossing>) {
+/** Returns the crossings of a route in driving order. Follows the route backwards from its last crossing. */
+function listCrossingsUpTo(lastCrossing: Crossing, previousCrossing: Map<Crossing, Crossing>) {
   const crossings: Crossing[] = [];
-  for (let crossing: Crossing | undefined = lastCrossing; crossing; crossing = previousCrossing.get(crossing))
+  let crossing: Crossing | undefined = lastCrossing;
+  while (crossing) {
     crossings.unshift(crossing);
+    crossing = previousCrossing.get(crossing);
+  }
   return crossings;
 }
 
-/** Returns the nearest road within 350 metres. */
-function findRoadAt(point: Point) {
+/** Returns the nearest road within 350 metres, or `undefined` if there is none. */
+function findNearestRoad(point: Point) {
   let nearestRoad: Road | undefined;
   let shortestDistance = 350;
   for (const road of streets.roads) {
     const metres = distanceToRoad(point, road);
-    if (metres < shortestDistance) [nearestRoad, shortestDistance] = [road, metres];
+    if (metres >= shortestDistance) continue;
+    nearestRoad = road;
+    shortestDistance = metres;
   }
   return nearestRoad;
 }
 
 function distanceToRoad(point: Point, { ends: [start, end] }: Road) {
-  const [width, height] = [end.x - start.x, end.y - start.y];
-  const share = ((point.x - start.x) * width + (point.y - start.y) * height) / (width ** 2 + height ** 2);
-  return distance(point, pointBetween(start, end, Math.min(1, Math.max(0, share))));
+  const width = end.x - start.x;
+  const height = end.y - start.y;
+  // Project the point onto the straight line through the road. Below 0 and above 1, it is beyond an end of the road.
+  const fraction = ((point.x - start.x) * width + (point.y - start.y) * height) / (width ** 2 + height ** 2);
+  const nearestPoint = pointBetween(start, end, Math.min(1, Math.max(0, fraction)));
+  return distance(point, nearestPoint);
 }

@@ -7,8 +7,8 @@ export function sendSms(world: World, to: string, text: string) {
   world.sms.unshift({ to, text, time: formatDateTime(new Date()) });
 }
 
-/** The SMS gateway. Nothing is sent to real phones; the page `/sms` shows the messages instead. */
-export function sms({ thirdParty }: Routes, world: World) {
+/** The SMS gateway. It sends nothing to real phones. Instead, the page `/sms` shows the messages. */
+export function addSmsRoutes({ thirdParty }: Routes, world: World) {
   thirdParty.get('/sms/send', ({ query }) => {
     sendSms(world, query.to, query.text);
     return { status: 'sent' };
@@ -16,10 +16,10 @@ export function sms({ thirdParty }: Routes, world: World) {
 
   thirdParty.get('/sms.json', () => world.sms);
 
-  thirdParty.get('/sms', () => new Content('text/html; charset=utf-8', buildPage(world)));
+  thirdParty.get('/sms', () => new Content('text/html; charset=utf-8', buildMessagePage(world)));
 }
 
-const buildPage = ({ sms }: World) => `<!doctype html>
+const buildMessagePage = ({ sms }: World) => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">

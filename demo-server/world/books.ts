@@ -43,8 +43,8 @@ export const onlyExpenses = (entries: readonly Entry[]) => entries.filter(({ gro
 
 /** Returns incomes minus expenses. The sum of whole cents is exact, unlike that of decimal amounts. */
 export const balanceInCents = (entries: readonly Entry[]) =>
-  entries.reduce((balance, { cost, group }) => {
-    const cents = Math.round(Number(cost) * 100);
+  entries.reduce((balance, { amount, group }) => {
+    const cents = Math.round(Number(amount) * 100);
     return isIncome(group) ? balance + cents : balance - cents;
   }, 0);
 
@@ -70,12 +70,12 @@ export function summarize(entries: readonly Entry[]): EntrySummary {
   };
 }
 
-export const toListedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
+export const toListedEntry = ({ id, plateNo, tripName, group, amount, time, description }: Entry): ListedEntry => ({
   id,
   vin: plateNo,
   tripname: tripName,
   incomeandexpense: group.name,
-  cost,
+  cost: amount,
   transactiondt: time,
   description,
 });

@@ -12,7 +12,7 @@ import {
   type Point,
   type Position,
 } from '../city/streets.ts';
-import { buildPositionReport } from '../city/traffic.ts';
+import { buildPositionFields } from '../city/traffic.ts';
 import { dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { driveSchoolTrips, drivingSeconds, schoolGate } from './school-buses.ts';
@@ -295,7 +295,7 @@ function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
   const { driver, record, reports } = bus;
   bus.initialLeg = driver.currentLeg;
   reports[0].point = driver.point;
-  Object.assign(record, buildPositionReport(driver, new Date(reports[0].time)));
+  Object.assign(record, buildPositionFields(driver, new Date(reports[0].time)));
 }
 
 /** Adds stops that the driver has noted on the way. The address of one is unknown. */

@@ -16,7 +16,7 @@ function createWorldWithAreas() {
   const routes = new Routes();
   areas.forEach(area => area(routes, world));
   const request = <T>(path: string, data: { query?: object; body?: object; params?: object }) => {
-    const { handler } = routes.list.find(route => route.path === `/fleettracking${path}`)!;
+    const { handler } = routes.httpRoutes.find(route => route.path === `/fleettracking${path}`)!;
     return handler({ headers: {}, ...data } as never) as T;
   };
   return { world, request };

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { distance } from '../city/streets.ts';
-import { simulateSinceLastReport } from '../city/traffic.ts';
+import { simulateNextReport } from '../city/traffic.ts';
 import { startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
 import { listActivities, listDetailedActivities, odometerAt, sumActivities } from './driving.ts';
@@ -45,7 +45,7 @@ it('new reports are added to the history', () => {
   const { odometer } = vehicle.record;
   const metresBefore = sumActivities(listActivities(vehicle, today, Date.now())).metres;
   Object.assign(vehicle, { secondsSinceReport: 60, secondsUntilChange: 600 });
-  simulateSinceLastReport(vehicle, world.random);
+  simulateNextReport(vehicle, world.random);
   expect(vehicle.record.odometer).toBeGreaterThan(odometer);
   const metresAfter = sumActivities(listActivities(vehicle, today, Date.now() + 1)).metres;
   expect(metresAfter - metresBefore).toBeCloseTo(vehicle.record.odometer - odometer, -1);

@@ -4,7 +4,7 @@
  */
 import type { Status } from '@app/services/live/live-record';
 import { pointBetween } from '../city/streets.ts';
-import { formatHours, startOfDay } from '../dates.ts';
+import { formatHoursAndMinutes, startOfDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { joinActivities, planDay, planDayUntilFirstReport, type Activity, type DayPart } from './simulated-days.ts';
 
@@ -50,10 +50,10 @@ export function updateDurations(vehicle: Vehicle) {
   if (!reports.length) return;
   const now = Date.now();
   const { Running = 0, Overspeed = 0, Idle = 0 } = sumActivitiesOfDay(vehicle, startOfDay(now)).time;
-  record.engineHours = formatHours(Running + Overspeed + Idle);
+  record.engineHours = formatHoursAndMinutes(Running + Overspeed + Idle);
   const dayBeforeLastReport = startOfDay(reports.at(-1)!.time, -1);
   vehicle.statusSince ??= listActivities(vehicle, dayBeforeLastReport, now).at(-1)?.begin ?? now;
-  record.timeDifference = formatHours(now - vehicle.statusSince);
+  record.timeDifference = formatHoursAndMinutes(now - vehicle.statusSince);
 }
 
 /** Returns the odometer reading at a time in the past, in metres. */

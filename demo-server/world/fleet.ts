@@ -2,7 +2,7 @@ import type { LiveRecord, Status } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 import type { Random } from '../city/random.ts';
 import { distance, streets, type Road } from '../city/streets.ts';
-import { buildPositionReport, RandomDriver } from '../city/traffic.ts';
+import { buildPositionFields, RandomDriver } from '../city/traffic.ts';
 import { addYear, daysFromNow, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
@@ -126,7 +126,7 @@ function addVehicle(world: World, device: Device, { companyId, roads = cityRoads
   const driver = new RandomDriver(random, random.pick(roads));
   const reportTime = createReportTime(random, fields.status);
   const record: LiveRecord = {
-    ...buildPositionReport(driver, reportTime),
+    ...buildPositionFields(driver, reportTime),
     ...createLiveValues(random, fields.icon, fields.status, device),
     ...fields,
   };
@@ -185,14 +185,14 @@ export function startReporting(world: World, vehicle: Vehicle) {
     statusSince: now.getTime(),
     secondsSinceReport: 0,
   });
-  Object.assign(record, buildPositionReport(driver), {
+  Object.assign(record, buildPositionFields(driver), {
     status: 'Running',
     engineId: 'ON',
     gps: 9,
     gsmSignalStrength: maxSignalOf(record.model),
   });
   vehicle.reports.push({ time: now.getTime(), status: 'Running', speed: 0, metres: 0, point: driver.point });
-  world.events.emit('vehicleReported', vehicle);
+  world.events.emit('vehicleChanged', vehicle);
 }
 
 /** Removes a vehicle. Its device stays with the company, which can install it in another vehicle. */

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest';
 import { distance, toPoint } from '../city/streets.ts';
-import { simulateSinceLastReport } from '../city/traffic.ts';
+import { simulateNextReport } from '../city/traffic.ts';
 import { formatDate, startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
 import { listDetailedActivities } from './driving.ts';
@@ -53,7 +53,7 @@ it('a bus drives from stop to stop, and leaves out a stop that is removed on the
   const drive = (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
       bus.secondsSinceReport = 1;
-      simulateSinceLastReport(bus, world.random);
+      simulateNextReport(bus, world.random);
       const currentStop = driver.describeProgress().find(({ isHere }) => isHere)?.stop;
       if (currentStop) visitedStops.add(currentStop.stopName);
     }

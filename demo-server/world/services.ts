@@ -160,7 +160,7 @@ export function replaceDevice(
     // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
     giveDeviceToDealer(world, oldDevice, manufacturerId);
     world.devices.update(oldDevice, { companyId: undefined });
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
   }
   return world.replacements.add({ oldImeiNo: oldDevice.imeiNo, imeiNo: newDevice.imeiNo, dealerId, date, createdBy });
 }
