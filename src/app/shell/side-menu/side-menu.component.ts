@@ -124,7 +124,7 @@ export class SideMenuComponent {
       app.tick();
     });
 
-    // Keep the selected entry visible. In a long menu it may be scrolled out of view, above all after a search.
+    // Keep the selected entry visible. In a long menu it may be scrolled out of view, especially after a search.
     afterRenderEffect(() => {
       if (!this.selectedName() || this.searchText() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });

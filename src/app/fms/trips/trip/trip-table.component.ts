@@ -11,6 +11,9 @@ import { Session } from '@app/services/session/session';
 import { TripFormComponent } from './trip-form.component';
 import { createTripRemoval } from '../../shared/record-removal';
 
+/** Whether the trip has earned more than it cost. The server marks a profit with a plus sign. */
+const hasProfit = ({ cost: signedBalance }: Trip) => String(signedBalance).includes('+');
+
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };
 const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
 const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date' };
@@ -25,10 +28,7 @@ const resultColumns: FieldColumn<Trip>[] = [
     title: 'Cost',
     kind: 'amount',
     text: ({ cost }) => formatSignedAmount(cost),
-    cellColours: ({ cost }) => {
-      const isProfit = String(cost).includes('+');
-      return { background: '', ink: isProfit ? 'var(--success)' : 'var(--danger)' };
-    },
+    cellColours: trip => ({ background: '', ink: hasProfit(trip) ? 'var(--success)' : 'var(--danger)' }),
   },
   { field: 'status', title: 'Status' },
 ];
