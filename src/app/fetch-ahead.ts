@@ -176,13 +176,14 @@ function createGuardCheck() {
   return (route: Route) => {
     const { canMatch = [], canActivateChild = [] } = route;
     const { root } = router.routerState.snapshot;
-    // The guards only look at the session. The empty URL stands for all pages below the route.
+    // The empty URL stands for all pages below the route.
     const anyPage = { url: '' } as RouterStateSnapshot;
     const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
       ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, anyPage)),
     ];
     const guardResults = runInInjectionContext(injector, runGuards);
+    // Any other result is a refusal or a redirect.
     return guardResults.every(result => result === true);
   };
 }

@@ -39,6 +39,7 @@ function createEmptyScreenReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
+    // With a session, the user can still open other pages from the side menu.
     const hasSession = !!session.visitor();
     const isLoginPageOpen = location.hash.endsWith('/login');
     const isScreenEmpty = !hasSession && !isLoginPageOpen;

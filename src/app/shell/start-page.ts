@@ -6,9 +6,9 @@ export const initialPageKey = 'inItPage';
 export interface StartSituation {
   /** Whether `AuthenticationService` reports a login. `false` when the app starts, even if there is a stored login. */
   isAuthenticated: boolean;
-  /** `'true'` if the user has logged in in this tab. Survives a reload. */
+  /** `'true'` after a login in this tab. Survives a reload. */
   loginOfThisTab?: string;
-  /** `'true'` if the user has logged in in this browser. Survives a restart. */
+  /** `'true'` after a login in any tab of this browser. Survives a restart. */
   loginOfThisBrowser?: string;
   /** Name of the page that the user has chosen as start page, such as "dashboard" (the default) or "gridView". */
   initialPage?: string;
@@ -33,13 +33,21 @@ const fleetLogin: StartPage = { path: '/tabs-login/members/login', replaceUrl: t
 const dealerLogin: StartPage = { path: '/tabs-login/dealarlogin/login', replaceUrl: true };
 const tripSearch: StartPage = { path: '/live-track', replaceUrl: true };
 
+const stayOnPage = undefined;
+
+/**
+ * Start pages that also open after a restart or reload of the app. Users with any other start page stay on the page that
+ * the URL has opened.
+ */
+const startPagesAfterReload = ['dashboard', 'gridView'];
+
 /** Pages that need no session. A user without one stays there. */
 const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-login'];
 
 /** Used for the sign-up with a phone number, and by dealers to add companies. */
 const companyCreationPath = '/tabs-login/dashboard/add-company';
 
-/** Returns the page to open after the app starts or the user logs in or out, or `undefined` to stay on the page. */
+/** Returns the page to open after the app starts or the user logs in or out, or `stayOnPage`. */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
   const hasLoginInTab = situation.loginOfThisTab === 'true';
@@ -55,15 +63,13 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   const isLoggedOut = !isAuthenticated && !hasLoginInTab && !hasLoginInBrowser;
   if (isLoggedOut) return findPageWithoutLogin(situation);
 
-  // The app was restarted or reloaded. Only these start pages open again; otherwise the page in the URL stays open.
   const initialPage = situation.initialPage || 'dashboard';
-  const reopensStartPage = edition.startsWith === 'grid' || ['dashboard', 'gridView'].includes(initialPage);
-  return reopensStartPage ? { path: homePath } : undefined;
+  const opensAfterReload = edition.startsWith === 'grid' || startPagesAfterReload.includes(initialPage);
+  return opensAfterReload ? { path: homePath } : stayOnPage;
 }
 
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {
   const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession } = situation;
-  const stayOnPage = undefined;
   if (publicPaths.includes(currentPath)) return stayOnPage;
   // Visitors of this site have no login, but can find their trip without a link.
   if (isSharedLinkSite) return tripSearch;

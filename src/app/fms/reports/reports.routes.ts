@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** Stands for the `route` of a report, which the result page receives as an input. */
+/** URL segment with the name of a report. The result page has an input with the same name, `route`. */
 const reportRoute = ':route';
 
 export const reportsRoutes: Routes = [

@@ -173,8 +173,9 @@ export class PhoneLoginComponent {
 
     const hasNumberChanged = response !== 'Unchanged';
     const accountId = hasNumberChanged ? response : phoneNumber;
-    // Accounts that log in with a code have their id as password.
-    const credentials = { username: accountId, corpid: accountId, password: accountId };
+    // Accounts that log in with a code have no password. The server expects their id instead.
+    const passwordSubstitute = accountId;
+    const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
     const login = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
     if (login.failed) return noResponseText;
@@ -184,7 +185,9 @@ export class PhoneLoginComponent {
     }
 
     // Only check this now that no account was found, because the id of an account may look like an error ("City Refuse").
-    if (looksLikeError(response)) return noResponseText;
+    const couldNotCheckNumber = looksLikeError(response);
+    if (couldNotCheckNumber) return noResponseText;
+
     await this.startSignUp(accountId);
     return noError;
   }

@@ -247,8 +247,8 @@ const emptyFields = {
 type TripFields = SchemaPathTree<typeof emptyFields>;
 
 /**
- * Whether the odometer was read at the end of the trip. Some servers send 0 if not, so 0 only counts if the trip has ended
- * and also started at 0.
+ * Whether the odometer was read at the end of the trip. Some servers send 0 if it wasn't, so 0 only counts if the trip has
+ * ended and also started at 0.
  */
 function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
   const hasEnded = splitDateTime(enddate)[0] !== '';

@@ -138,8 +138,7 @@ export class JobCardFormComponent {
   private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
     const user = this.session.user();
     const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
-    // The server expects the user who added a stored part, not the user who updates it.
-    const expectedUpdater = storedLine ? storedLine.createdby : authorFields.updatedby;
+    const userWhoAddedPart = storedLine?.createdby;
     return {
       companyid: storedLine?.companyid ?? user.companyId,
       id: String(storedLine?.id ?? ''),
@@ -150,7 +149,8 @@ export class JobCardFormComponent {
       userid: storedLine?.userid ?? '',
       ...line,
       ...authorFields,
-      updatedby: expectedUpdater,
+      // For stored parts, the server expects the user who added them, not the one who updates them.
+      updatedby: storedLine ? userWhoAddedPart : authorFields.updatedby,
     };
   }
 }
