@@ -177,10 +177,10 @@ export class PhoneLoginComponent {
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
-    const login = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (login.failed) return noResponseText;
-    if (login.accepted) {
-      this.fleetSession.begin(login.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
+    const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
+    if (loginResult.failed) return noResponseText;
+    if (loginResult.accepted) {
+      this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;
     }
 
