@@ -52,13 +52,14 @@ export class AppComponent {
 
     void this.tripLinks.openTrip();
     fleetSession.resume();
+    const sendLessUrgentRequests = () => {
+      void startPageNavigator.loadInitialPage();
+      void updatePrompt.offerUpdate();
+    };
     authenticationState.subscribe(isAuthenticated => {
       startPageNavigator.openStartPage(isAuthenticated);
       // Let the page send its requests first.
-      setTimeout(() => {
-        void startPageNavigator.loadInitialPage();
-        void updatePrompt.offerUpdate();
-      });
+      setTimeout(sendLessUrgentRequests);
     });
   }
 }

@@ -62,7 +62,7 @@ it('leads to every page from the menu or from another page', async () => {
   };
   const pages = await listPages(routes);
   const unlinkedUrls = pages
-    // Another page opens these as popups. It has the same name.
+    // Another page opens these as popups, which also have a URL of their own.
     .filter(({ providers }) => !providers?.includes(popupAsPage))
     .map(({ url }) => url)
     .filter(url => !isInMenu(url) && !isLinked(url));

@@ -12,7 +12,7 @@ import { defer, distinctUntilChanged, filter, map, retry, switchMap, take } from
 import { edition } from '@env/editions';
 import { loadIcons } from './services/controls';
 import { OverlayLibrary } from './services/overlay-controllers';
-import { Session } from './services/session/session';
+import { Session, Visitor } from './services/session/session';
 
 const importChartLibrary = () => import('./blocks/chart/chart-engine');
 const importGridLibrary = () => import('./blocks/data-grid/grid-engine');
@@ -65,11 +65,11 @@ const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSet
 
 /** Loads the page that the app will most likely open, while its settings are still loading. */
 export function fetchFirstPage() {
-  const { login, inItPage, AppName } = localStorage;
+  const { login, inItPage: initialPage, AppName: appName } = localStorage;
   prefetch(importCommonComponents);
   if (login !== 'true') prefetch(importLoginPage);
-  else if (AppName === 'Parent App') prefetch(importListOfChildren);
-  else if (inItPage === 'gridView') prefetch(importGridPage);
+  else if (appName === 'Parent App') prefetch(importListOfChildren);
+  else if (initialPage === 'gridView') prefetch(importGridPage);
   else prefetch(importDashboardPage);
 }
 
@@ -116,14 +116,16 @@ function prefetchFirstPageDuringLogin() {
   const router = inject(Router);
   const session = inject(Session);
   const prefetchFirstPage = () => {
-    if (session.visitor()) return;
+    const isLoggedIn = !!session.visitor();
+    if (isLoggedIn) return;
     const isDealerLogin = router.url.includes('dealarlogin');
+    if (isDealerLogin) return prefetch(importDealerPages);
     const importsByStartPage = {
       grid: importGridPage,
       children: importListOfChildren,
       chosenPage: importDashboardWithCharts,
     };
-    prefetch(isDealerLogin ? importDealerPages : importsByStartPage[edition().startsWith]);
+    prefetch(importsByStartPage[edition().startsWith]);
   };
   addEventListener('input', prefetchFirstPage, { once: true });
 }
@@ -141,10 +143,9 @@ function prefetchAllowedPages() {
     const visitor = session.visitor();
     // After another login, the first page of the new session loads first.
     const isSessionOver = () => session.sessionNumber !== sessionNumber;
-    if (isSessionOver() || !visitor || visitor === 'tripLink' || isDataSaverOn()) return;
-    // First, because the open dashboard may still be waiting for its charts.
-    if (visitor === 'fleet' && router.url.endsWith('dashboard')) await importChartLibrary();
-    if (visitor !== 'parent') await importGridLibrary();
+    const canOpenOtherPages = !!visitor && visitor !== 'tripLink';
+    if (isSessionOver() || !canOpenOtherPages || isDataSaverOn()) return;
+    await loadLibraries(visitor, router.url);
     await loadPages(router.config, isAllowed, isSessionOver);
   };
 
@@ -159,6 +160,15 @@ function prefetchAllowedPages() {
   });
 }
 
+/** Loads the large libraries that the user's pages share. */
+async function loadLibraries(visitor: Visitor, currentUrl: string) {
+  const isDashboardOpen = visitor === 'fleet' && currentUrl.endsWith('dashboard');
+  // First, because the open dashboard may still be waiting for its charts.
+  if (isDashboardOpen) await importChartLibrary();
+  const hasPagesWithGrids = visitor !== 'parent';
+  if (hasPagesWithGrids) await importGridLibrary();
+}
+
 /** Creates a function that checks whether the guards of a route let the user in. */
 function createGuardCheck() {
   const injector = inject(Injector);
@@ -167,12 +177,14 @@ function createGuardCheck() {
     const { canMatch = [], canActivateChild = [] } = route;
     const { root } = router.routerState.snapshot;
     // The empty URL stands for all pages below the route.
-    const emptyUrl = { url: '' } as RouterStateSnapshot;
+    const anyPage = { url: '' } as RouterStateSnapshot;
     const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
-      ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, emptyUrl)),
+      ...canActivateChild.map(guard => (guard as CanActivateChildFn)(root, anyPage)),
     ];
-    return runInInjectionContext(injector, runGuards).every(result => result === true);
+    const guardResults = runInInjectionContext(injector, runGuards);
+    // Any other result is a refusal or a redirect.
+    return guardResults.every(result => result === true);
   };
 }
 

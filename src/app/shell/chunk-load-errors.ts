@@ -14,12 +14,12 @@ const minMessageInterval = 5000;
 
 /**
  * Handles pages, popups and maps whose code failed to load. This happens without a network, or after a newer build has
- * replaced this one on the server. The user gets a message and can retry a page. Without a session and a login page
- * there would be nothing to show, so the app reloads instead.
+ * replaced this one on the server. The user gets a message and can retry a page. If the login page itself failed to load,
+ * the screen is empty, so the app reloads instead.
  */
 export function handleChunkLoadErrors() {
-  const reloadIfNoPage = createReloadIfNoPage();
-  const navigationErrors = handleNavigationErrors(reloadIfNoPage);
+  const reloadIfScreenEmpty = createEmptyScreenReload();
+  const navigationErrors = handleNavigationErrors(reloadIfScreenEmpty);
   const showErrorMessage = createErrorNotifier();
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
@@ -27,27 +27,36 @@ export function handleChunkLoadErrors() {
     event.preventDefault();
     // Errors of navigations also arrive here, and must not be reported twice.
     const isReported = navigationErrors.has(event.reason as object);
-    if (!isReported && !reloadIfNoPage()) void showErrorMessage(event.reason);
+    if (!isReported && !reloadIfScreenEmpty()) void showErrorMessage(event.reason);
   });
 }
 
-/** Creates a function that reloads the app if there is no page to show, and returns whether it does. */
-function createReloadIfNoPage() {
+/**
+ * Creates a function that reloads the app if the user has neither a session nor a login page, and returns whether it
+ * does.
+ */
+function createEmptyScreenReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
-    const hasPage = !!session.visitor() || location.hash.endsWith('/login');
+    // With a session, the user can still open other pages from the side menu.
+    const hasSession = !!session.visitor();
+    const isLoginPageOpen = location.hash.endsWith('/login');
+    const isScreenEmpty = !hasSession && !isLoginPageOpen;
+
     const lastReloadTime = session.getRemembered('reloaded') ?? 0;
-    // Use the absolute value, because the clock may have been set back since the last reload.
-    const wasJustReloaded = Math.abs(Date.now() - lastReloadTime) <= minReloadInterval;
-    if (hasPage || wasJustReloaded) return false;
+    const timeSinceReload = Date.now() - lastReloadTime;
+    const wasClockSetBack = timeSinceReload < -minReloadInterval;
+    const wasJustReloaded = timeSinceReload <= minReloadInterval && !wasClockSetBack;
+
+    if (!isScreenEmpty || wasJustReloaded) return false;
     chunkLoader.reload();
     return true;
   };
 }
 
 /** Offers a retry if a page failed to load. Returns the errors that were handled. */
-function handleNavigationErrors(reloadIfNoPage: () => boolean) {
+function handleNavigationErrors(reloadIfScreenEmpty: () => boolean) {
   const chunkLoader = inject(ChunkLoader);
   const questions = inject(Questions);
   const unsavedPageChanges = inject(UnsavedPageChanges);
@@ -55,7 +64,9 @@ function handleNavigationErrors(reloadIfNoPage: () => boolean) {
   inject(Router).events.subscribe(async event => {
     if (!(event instanceof NavigationError) || !isChunkLoadError(event.error)) return;
     handledErrors.add(event.error as object);
-    if (reloadIfNoPage() || (await chunkLoader.offerReload(event.error))) return;
+    if (reloadIfScreenEmpty()) return;
+    const hasOfferedReload = await chunkLoader.offerReload(event.error);
+    if (hasOfferedReload) return;
     const message = 'Please check your internet connection. If it works, try reloading the app.';
     const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' });
     if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
@@ -63,13 +74,17 @@ function handleNavigationErrors(reloadIfNoPage: () => boolean) {
   return handledErrors;
 }
 
-/** Creates a function that shows a message about a missing part of the app, but not for every error in a row. */
+/**
+ * Creates a function that tells the user that a part of the app could not be loaded, and offers to reload the app if that
+ * would help. Errors in quick succession show a single message.
+ */
 function createErrorNotifier() {
   const chunkLoader = inject(ChunkLoader);
   const dialogs = inject(Dialogs);
   let lastMessageTime = -Infinity;
   return async (error: unknown) => {
-    if (await chunkLoader.offerReload(error)) return;
+    const hasOfferedReload = await chunkLoader.offerReload(error);
+    if (hasOfferedReload) return;
     const wasMessageJustShown = performance.now() - lastMessageTime < minMessageInterval;
     if (wasMessageJustShown) return;
     lastMessageTime = performance.now();

@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { fallback } from '@app/services/session/guards';
 import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
-import { findStartPage } from './start-page';
+import { findStartPage, initialPageKey } from './start-page';
 import { TripLinks } from './trip-links';
 
 /** Opens the right page after the app starts or the user logs in or out. */
@@ -23,9 +23,9 @@ export class StartPageNavigator {
   openStartPage(isAuthenticated: boolean) {
     const startPage = findStartPage({
       isAuthenticated,
-      tabLogin: this.session.getRemembered('login'),
-      storedLogin: this.session.getText('login'),
-      initialPage: this.session.getText('inItPage'),
+      loginOfThisTab: this.session.getRemembered('login'),
+      loginOfThisBrowser: this.session.getText('login'),
+      initialPage: this.session.getText(initialPageKey),
       edition: edition(),
       currentPath: location.hash.slice(1),
       isSharedLinkSite: this.tripLinks.isSharedLinkSite,
@@ -35,19 +35,21 @@ export class StartPageNavigator {
     });
     if (!startPage) return;
     const { path, replaceUrl } = startPage;
-    // `fallback` marks a redirect, after which the login page keeps a session that another tab may use.
-    void this.router.navigateByUrl(path, { replaceUrl, ...fallback });
+    // Mark this as a redirect. Otherwise the login page would end the session, which another tab may use.
+    const { state: redirectMark } = fallback;
+    void this.router.navigateByUrl(path, { replaceUrl, state: redirectMark });
   }
 
-  /** Loads the name of the user's start page, unless a trip link or a choice on this device overrides it. */
+  /** Loads the name of the user's start page, unless a trip link or a choice on this device takes precedence. */
   async loadInitialPage() {
     const { userId, companyId } = this.session.user();
     const hasChosenStartPage = !!this.session.getText('ownStartPage');
     const usesTripLink = !!this.tripLinks.linkKey || this.tripLinks.isSharedLinkSite;
     if (!userId || hasChosenStartPage || usesTripLink || this.wasDealerSession()) return;
+
     const request = post('/user/branch/InitialPageuser', { userId, companyId });
     const initialPage = await firstValueFrom(this.server.loadPlainText(request));
-    if (initialPage) this.session.write('inItPage', initialPage);
+    if (initialPage) this.session.write(initialPageKey, initialPage);
   }
 
   /** Whether the last session was a dealer's. It ends with a reload, but leaves `companySuffix` in the storage. */

@@ -14,8 +14,8 @@ const loggedOut: StartSituation = {
   wasDealerSession: false,
   homePath: '/tabs/alerts/All',
 };
-const justLoggedIn = { isAuthenticated: true, tabLogin: 'true', storedLogin: 'true' };
-const restarted = { tabLogin: undefined, storedLogin: 'true' };
+const justLoggedIn = { isAuthenticated: true, loginOfThisTab: 'true', loginOfThisBrowser: 'true' };
+const restarted = { loginOfThisTab: undefined, loginOfThisBrowser: 'true' };
 
 const fleetLogin = '/tabs-login/members/login';
 const dealerLogin = '/tabs-login/dealarlogin/login';
@@ -23,7 +23,7 @@ const companyCreation = '/tabs-login/dashboard/add-company';
 
 it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['logged out', {}, fleetLogin],
-  ['after logging out', { tabLogin: 'false', storedLogin: 'false' }, fleetLogin],
+  ['after logging out', { loginOfThisTab: 'false', loginOfThisBrowser: 'false' }, fleetLogin],
   ['logged out, on the development host', { isDevelopmentHost: true }, dealerLogin],
   ['a dealer who reloads', { wasDealerSession: true }, dealerLogin],
   ['logged out, on the site of shared links', { isSharedLinkSite: true }, '/live-track'],
@@ -34,7 +34,7 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['a restart', restarted, '/tabs/alerts/All'],
   ['a restart with the grid as start page', { ...restarted, initialPage: 'gridView' }, '/tabs/alerts/All'],
   ['a restart with another start page stays', { ...restarted, initialPage: 'Alerts' }, undefined],
-  ['a parent', { edition: parentEdition, storedLogin: 'true' }, '/student-dashboard'],
+  ['a parent', { edition: parentEdition, loginOfThisBrowser: 'true' }, '/student-dashboard'],
   ['a parent who has to log in', { edition: parentEdition }, fleetLogin],
 ])('%s', (_, situation, path) => {
   expect(findStartPage({ ...loggedOut, ...situation })?.path).toBe(path);

@@ -1,16 +1,19 @@
 import { EditionTraits } from '@env/editions';
 
+/** Key in the browser's storage for the name of the user's start page. */
+export const initialPageKey = 'inItPage';
+
 export interface StartSituation {
   /** Whether `AuthenticationService` reports a login. `false` when the app starts, even if there is a stored login. */
   isAuthenticated: boolean;
-  /** `'true'` if the user has logged in in this tab. Survives a reload. */
-  tabLogin?: string;
-  /** `'true'` if the user has logged in in this browser. Survives a restart. */
-  storedLogin?: string;
+  /** `'true'` after a login in this tab. Survives a reload. */
+  loginOfThisTab?: string;
+  /** `'true'` after a login in any tab of this browser. Survives a restart. */
+  loginOfThisBrowser?: string;
   /** Name of the page that the user has chosen as start page, such as "dashboard" (the default) or "gridView". */
   initialPage?: string;
   edition: Pick<EditionTraits, 'startsWith' | 'login'>;
-  /** Path of the current page. */
+  /** For example "/live-track", without the "#" that precedes it in the URL. */
   currentPath: string;
   isSharedLinkSite: boolean;
   isDevelopmentHost: boolean;
@@ -30,39 +33,47 @@ const fleetLogin: StartPage = { path: '/tabs-login/members/login', replaceUrl: t
 const dealerLogin: StartPage = { path: '/tabs-login/dealarlogin/login', replaceUrl: true };
 const tripSearch: StartPage = { path: '/live-track', replaceUrl: true };
 
+const stayOnPage = undefined;
+
+/**
+ * Start pages that also open after a restart or reload of the app. Users with any other start page stay on the page that
+ * the URL has opened.
+ */
+const startPagesAfterReload = ['dashboard', 'gridView'];
+
 /** Pages that need no session. A user without one stays there. */
 const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-login'];
 
 /** Used for the sign-up with a phone number, and by dealers to add companies. */
 const companyCreationPath = '/tabs-login/dashboard/add-company';
 
-/** Returns the page to open after the app starts or the user logs in or out, or `undefined` to stay on the page. */
+/** Returns the page to open after the app starts or the user logs in or out, or `stayOnPage`. */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
-  const hasTabLogin = situation.tabLogin === 'true';
-  const hasStoredLogin = situation.storedLogin === 'true';
+  const hasLoginInTab = situation.loginOfThisTab === 'true';
+  const hasLoginInBrowser = situation.loginOfThisBrowser === 'true';
 
-  const hasJustLoggedIn = isAuthenticated && hasTabLogin;
+  const hasJustLoggedIn = isAuthenticated && hasLoginInTab;
   // Replace the login page in the history, because returning to it would end the session.
   if (hasJustLoggedIn) return { path: homePath, replaceUrl: true };
 
-  if (edition.startsWith === 'children') return hasStoredLogin ? { path: '/student-dashboard' } : fleetLogin;
+  const isParentApp = edition.startsWith === 'children';
+  if (isParentApp) return hasLoginInBrowser ? { path: '/student-dashboard' } : fleetLogin;
 
-  const isLoggedOut = !isAuthenticated && !hasTabLogin && !hasStoredLogin;
+  const isLoggedOut = !isAuthenticated && !hasLoginInTab && !hasLoginInBrowser;
   if (isLoggedOut) return findPageWithoutLogin(situation);
 
-  // After a restart or reload, users with any other start page stay on the page that the URL has opened.
   const initialPage = situation.initialPage || 'dashboard';
-  const opensHome = edition.startsWith === 'grid' || initialPage === 'dashboard' || initialPage === 'gridView';
-  return opensHome ? { path: homePath } : undefined;
+  const opensAfterReload = edition.startsWith === 'grid' || startPagesAfterReload.includes(initialPage);
+  return opensAfterReload ? { path: homePath } : stayOnPage;
 }
 
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {
   const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession } = situation;
-  if (publicPaths.includes(currentPath)) return undefined;
+  if (publicPaths.includes(currentPath)) return stayOnPage;
   // Visitors of this site have no login, but can find their trip without a link.
   if (isSharedLinkSite) return tripSearch;
   const isSigningUp = edition.login === 'phoneCode' && currentPath === companyCreationPath;
-  if (isSigningUp) return undefined;
+  if (isSigningUp) return stayOnPage;
   return isDevelopmentHost || wasDealerSession ? dealerLogin : fleetLogin;
 }

@@ -15,6 +15,7 @@ import {
   buildKnownTripRequest,
   openKnownTrip,
 } from '@app/services/session/shared-vehicle';
+import { initialPageKey } from './start-page';
 
 /** Navigation state of the page for trips without a link, which shows why a link can't be opened. */
 export interface Refusal {
@@ -22,7 +23,15 @@ export interface Refusal {
 }
 
 /** Messages that mean that the link can't be opened. Any other message may accompany a valid vehicle. */
-const refusals: unknown[] = ['Link Has Been Expired', 'No Vehicle is Available', 'Link Not Available', 'Invalid Link'];
+const refusalMessages: unknown[] = [
+  'Link Has Been Expired',
+  'No Vehicle is Available',
+  'Link Not Available',
+  'Invalid Link',
+];
+
+/** `/live-track` also looks for its message under this key. Guests have no start page, so the key is free. */
+const guestMessageKey = initialPageKey;
 
 /** Opens shared trip links, which show the trip of one vehicle without a login. */
 @Injectable({ providedIn: 'root' })
@@ -76,20 +85,27 @@ export class TripLinks {
     const response = await this.serverActions.withLoader(
       this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, ['vin', 'message']),
     );
-    if (!response) {
-      const message = 'The server did not answer. Please open the link again.';
-      // On other sites, stay on the login page, because the user may have an account.
-      return this.isSharedLinkSite ? this.showRefusal(message) : this.dialogs.presentToast(message, 'refusal');
-    }
-    const isRefused = !response.vin || refusals.includes(response.message);
+    if (!response) return this.reportNoResponse();
+    const isRefused = !response.vin || refusalMessages.includes(response.message);
     if (isRefused) return this.showRefusal(htmlToText(response.message || 'No vehicle found'));
-    followSharedVehicle(this.session, response, { inItPage: 'livetrack', trip: response });
+
+    const sharedVehicle: SharedVehicle = response;
+    const guestSession = { [initialPageKey]: 'livetrack', trip: sharedVehicle };
+    followSharedVehicle(this.session, sharedVehicle, guestSession);
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
   }
 
+  private reportNoResponse() {
+    const message = 'The server did not answer. Please open the link again.';
+    if (this.isSharedLinkSite) return this.showRefusal(message);
+    // On other sites, stay on the login page, because the user may have an account.
+    return this.dialogs.presentToast(message, 'refusal');
+  }
+
+  /** Opens the page for trips without a link, which shows the message. */
   private showRefusal(message: string) {
-    // Guests have no start page. Their `inItPage` contains the message that `/live-track` shows.
-    if (this.session.getText('login') !== 'true') this.session.write('inItPage', message);
+    const isLoggedIn = this.session.getText('login') === 'true';
+    if (!isLoggedIn) this.session.write(guestMessageKey, message);
     return this.openPage('/live-track', { message });
   }
 

@@ -16,6 +16,7 @@ import { EntryKind } from './entry-kind';
 
 export type EntryForm = ReturnType<typeof createEntryForm>;
 
+/** The fields of the form. `incomeandexpense` is the entry's group; `fromDate` and `fromtime` are its date and time. */
 const emptyFields = {
   vin: '',
   tripname: '',
@@ -30,7 +31,12 @@ const emptyFields = {
  * Creates the form for an expense or income, with the choices for its fields. `value` returns the entry that the popup
  * edits, and `groupPopup` is the component that adds a group.
  */
-export function createEntryForm(kind: EntryKind, value: () => Editable<Entry> | undefined, groupPopup: Type<unknown>) {
+export function createEntryForm(
+  entryKind: EntryKind,
+  value: () => Editable<Entry> | undefined,
+  groupPopup: Type<unknown>,
+) {
+  const { transaction, noun, addedMessage, updatedMessage } = entryKind;
   const fleetLists = inject(FleetLists);
   const popups = inject(Popups);
   const session = inject(Session);
@@ -39,46 +45,46 @@ export function createEntryForm(kind: EntryKind, value: () => Editable<Entry> | 
   const form = recordForm({
     record: () => ifEditable(value()),
     defaults: () => {
-      const [fromDate, fromtime] = splitDateTime(formatDateTime(new Date()));
-      return { ...emptyFields, fromDate, fromtime };
+      const [today, currentTime] = splitDateTime(formatDateTime(new Date()));
+      return { ...emptyFields, fromDate: today, fromtime: currentTime };
     },
     fromRecord: ({ transactiondt }) => {
-      const [fromDate, fromtime] = splitDateTime(transactiondt);
-      return { fromDate, fromtime };
+      const [date, time] = splitDateTime(transactiondt);
+      return { fromDate: date, fromtime: time };
     },
     numberFields: ['cost'],
     allowStoredGaps: true,
     rules: fields => upToToday(fields.fromDate),
     waitFor: currency,
     validate: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
-    request: ({ fromDate, fromtime, vin, tripname, incomeandexpense, cost, description }, editedEntry) => {
+    request: ({ fromDate: date, fromtime: time, ...fields }, editedEntry) => {
       const user = session.user();
-      // Fields that the form lacks are sent back unchanged, except for `submit`, which only tells the popup to edit.
-      const { submit: _, ...storedFields } = editedEntry ?? {};
-      const timeWithSeconds = fromtime && `${fromtime}:00`;
+      // Fields that the form lacks are sent back unchanged, except for the mark that makes the popup edit the entry.
+      const { submit: _editMark, ...storedFields } = editedEntry ?? {};
+      const timeWithSeconds = time && `${time}:00`;
       return post(serverUrl('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
         ...storedFields,
         ...buildOwnerFields(user),
         userid: '',
         id: editedEntry?.id ?? '',
-        vin,
-        tripname,
-        incomeandexpense,
-        cost,
-        transactiondt: `${fromDate} ${timeWithSeconds}`.trim(),
-        description,
+        vin: fields.vin,
+        tripname: fields.tripname,
+        incomeandexpense: fields.incomeandexpense,
+        cost: fields.cost,
+        transactiondt: `${date} ${timeWithSeconds}`.trim(),
+        description: fields.description,
         ...buildAuthorFields(user, editedEntry ? 'updated' : 'created'),
       });
     },
-    successResponse: { 'Income & Expense Saved Successfully': kind.addedMessage },
-    whenEditing: { successResponse: { 'Income & Expense Update Successfully': kind.updatedMessage } },
+    successResponse: { 'Income & Expense Saved Successfully': addedMessage },
+    whenEditing: { successResponse: { 'Income & Expense Update Successfully': updatedMessage } },
     refusalMessages: 'Please Contact Support Team',
     showMessageAs: 'toast',
-    removal: createRecordRemoval(kind),
+    removal: createRecordRemoval(entryKind),
   });
   const fields = form.entries;
 
-  const groupNames = serverResource(() => fleetLists.loadGroupNames(kind.transaction), []);
+  const groupNames = serverResource(() => fleetLists.loadGroupNames(transaction), []);
   const tripNames = serverResource(() => {
     const plateNo = fields.vin().value();
     return plateNo ? fleetLists.trips(plateNo) : undefined;
@@ -86,8 +92,8 @@ export function createEntryForm(kind: EntryKind, value: () => Editable<Entry> | 
 
   return {
     ...form,
-    noun: kind.noun,
-    groupLabel: kind.transaction,
+    noun,
+    groupLabel: transaction,
     currencyCode: computed(() => currency.value().currencycode),
     hasNoCurrency: computed(() => currency.loaded() && !currency.value().currencycode),
     plateNumbers: serverResource(() => fleetLists.vehicles(session.user().userId), []),

@@ -12,13 +12,13 @@ export function createEntryGroupForm({ transaction, groupSavedMessage, groupExis
   const session = inject(Session);
   return recordForm({
     defaults: () => ({ description: '' }),
-    request: ({ description }) => {
+    request: ({ description: groupName }) => {
       const user = session.user();
       return post(serverUrl('fmsUrl', '/incomeexpensegroup/fmsSaveIncomeAndExpenseGroup'), {
         ...buildOwnerFields(user),
         userid: '',
         id: '',
-        description,
+        description: groupName,
         transaction,
         status: true,
         ...buildAuthorFields(user, 'created'),
@@ -31,6 +31,6 @@ export function createEntryGroupForm({ transaction, groupSavedMessage, groupExis
     },
     howToCheck: 'Please check the groups to see whether it was added.',
     showMessageAs: 'toast',
-    afterSaving: (_, { description }) => popup.close(description),
+    afterSaving: (_, { description: groupName }) => popup.close(groupName),
   });
 }

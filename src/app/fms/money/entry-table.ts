@@ -10,25 +10,26 @@ import { createRecordRemoval } from '../shared/record-removal';
 import { EntryKind } from './entry-kind';
 
 /** Creates the table of a company's expenses or incomes. */
-export function createEntryTable(kind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
+export function createEntryTable(entryKind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
+  const { transaction: groupTitle, noun, exportName, listPath } = entryKind;
   const session = inject(Session);
 
   const vehicle: FieldColumn<Entry> = { field: 'vin', title: 'Vehicle No' };
   const trip: FieldColumn<Entry> = { field: 'tripname', title: 'Trip Name' };
-  const group: FieldColumn<Entry> = { field: 'incomeandexpense', title: kind.transaction };
+  const group: FieldColumn<Entry> = { field: 'incomeandexpense', title: groupTitle };
   const cost: FieldColumn<Entry> = { field: 'cost', title: 'Cost', kind: 'amount' };
   const date: FieldColumn<Entry> = { field: 'transactiondt', title: 'Date', kind: 'date' };
   const description: FieldColumn<Entry> = { field: 'description', title: 'Description' };
   const exportColumns = [vehicle, trip, cost, group, date, description];
 
   return crudTable<Entry>({
-    rows: listResource<Entry>(() => get(serverUrl('fmsUrl', kind.listPath), { companyid: session.user().companyId })),
+    rows: listResource<Entry>(() => get(serverUrl('fmsUrl', listPath), { companyid: session.user().companyId })),
     key: 'id',
-    emptyMessage: `No ${kind.noun}s`,
+    emptyMessage: `No ${noun}s`,
     columns: [vehicle, trip, group, cost, date, description],
-    exports: [excelFile(kind.exportName, exportColumns), pdfFile(kind.exportName, exportColumns)],
+    exports: [excelFile(exportName, exportColumns), pdfFile(exportName, exportColumns)],
     form,
-    removal: { noRowMessage: 'Please select a row to Delete', ...createRecordRemoval(kind) },
+    removal: { noRowMessage: 'Please select a row to Delete', ...createRecordRemoval(entryKind) },
     card: { headingField: 'vin', detailColumns: [trip, group, cost, date, description] },
   });
 }

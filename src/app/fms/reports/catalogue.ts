@@ -15,7 +15,7 @@ const reportsUpToToday = ['Alarm_Report', 'Temprature_Report', 'Door_Open_Report
  */
 const recordReports: readonly Report[] = [tripReport, entryReport, groupReport];
 
-/** All reports, adapted for hauliers. */
+/** The reports of the fleet management edition. Most of them can't include today. */
 export const haulierReports: readonly Report[] = allReports.map(report => ({
   ...report,
   title: haulierTitles[report.menuName] ?? report.title,

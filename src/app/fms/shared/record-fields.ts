@@ -4,8 +4,7 @@ import type { User } from '@app/services/session/session';
 export const buildOwnerFields = ({ companyId }: User) => ({ companyid: companyId, branchid: companyId });
 
 /**
- * Returns the fields for who creates or updates a record, and when (now by default). The fields of the other action are
- * `null`.
+ * Returns the fields that say who has created or updated a record, and when. The fields of the other action are `null`.
  */
 export function buildAuthorFields({ userId }: User, action: 'created' | 'updated', time = new Date().toISOString()) {
   if (action === 'created') return { createddate: time, createdby: userId, updateddate: null, updatedby: null };

@@ -8,6 +8,8 @@ interface RecordPaths {
   deletePath: string;
 }
 
+const deletionQuestion = { header: ' delete', message: 'Are you sure you want to delete?' };
+
 /**
  * Returns the question and the request for deleting an expense, an income or a trip. The list and the form of the records
  * share them.
@@ -18,9 +20,9 @@ export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
     request: ({ id }) => {
       const { companyId, userId } = session.user();
       const query = { companyid: companyId, id, deletedby: userId };
-      // The server expects the id as the body too.
-      const body = id;
-      return remove(deletePath, query, body);
+      // The server expects the id in the query and as the body.
+      const idAsBody = id;
+      return remove(deletePath, query, idAsBody);
     },
     successMessage: 'Deleted successfully',
     verifyInList: {
@@ -28,7 +30,7 @@ export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
       idField: 'id',
     },
   };
-  return { confirmation: { header: ' delete', message: 'Are you sure you want to delete?' }, deletion };
+  return { confirmation: deletionQuestion, deletion };
 }
 
 export const createTripRemoval = () =>

@@ -31,10 +31,10 @@ export class ForgotpassModalPage {
     defaults: () => ({ compName: '', compId: '', emailId: '', mobileNo: '' }),
     optional: ['mobileNo'],
     rules: ({ emailId }) => email(emailId),
-    request: ({ compName, compId, emailId, mobileNo }) =>
+    request: ({ compName: userId, compId: companyId, emailId, mobileNo }) =>
       post('/login/company/branch/user/forgetpassword', {
-        username: compName.trim(),
-        corpid: compId.trim(),
+        username: userId.trim(),
+        corpid: companyId.trim(),
         emailId,
         mobileNo,
       }),

@@ -43,21 +43,25 @@ export class LoginPage {
     void inject(FleetSession).enterLogin();
     if (!phoneLayout.matches) void this.reloadIfOutdated();
     inject(ExitQuestion).askOnBackButton();
-    // The dealer portal redirects to the dealer login, unless the user has opened this page with the portal's own link.
+    this.redirectDealers();
+  }
+
+  /** On the dealer portal, opens the dealer login, unless the user has chosen this page with the portal's own link. */
+  private redirectDealers() {
     const isDealerPortal = !!this.dealerPortal && location.hostname === this.dealerPortal;
-    const isChosen = !!this.router.currentNavigation()?.extras.state?.['isChosen'];
-    if (isDealerPortal && !isChosen) {
-      const redirectTimer = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
-      inject(DestroyRef).onDestroy(() => clearTimeout(redirectTimer));
-    }
+    const hasChosenThisLogin = !!this.router.currentNavigation()?.extras.state?.['isChosen'];
+    if (!isDealerPortal || hasChosenThisLogin) return;
+    const redirectTimer = setTimeout(() => void this.router.navigateByUrl('/tabs-login/dealarlogin/login'), 1000);
+    inject(DestroyRef).onDestroy(() => clearTimeout(redirectTimer));
   }
 
   /** Reloads the web app once if the server announces a newer build than the last one seen in this browser. */
   private async reloadIfOutdated() {
     const versions = await firstValueFrom(this.preferences.loadChoices('TrackVersion_yrw', everyCompany));
     const latestVersion = versions?.[0];
-    const hasLoggedIn = this.session.getText('login') === 'true';
-    if (latestVersion === undefined || hasLoggedIn) return;
+    const hasLoggedInMeanwhile = this.session.getText('login') === 'true';
+    if (latestVersion === undefined || hasLoggedInMeanwhile) return;
+
     const lastSeenVersion = this.session.getText('TrackVersionYrw') ?? latestVersion;
     this.session.write('TrackVersionYrw', latestVersion);
     if (isNewer(latestVersion, lastSeenVersion)) reloadApp();

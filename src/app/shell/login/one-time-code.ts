@@ -10,7 +10,7 @@ const maxWrongAttempts = 5;
 export class OneTimeCode {
   private code?: number;
   private wrongAttempts = 0;
-  private latestCodeNumber = 0;
+  private latestRequestNumber = 0;
 
   /** The phone number that has a valid code, or `undefined`. */
   readonly validFor = signal<string | undefined>(undefined);
@@ -22,11 +22,11 @@ export class OneTimeCode {
   async send(phoneNumber: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
     this.validFor.set(undefined);
     const code = hasValue(fixedCode) ? Number(fixedCode) : createFourDigitCode();
-    const codeNumber = ++this.latestCodeNumber;
+    const requestNumber = ++this.latestRequestNumber;
     const isDelivered = await deliver(code);
-    // The user may have requested another code in the meantime.
-    const isReplaced = codeNumber !== this.latestCodeNumber;
-    if (!isDelivered || isReplaced) return false;
+    const hasRequestedNewerCode = requestNumber !== this.latestRequestNumber;
+    if (!isDelivered || hasRequestedNewerCode) return false;
+
     this.code = code;
     this.wrongAttempts = 0;
     this.validFor.set(phoneNumber);

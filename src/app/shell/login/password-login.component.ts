@@ -34,6 +34,7 @@ export class PasswordLoginComponent {
 
   protected readonly errorMessage = signal('');
 
+  /** What the user has typed. `compName` is the user id, and `compId` the company id. */
   private readonly formValue = signal(this.readRememberedLogin());
 
   protected readonly login = form(
@@ -52,31 +53,34 @@ export class PasswordLoginComponent {
   }
 
   private readRememberedLogin() {
-    const { compName = '', corpid = '', checked = false } = this.session.getRemembered('rememberMe') ?? {};
-    return { compName, compId: corpid, password: '', checked };
+    const rememberedLogin = this.session.getRemembered('rememberMe') ?? noRememberedLogin;
+    const { compName: userId = '', corpid: companyId = '', checked = false } = rememberedLogin;
+    return { compName: userId, compId: companyId, password: '', checked };
   }
 
   private async submitLogin() {
     this.errorMessage.set('');
     const hideLoader = await this.dialogs.presentLoader();
-    const errorMessage = await this.logIn().finally(hideLoader);
+    const errorMessage = await this.startSession().finally(hideLoader);
     this.errorMessage.set(errorMessage);
   }
 
-  /** Logs in and starts the session. Returns an error message, or an empty string on success. */
-  private async logIn() {
-    const { password, checked: shouldRemember, ...ids } = this.formValue();
-    const userId = ids.compName.trim();
-    const companyId = ids.compId.trim();
+  /** Logs in and starts the session. Returns an error message, or `noError`. */
+  private async startSession() {
+    const { compName: typedUserId, compId: typedCompanyId, password, checked: shouldRemember } = this.formValue();
+    const userId = typedUserId.trim();
+    const companyId = typedCompanyId.trim();
     const credentials = { username: userId, corpid: companyId, password };
-    const { accepted, failed } = await this.fleetSession.sendCredentials(credentials);
+    const { accepted: loginResponse, failed } = await this.fleetSession.sendCredentials(credentials);
     if (failed) return noResponseText;
-    if (!accepted) return 'The user id, company id or password is incorrect.';
+    if (!loginResponse) return 'The user id, company id or password is incorrect.';
+
     const rememberedLogin = shouldRemember ? { compName: userId, corpid: companyId, checked: true } : noRememberedLogin;
     this.session.remember('rememberMe', rememberedLogin);
-    this.fleetSession.begin(accepted, credentials);
-    return '';
+    this.fleetSession.begin(loginResponse, credentials);
+    return noError;
   }
 }
 
+const noError = '';
 const noRememberedLogin = { compName: '', corpid: '', checked: false };

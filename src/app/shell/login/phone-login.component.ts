@@ -73,7 +73,10 @@ export class PhoneLoginComponent {
   private readonly oneTimeCode = new OneTimeCode();
 
   protected readonly countryList = computed(() => Object.keys(this.countries.value()));
-  /** Preselects India, or the first country if the service isn't available there. */
+  /**
+   * What the user has typed. `compName` is the phone number. Preselects India, or the first country if the service isn't
+   * available there.
+   */
   private readonly formValue = linkedSignal<string[], { country: string; compName: string; otp: string }>({
     source: this.countryList,
     computation: (countryNames, previous) => {
@@ -88,6 +91,7 @@ export class PhoneLoginComponent {
   });
 
   protected readonly errorMessage = signal('');
+  private readonly phoneNumber = computed(() => this.formValue().compName);
   protected readonly country = computed(() => this.countries.value()[this.formValue().country]);
   protected readonly isCodeSent = computed(() => !!this.oneTimeCode.validFor());
 
@@ -95,7 +99,7 @@ export class PhoneLoginComponent {
   private readonly sendsCodeAfterLoading = signal(false);
 
   constructor() {
-    effect(() => this.oneTimeCode.invalidateForOtherNumber(this.formValue().compName));
+    effect(() => this.oneTimeCode.invalidateForOtherNumber(this.phoneNumber()));
     effect(() => {
       if (!this.sendsCodeAfterLoading() || this.countries.loading()) return;
       this.sendsCodeAfterLoading.set(false);
@@ -106,8 +110,9 @@ export class PhoneLoginComponent {
     });
   }
 
+  /** Sends a new code to the phone number. Test accounts log in without a code. */
   protected async generateOTP() {
-    const { compName: phoneNumber } = this.formValue();
+    const phoneNumber = this.phoneNumber();
     const country = this.country();
     this.errorMessage.set('');
     if (!phoneNumber) return this.dialogs.presentAlert('Phone_Number', 'Please enter valid phone number');
@@ -116,73 +121,87 @@ export class PhoneLoginComponent {
       this.sendsCodeAfterLoading.set(true);
       return;
     }
-    const needsNoCode = environment.app.testPhoneNumbers.includes(phoneNumber);
-    if (needsNoCode) return this.logIn(phoneNumber, country);
+    const isTestAccount = environment.app.testPhoneNumbers.includes(phoneNumber);
+    if (isTestAccount) return this.submitLogin(phoneNumber, country);
+
     this.login.otp().reset('');
     await this.oneTimeCode.send(phoneNumber, code => this.sendOTP(phoneNumber, code, country));
   }
 
-  /**
-   * Returns whether the code was sent. Every response of the gateway counts as success, because each gateway has its
-   * own format, and browsers can't read many of them (CORS).
-   */
-  private async sendOTP(phoneNumber: string, code: number, { smsAPI, OTPmessage }: CountrySettings) {
-    if (!smsAPI) {
+  /** Sends the code as an SMS. Returns whether it was sent, as far as the app can tell. */
+  private async sendOTP(phoneNumber: string, code: number, country: CountrySettings) {
+    const { smsAPI: gatewayUrl, OTPmessage: encodedText } = country;
+    if (!gatewayUrl) {
       this.errorMessage.set('No codes can be sent in this country yet.');
       return false;
     }
-    const message = (OTPmessage ?? '') + encodeURIComponent(code);
+    const encodedMessage = (encodedText ?? '') + encodeURIComponent(code);
     // Functions, because `replace` would give "$" in a replacement string a special meaning.
-    const url = smsAPI
+    const url = gatewayUrl
       .replace('smsAPIMobileNumber', () => encodeURIComponent(phoneNumber))
-      .replace('smsAPIMessageContent', () => message);
+      .replace('smsAPIMessageContent', () => encodedMessage);
     await this.serverActions.withLoader(this.server.loadText(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
-    return true;
+    return isAssumedSent;
   }
 
   private async verifyOTPMethod() {
-    const { compName: phoneNumber, otp: typedCode } = this.formValue();
+    const phoneNumber = this.phoneNumber();
+    const { otp: typedCode } = this.formValue();
     const country = this.country();
     this.errorMessage.set('');
     if (!typedCode) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
-    if (!this.oneTimeCode.verify(phoneNumber, typedCode) || !country?.entryPoint) {
-      return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
-    }
-    await this.logIn(phoneNumber, country);
+    const isCodeCorrect = this.oneTimeCode.verify(phoneNumber, typedCode);
+    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
+    await this.submitLogin(phoneNumber, country);
   }
 
-  private async logIn(phoneNumber: string, country: CountrySettings) {
+  private async submitLogin(phoneNumber: string, country: CountrySettings) {
     const hideLoader = await this.dialogs.presentLoader();
     const errorMessage = await this.startSessionOrSignUp(phoneNumber, country).finally(hideLoader);
     this.errorMessage.set(errorMessage);
   }
 
   /**
-   * Starts the session or the sign-up. Returns an error message, or an empty string on success. The id of an account is
-   * the phone number it was created with; the server finds it by a newer number too.
+   * Starts the session, or the sign-up if the number has no account. Returns an error message, or `noError`. The id of an
+   * account is the phone number it was created with; the server finds it by a newer number too.
    */
   private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
     const request = get(`/login/checkcompany${pathSegments(phoneNumber)}`);
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
 
-    const isOriginalNumber = response === 'Unchanged';
-    const accountId = isOriginalNumber ? phoneNumber : response;
-    // Accounts that log in with a code have their id as password.
-    const credentials = { username: accountId, corpid: accountId, password: accountId };
+    const hasNumberChanged = response !== 'Unchanged';
+    const accountId = hasNumberChanged ? response : phoneNumber;
+    // Accounts that log in with a code have no password. The server expects their id instead.
+    const passwordSubstitute = accountId;
+    const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
-    const { accepted, failed } = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (failed) return noResponseText;
-    if (accepted) {
-      this.fleetSession.begin(accepted, credentials, isOriginalNumber ? undefined : phoneNumber);
-      return '';
+    const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
+    if (loginResult.failed) return noResponseText;
+    if (loginResult.accepted) {
+      this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
+      return noError;
     }
 
-    // Check this only if there is no account, because the id of an account may look like an error ("City Refuse").
-    if (looksLikeError(response)) return noResponseText;
-    this.session.write('PhoneNumber', accountId);
-    await this.router.navigateByUrl('/tabs-login/dashboard/add-company');
-    return '';
+    // Only check this now that no account was found, because the id of an account may look like an error ("City Refuse").
+    const couldNotCheckNumber = looksLikeError(response);
+    if (couldNotCheckNumber) return noResponseText;
+
+    await this.startSignUp(accountId);
+    return noError;
+  }
+
+  private startSignUp(phoneNumber: string) {
+    this.session.write('PhoneNumber', phoneNumber);
+    return this.router.navigateByUrl('/tabs-login/dashboard/add-company');
   }
 }
+
+const noError = '';
+
+/**
+ * Any response of an SMS gateway counts as success, because each gateway has its own format, and browsers can't read many
+ * of them (CORS).
+ */
+const isAssumedSent = true;

@@ -113,16 +113,22 @@ export class StudentLoginComponent {
     const school = schools?.[0];
     if (!school?.companyId) return this.errorMessage.set(noResponseText);
     this.fleetSession.leave();
-    this.session.begin({
-      userName: phoneNumber,
-      mainMenu: school.mainmenu || ['Log out'],
-      companyLogo: school.logo,
-      corpId: school.companyId,
-      pdfDownloadLogo: school.companyId,
-      AppName: 'Parent App',
-      login: 'true',
-    });
+    this.session.begin(buildStoredSession(phoneNumber, school));
     void this.pushRegistration.pushNotificationConfig();
     await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });
   }
+}
+
+/** Returns the parent's session with the keys of the browser's storage. */
+function buildStoredSession(phoneNumber: string, { mainmenu: menuNames, logo, companyId: schoolId }: ParentSession) {
+  return {
+    userName: phoneNumber,
+    mainMenu: menuNames || ['Log out'],
+    companyLogo: logo,
+    corpId: schoolId,
+    // PDF files show the logo that is stored for this id.
+    pdfDownloadLogo: schoolId,
+    AppName: 'Parent App',
+    login: 'true',
+  };
 }

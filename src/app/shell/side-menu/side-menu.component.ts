@@ -62,17 +62,21 @@ export class SideMenuComponent {
   protected readonly menu = menu;
   protected readonly getMenuLabel = getMenuLabel;
 
-  private readonly allowedNames = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
-  private readonly pageNames = computed(() => this.allowedNames().filter(name => !logOutNames.includes(name)));
-  protected readonly logOutName = computed(() => logOutNames.find(name => this.allowedNames().includes(name)));
-  protected readonly isLong = computed(() => this.pageNames().length > maxEntriesWithoutSearch);
+  private readonly allowedEntryNames = computed(() => Object.keys(menu).filter(name => this.rights.can(name)));
+  private readonly pageEntryNames = computed(() =>
+    this.allowedEntryNames().filter(name => !logOutNames.includes(name)),
+  );
+  protected readonly logOutEntryName = computed(() =>
+    logOutNames.find(name => this.allowedEntryNames().includes(name)),
+  );
+  protected readonly isLongMenu = computed(() => this.pageEntryNames().length > maxEntriesWithoutSearch);
 
   private readonly isNarrow = signal(narrowDesktop.matches);
   /**
    * Whether the menu shows icons only. A long menu always shows its labels, because users can't remember that many
    * icons.
    */
-  protected readonly isCollapsed = linkedSignal(() => this.isNarrow() && !this.isLong());
+  protected readonly isCollapsed = linkedSignal(() => this.isNarrow() && !this.isLongMenu());
 
   protected readonly searchText = signal('');
   /** The entries that match the search, grouped by area. */
@@ -82,7 +86,7 @@ export class SideMenuComponent {
       const entryText = normalizeText(`${menu[name].area} ${getMenuLabel(name)}`);
       return searchWords.every(word => entryText.includes(word));
     };
-    return groupByArea(this.pageNames().filter(isMatch));
+    return groupByArea(this.pageEntryNames().filter(isMatch));
   });
 
   private readonly collapsedAreas = signal(this.session.getRemembered('foldedAreas') ?? []);
@@ -92,10 +96,10 @@ export class SideMenuComponent {
   private readonly currentPath = computed(() => this.currentUrl().split('?')[0]);
 
   /** Name of the entry whose page is open. */
-  protected readonly selectedName = computed(() => {
+  protected readonly selectedEntryName = computed(() => {
     const currentPath = this.currentPath();
     // "All" at the end of a route is only the first filter of its page.
-    const entries = this.pageNames().map(name => ({ name, path: menu[name].route.replace(/\/All$/, '') }));
+    const entries = this.pageEntryNames().map(name => ({ name, path: menu[name].route.replace(/\/All$/, '') }));
     // Prefer an exact match, because one entry's path may start with another's.
     const selectedEntry =
       entries.find(({ path }) => currentPath === path) ??
@@ -104,7 +108,9 @@ export class SideMenuComponent {
   });
 
   /** The login pages have no menu. */
-  protected readonly isShown = computed(() => this.allowedNames().length > 0 && !this.currentUrl().endsWith('/login'));
+  protected readonly isShown = computed(
+    () => this.allowedEntryNames().length > 0 && !this.currentUrl().endsWith('/login'),
+  );
 
   private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
 
@@ -124,9 +130,9 @@ export class SideMenuComponent {
       app.tick();
     });
 
-    // Keep the selected entry visible. In a long menu it may be scrolled out of view, above all after a search.
+    // Keep the selected entry visible. In a long menu it may be scrolled out of view, especially after a search.
     afterRenderEffect(() => {
-      if (!this.selectedName() || this.searchText() || phoneLayout.matches) return;
+      if (!this.selectedEntryName() || this.searchText() || phoneLayout.matches) return;
       this.nav()?.nativeElement.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
     });
 

@@ -88,18 +88,19 @@ export class CurrencySettingsPage {
   });
 
   private async save() {
-    if (!(await this.serverActions.ensureFresh(this.companyCurrency))) return;
-    // Another user may have selected a currency in the meantime. Don't overwrite it.
-    const hasCurrency = !!this.companyCurrency.value().currencycode;
-    if (hasCurrency) return;
+    const isUpToDate = await this.serverActions.ensureFresh(this.companyCurrency);
+    if (!isUpToDate) return;
+    // The currency can be set only once. The page now shows the one that the other user has selected.
+    const wasSetByAnotherUser = !!this.companyCurrency.value().currencycode;
+    if (wasSetByAnotherUser) return;
 
     const user = this.session.user();
-    const settings = {
+    const currencySettings = {
       ...buildOwnerFields(user),
       code: this.selectedCurrency()?.currencycode,
       ...buildAuthorFields(user, 'created'),
     };
-    const request = post(serverUrl('fmsUrl', '/currency/fmsSaveCurrencySettings'), settings);
+    const request = post(serverUrl('fmsUrl', '/currency/fmsSaveCurrencySettings'), currencySettings);
     const isSaved = await this.serverActions.submit(request, {
       successResponse: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
       refusalMessages: 'Please Contact Support Team',

@@ -3,21 +3,20 @@ import { addDays, isoDate } from '@app/services/dates';
 export const periods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
 export type Period = (typeof periods)[number];
 
-/**
- * Returns the first and the last day of a period. If last month was too short to contain today's date, "1 Month" starts
- * in the first days of this month.
- */
+/** Returns the first and the last day of a period, with the keys that the server expects. */
 export function getPeriodDates(period: Period, today: Date) {
+  const lastDay = period === 'Yesterday' ? addDays(today, -1) : today;
+  return { fdate: isoDate(findFirstDay(period, today)), tdate: isoDate(lastDay) };
+}
+
+function findFirstDay(period: Period, today: Date) {
   switch (period) {
-    case 'Yesterday': {
-      const yesterday = isoDate(addDays(today, -1));
-      return { fdate: yesterday, tdate: yesterday };
-    }
+    case 'Yesterday':
+      return addDays(today, -1);
     case 'Last 7 Days':
-      return { fdate: isoDate(addDays(today, -7)), tdate: isoDate(today) };
-    case '1 Month': {
-      const monthAgo = new Date(today.getFullYear(), today.getMonth() - 1, today.getDate());
-      return { fdate: isoDate(monthAgo), tdate: isoDate(today) };
-    }
+      return addDays(today, -7);
+    case '1 Month':
+      // If last month was too short to contain today's date, this is one of the first days of this month.
+      return new Date(today.getFullYear(), today.getMonth() - 1, today.getDate());
   }
 }

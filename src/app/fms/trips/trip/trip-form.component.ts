@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
-import { readonly, required, SchemaPathTree, validate } from '@angular/forms/signals';
+import { FieldContext, readonly, required, SchemaPathTree, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { anySuccess } from '@app/blocks/server-actions';
@@ -140,7 +140,7 @@ export class TripFormComponent {
       upToToday(fields.startdate, undefined, getNow);
       upToToday(fields.enddate, undefined, getNow);
       notBefore(fields.startdate, fields.enddate);
-      addRequiredEndRules(fields);
+      requireCompleteEnd(fields);
       this.addEndTimeRule(fields);
       addOdometerRules(fields);
     },
@@ -206,18 +206,20 @@ export class TripFormComponent {
     return isExpense ? 'Expense' : 'Income';
   }
 
-  /** The trip must not end before it starts. An end that the user has changed must not be in the future. */
+  /** The trip must not end before it starts, and an end that the user has edited must not be in the future. */
   private addEndTimeRule({ plateNo, startdate, starttime, enddate, endtime }: TripFields) {
-    validate(endtime, ({ value, valueOf, stateOf }) => {
-      if (!value()) return undefined;
-      const isOnStartDate = valueOf(enddate) === valueOf(startdate);
-      if (isOnStartDate && value() < valueOf(starttime)) {
-        return { kind: 'time', message: 'The end time is before the start time' };
-      }
-      const isChanged = stateOf(enddate).dirty() || stateOf(endtime).dirty();
+    validate(endtime, ({ value: endTime, valueOf, stateOf }) => {
+      if (!endTime()) return undefined;
+      const endsOnStartDate = valueOf(enddate) === valueOf(startdate);
+      const isBeforeStart = endsOnStartDate && endTime() < valueOf(starttime);
+      if (isBeforeStart) return { kind: 'time', message: 'The end time is before the start time' };
+
+      // Don't check a stored end, because the clock of the user who saved it may have been different.
+      const isStoredEnd = !stateOf(enddate).dirty() && !stateOf(endtime).dirty();
+      if (isStoredEnd) return undefined;
       const now = formatDateTime(this.getVehicleTime(valueOf(plateNo)));
-      const isInFuture = `${valueOf(enddate)} ${value()}` > now;
-      return isChanged && isInFuture ? { kind: 'time', message: 'This time is in the future' } : undefined;
+      const isInFuture = `${valueOf(enddate)} ${endTime()}` > now;
+      return isInFuture ? { kind: 'time', message: 'This time is in the future' } : undefined;
     });
   }
 
@@ -228,6 +230,7 @@ export class TripFormComponent {
   }
 }
 
+/** The fields of the form. `startdisttravel` and `enddisttravel` are odometer readings. */
 const emptyFields = {
   plateNo: '',
   tripname: '',
@@ -244,8 +247,8 @@ const emptyFields = {
 type TripFields = SchemaPathTree<typeof emptyFields>;
 
 /**
- * Whether the odometer was read at the end of the trip. Some servers send 0 if not, so 0 only counts if the trip has ended
- * and also started at 0.
+ * Whether the odometer was read at the end of the trip. Some servers send 0 if it wasn't, so 0 only counts if the trip has
+ * ended and also started at 0.
  */
 function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
   const hasEnded = splitDateTime(enddate)[0] !== '';
@@ -253,30 +256,29 @@ function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
 }
 
 /**
- * If the user edits the end of the trip, its date and time are required. Without them, the trip would stay open.
- * Stored trips without an end time can still be saved if their end isn't edited.
+ * If the user enters any part of the trip's end, its date and time are required. Without them, the trip would stay open.
  */
-function addRequiredEndRules({ enddate, endtime, enddisttravel }: TripFields) {
-  const endFields = [enddate, endtime, enddisttravel];
-  for (const requiredField of [enddate, endtime]) {
-    required(requiredField, {
-      when: ({ stateOf, valueOf }) => {
-        const hasEnd = endFields.some(field => valueOf(field));
-        const isEdited = endFields.some(field => stateOf(field).dirty());
-        return hasEnd && isEdited;
-      },
-    });
-  }
+function requireCompleteEnd({ enddate, endtime, enddisttravel: endOdometer }: TripFields) {
+  const endFields = [enddate, endtime, endOdometer];
+  const isRequired = ({ valueOf, stateOf }: FieldContext<string>) => {
+    const hasEnded = endFields.some(field => valueOf(field));
+    // Stored trips may lack an end time. Users can still save them if they don't edit the end.
+    const mayKeepStoredGaps = !endFields.some(field => stateOf(field).dirty());
+    return hasEnded && !mayKeepStoredGaps;
+  };
+  required(enddate, { when: isRequired });
+  required(endtime, { when: isRequired });
 }
 
 /** Both readings must be valid, and the end odometer must not be less than the start odometer. */
-function addOdometerRules({ startdisttravel, enddisttravel }: TripFields) {
-  mustBeOdometer(startdisttravel);
-  mustBeOdometer(enddisttravel);
-  validate(enddisttravel, ({ value, valueOf }) => {
-    const startOdometer = Number(toNumberText(valueOf(startdisttravel)));
-    const endOdometer = Number(toNumberText(value()));
-    const isLess = !!value() && endOdometer < startOdometer;
+function addOdometerRules({ startdisttravel: startOdometer, enddisttravel: endOdometer }: TripFields) {
+  mustBeOdometer(startOdometer);
+  mustBeOdometer(endOdometer);
+  validate(endOdometer, ({ value: endText, valueOf }) => {
+    if (!endText()) return undefined;
+    const startReading = Number(toNumberText(valueOf(startOdometer)));
+    const endReading = Number(toNumberText(endText()));
+    const isLess = endReading < startReading;
     return isLess ? { kind: 'odometer', message: 'This is less than the start odometer' } : undefined;
   });
 }

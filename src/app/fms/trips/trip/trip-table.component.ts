@@ -11,10 +11,17 @@ import { Session } from '@app/services/session/session';
 import { TripFormComponent } from './trip-form.component';
 import { createTripRemoval } from '../../shared/record-removal';
 
+/** Texts that servers send for missing values. Open trips have no end time yet. */
+const missingLocation = ',';
+const missingEndTime = ' ';
+
+/** Whether the trip has earned more than it cost. The server marks a profit with a plus sign. */
+const hasProfit = ({ cost: signedBalance }: Trip) => String(signedBalance).includes('+');
+
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };
-const name: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
-const start: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date' };
-const end: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date' };
+const tripName: FieldColumn<Trip> = { field: 'tripname', title: 'Trip Name', width: 110 };
+const startTime: FieldColumn<Trip> = { field: 'startdate', title: 'Start Time', kind: 'date' };
+const endTime: FieldColumn<Trip> = { field: 'enddate', title: 'End Time', kind: 'date' };
 const startPlace: FieldColumn<Trip> = { field: 'startlocation', title: 'Start Location', width: 112 };
 const endPlace: FieldColumn<Trip> = { field: 'endlocation', title: 'End Location', width: 140 };
 const resultColumns: FieldColumn<Trip>[] = [
@@ -25,14 +32,11 @@ const resultColumns: FieldColumn<Trip>[] = [
     title: 'Cost',
     kind: 'amount',
     text: ({ cost }) => formatSignedAmount(cost),
-    cellColours: ({ cost }) => {
-      const isProfit = String(cost).includes('+');
-      return { background: '', ink: isProfit ? 'var(--success)' : 'var(--danger)' };
-    },
+    cellColours: trip => ({ background: '', ink: hasProfit(trip) ? 'var(--success)' : 'var(--danger)' }),
   },
   { field: 'status', title: 'Status' },
 ];
-const exportColumns = [vehicle, start, startPlace, name, end, endPlace, ...resultColumns];
+const exportColumns = [vehicle, startTime, startPlace, tripName, endTime, endPlace, ...resultColumns];
 
 @Component({
   selector: 'app-trip-table',
@@ -48,12 +52,14 @@ export class TripTableComponent {
     ),
     key: 'id',
     emptyMessage: 'No trips',
-    // Servers send a comma for a missing location, and a space for the end of an open trip.
-    emptyCells: { text: '---', alsoEmpty: [',', ' '] },
-    columns: [vehicle, name, start, end, startPlace, endPlace, ...resultColumns],
+    emptyCells: { text: '---', alsoEmpty: [missingLocation, missingEndTime] },
+    columns: [vehicle, tripName, startTime, endTime, startPlace, endPlace, ...resultColumns],
     exports: [excelFile('Trip Details', exportColumns), pdfFile('Trip Details', exportColumns)],
     form: TripFormComponent,
     removal: { noRowMessage: 'Please select a row to Delete', ...createTripRemoval() },
-    card: { headingField: 'tripname', detailColumns: [vehicle, start, end, startPlace, endPlace, ...resultColumns] },
+    card: {
+      headingField: 'tripname',
+      detailColumns: [vehicle, startTime, endTime, startPlace, endPlace, ...resultColumns],
+    },
   });
 }

@@ -6,7 +6,6 @@ import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 
-/** The inventory of a company. */
 @Component({
   selector: 'app-inventory-table',
   imports: [ListPage],

@@ -70,6 +70,9 @@ export class InventoryPage {
   );
 }
 
-/** Whether a row contains anything that identifies an item. Empty cells are "undefined", or empty for the `facode`. */
+/** The text of empty cells after the import. In optional columns, such as `facode`, they stay empty. */
+const emptyCellText = 'undefined';
+
+/** Whether a row contains anything that identifies an item. */
 const isIdentified = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
-  !!facode || [itemno, description, partno, assetdescrption].some(text => text !== 'undefined');
+  !!facode || [itemno, description, partno, assetdescrption].some(text => text !== emptyCellText);

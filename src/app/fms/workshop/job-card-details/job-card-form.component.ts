@@ -13,7 +13,7 @@ import { JobCard, SparePartLine, totalOf } from '../job-card';
 import { FormLine, SparePartsComponent } from './spare-parts.component';
 
 /**
- * Form for a job card. The request replaces the whole card, so the server deletes spare parts that are missing in it.
+ * Form for a job card. The request replaces the whole card, so the server deletes spare parts that are missing from it.
  */
 @Component({
   selector: 'app-job-card-form',
@@ -138,6 +138,7 @@ export class JobCardFormComponent {
   private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
     const user = this.session.user();
     const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
+    const userWhoAddedPart = storedLine?.createdby;
     return {
       companyid: storedLine?.companyid ?? user.companyId,
       id: String(storedLine?.id ?? ''),
@@ -148,8 +149,8 @@ export class JobCardFormComponent {
       userid: storedLine?.userid ?? '',
       ...line,
       ...authorFields,
-      // For stored parts, the server expects the user who added them.
-      updatedby: storedLine ? storedLine.createdby : authorFields.updatedby,
+      // For stored parts, the server expects the user who added them, not the one who updates them.
+      updatedby: storedLine ? userWhoAddedPart : authorFields.updatedby,
     };
   }
 }

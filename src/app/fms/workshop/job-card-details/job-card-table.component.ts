@@ -11,11 +11,11 @@ import { JobCardFormComponent } from './job-card-form.component';
 
 const customer: FieldColumn<JobCard> = { field: 'clientname', title: 'Customer Name' };
 const email: FieldColumn<JobCard> = { field: 'clientemail', title: 'Customer MailId' };
-const servicePerson: FieldColumn<JobCard>[] = [
+const servicePersonColumns: FieldColumn<JobCard>[] = [
   { field: 'servicepersonname', title: 'Service PersonName' },
   { field: 'servicepersonphoneno', title: 'Service Person PhoneNo' },
 ];
-const costs: FieldColumn<JobCard>[] = [
+const costColumns: FieldColumn<JobCard>[] = [
   { field: 'labourcost', title: 'Labour Cost', kind: 'amount' },
   { field: 'totalcost', title: 'Total Cost', kind: 'amount' },
 ];
@@ -23,8 +23,8 @@ const exportColumns: FieldColumn<JobCard>[] = [
   { field: 'vin', title: 'Vehicle Number' },
   customer,
   email,
-  ...servicePerson,
-  ...costs,
+  ...servicePersonColumns,
+  ...costColumns,
 ];
 
 @Component({
@@ -47,13 +47,13 @@ export class JobCardTableComponent {
       customer,
       email,
       { field: 'worklocation', title: 'Work Location' },
-      ...servicePerson,
+      ...servicePersonColumns,
       { field: 'remarks', title: 'Remarks' },
       { field: 'jobreceivedby', title: 'Job Receiver' },
       { field: 'jobdatetime', title: 'Job Date&Time', kind: 'date' },
       { field: 'expectedstartdatetime', title: 'Expected StartDate', kind: 'date' },
       { field: 'expectedenddatetime', title: 'Expected EndDate', kind: 'date' },
-      ...costs,
+      ...costColumns,
       { field: 'jobcompletedby', title: 'Job Completedby' },
     ],
     exports: [excelFile('Job Card Details', exportColumns), pdfFile('Job Card Details', exportColumns)],
@@ -64,7 +64,7 @@ export class JobCardTableComponent {
         { field: 'workdescription', title: 'Work' },
         customer,
         { field: 'jobdatetime', title: 'Job Date&Time', kind: 'date' },
-        ...costs,
+        ...costColumns,
       ],
     },
   });

@@ -94,7 +94,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   private readonly itemsByName = computed(() => indexByUniqueName(this.inventory.value()));
   protected readonly partNames = mapResource(this.inventory, () => [...this.itemsByName().keys()]);
 
-  /** The part that the user is entering. It is not in `value` before the user adds it. */
+  /** The part that the user is entering. It is not in `value` until the user adds it. */
   protected readonly draft = signal(emptyDraft);
   protected readonly amountFields = [
     { name: 'rate', label: 'Rate' },
