@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { region, states } from './places';
+import { regionsByCountry, citiesByRegion } from './places';
 
 /**
  * Returns the name of a country as it is written in `codesByName`, because servers may send its code, or write the name
@@ -16,6 +16,6 @@ export function countryName(nameOrCode: string, codesByName: Record<string, stri
 /** The fixed tables behind the state and city choices of address forms. */
 @Injectable({ providedIn: 'root' })
 export class CountriesService {
-  readonly region = region;
-  readonly states = states;
+  readonly region = regionsByCountry;
+  readonly states = citiesByRegion;
 }

@@ -21,17 +21,20 @@ export function followTranslations() {
     for (const font of otherFonts) font.remove();
   };
 
+  const followText = (text: Text, translation: Translation) => {
+    translations.set(text, translation);
+    observer.observe(text, { characterData: true });
+    // Angular calls this method when it removes the text.
+    text.remove = () => {
+      restoreText(text);
+      Text.prototype.remove.call(text);
+    };
+  };
+
   const observer = new MutationObserver(records => {
     for (const { type, target } of records) if (type === 'characterData') restoreText(target);
     for (const translation of findTranslations(records)) {
-      for (const text of translation.texts) {
-        translations.set(text, translation);
-        observer.observe(text, { characterData: true });
-        text.remove = () => {
-          restoreText(text);
-          Text.prototype.remove.call(text);
-        };
-      }
+      for (const text of translation.texts) followText(text, translation);
     }
   });
   observer.observe(document.body, { childList: true, subtree: true });
@@ -51,17 +54,22 @@ function findTranslations(records: MutationRecord[]) {
   // Undo the removals in reverse order, so that each removed text is next to the elements that replaced it.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {
     const nodes = nodesByParent.get(target);
-    nodes?.splice(nextSibling ? nodes.indexOf(nextSibling) : nodes.length, 0, ...removedNodes);
+    if (!nodes) continue;
+    const index = nextSibling ? nodes.indexOf(nextSibling) : nodes.length;
+    nodes.splice(index, 0, ...removedNodes);
   }
-  const translations: Translation[] = [];
-  for (const nodes of nodesByParent.values()) {
-    translations.push({ texts: [], fonts: [] });
-    for (const node of nodes) {
-      const { texts, fonts } = translations.at(-1)!;
-      if (addedFonts.has(node)) fonts.push(node as Element);
-      else if (node instanceof Text && !node.parentNode) texts.push(node);
-      else translations.push({ texts: [], fonts: [] });
-    }
+  return [...nodesByParent.values()].flatMap(nodes => splitIntoTranslations(nodes, addedFonts));
+}
+
+/** Combines adjacent texts and fonts to one translation. Any other node is the border between two translations. */
+function splitIntoTranslations(nodes: Node[], addedFonts: Set<Node>) {
+  const translations: Translation[] = [{ texts: [], fonts: [] }];
+  for (const node of nodes) {
+    const { texts, fonts } = translations.at(-1)!;
+    const isRemovedText = node instanceof Text && !node.parentNode;
+    if (addedFonts.has(node)) fonts.push(node as Element);
+    else if (isRemovedText) texts.push(node);
+    else translations.push({ texts: [], fonts: [] });
   }
   return translations;
 }
