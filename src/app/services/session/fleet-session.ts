@@ -114,16 +114,16 @@ export class FleetSession {
   /**
    * Reloads the company's settings if they are older than five minutes. Does nothing after a reload of the page,
    * because the request needs the password, which is only in memory. If the server does not respond, an alert explains
-   * why after `alertAfter` milliseconds.
+   * why after `alertDelay` milliseconds.
    */
-  async refresh(alertAfter: number) {
+  async refresh(alertDelay: number) {
     const { session } = this;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
     const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
     if (!password || isUpToDate) return;
     const { accepted, failed } = await this.sendCredentials({ username, corpid, password });
-    if (failed) return this.serverCheck.explain(alertAfter);
+    if (failed) return this.serverCheck.explain(alertDelay);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
@@ -165,10 +165,10 @@ export class FleetSession {
   }
 
   /** Called whenever a dashboard opens: connects the socket, registers the phone and refreshes the settings. */
-  openDashboard(alertAfter: number) {
+  openDashboard(alertDelay: number) {
     this.resume();
     this.registerPhone();
-    void this.refresh(alertAfter);
+    void this.refresh(alertDelay);
   }
 
   /**
