@@ -2,8 +2,8 @@ import { Pipe, PipeTransform } from '@angular/core';
 import { LiveRecord } from '../live/live-record';
 
 /**
- * Returns the first `count` vehicles with a status, or of "All". For "Vin", returns those in `statusGrid`, in its
- * order.
+ * Returns the first `count` vehicles with the status `terms`, or of all vehicles if `terms` is "All". If it is "Vin",
+ * returns the vehicles whose VINs are in `statusGrid`, in that order. A `manualFilter` is returned unchanged.
  */
 @Pipe({ name: 'status' })
 export class FilterPipe implements PipeTransform {
@@ -16,7 +16,8 @@ export class FilterPipe implements PipeTransform {
   ): LiveRecord[] | undefined {
     if (!items) return [];
     if (!terms) return undefined;
-    return manualFilter.length ? manualFilter : filterByStatus(items, terms, statusGrid).slice(0, count);
+    if (manualFilter.length) return manualFilter;
+    return filterByStatus(items, terms, statusGrid).slice(0, count);
   }
 }
 

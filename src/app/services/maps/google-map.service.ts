@@ -25,11 +25,13 @@ export class GoogleMapService implements AuthMapService {
   private gmarkers: google.maps.Marker[] = [];
   /** The latest marker, which `moveMarker` moves. */
   private marker?: google.maps.Marker;
+  /** All lines on the map. The last one may be the trail of the moving marker. */
   private polyLine: google.maps.Polyline[] = [];
   /** Start and end of the last segment of the moving marker's trail, as latitude and longitude. */
   private lastTrailSegment?: number[][];
   private circle?: google.maps.Circle;
   private clusterer?: MarkerClusterer;
+  /** The positions of all grouped markers. */
   private locations: Position[] = [];
   private clickEvent: ((marker: ClusterMarker) => void) | false = false;
 
@@ -64,15 +66,7 @@ export class GoogleMapService implements AuthMapService {
 
   addClusteringMarkers(map: GoogleMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
     const positions = [position].flat();
-    const markers = [marker].flat().map((payload, i) => {
-      const { img: url, plateNo: text } = payload;
-      // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
-      const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
-      const label = { text, fontSize: '12px', fontWeight: '600' };
-      const mapMarker = new google.maps.Marker({ position: positions[i], icon: { url, labelOrigin }, label });
-      mapMarker.addListener('click', () => this.clickEvent && this.clickEvent(payload));
-      return mapMarker;
-    });
+    const markers = [marker].flat().map((payload, i) => this.createLabelledMarker(positions[i], payload));
     this.locations.push(...positions);
     this.marker = markers.at(-1);
     this.clusterer ??= new MarkerClusterer({
@@ -179,6 +173,18 @@ export class GoogleMapService implements AuthMapService {
     this.hideMarkers(marker => marker.getTitle() === id);
   }
 
+  private createLabelledMarker(position: Position, payload: ClusterMarker) {
+    const { img: url, plateNo: text } = payload;
+    // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
+    const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
+    const label = { text, fontSize: '12px', fontWeight: '600' };
+    const marker = new google.maps.Marker({ position, icon: { url, labelOrigin }, label });
+    marker.addListener('click', () => {
+      if (this.clickEvent) this.clickEvent(payload);
+    });
+    return marker;
+  }
+
   private showMarker(map: GoogleMap, position: Position, title: string | null, icon: string) {
     this.marker = new google.maps.Marker({ map, position, title, icon });
     this.gmarkers.push(this.marker);
@@ -192,12 +198,8 @@ export class GoogleMapService implements AuthMapService {
 
   private getLayerPositions(layer: number) {
     if (layer === markerLayer) return this.gmarkers.map(marker => marker.getPosition()!.toJSON());
-    return this.polyLine.flatMap(line =>
-      line
-        .getPath()
-        .getArray()
-        .map(point => point.toJSON()),
-    );
+    const linePoints = this.polyLine.flatMap(line => line.getPath().getArray());
+    return linePoints.map(point => point.toJSON());
   }
 
   private drawTrail(map: GoogleMap, trail: Position[]) {
