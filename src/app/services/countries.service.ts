@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import { regionsByCountry, citiesByRegion } from './places';
 
 /**
- * Returns the name of a country as it is written in `codesByName`, because servers may send its code, or write the name
- * in another case. Returns unknown names unchanged.
+ * Converts a country from a server to its name in `codesByName` (name → code), because servers may send the code, or
+ * write the name in another case. Returns unknown names unchanged.
  */
 export function countryName(nameOrCode: string, codesByName: Record<string, string>) {
   const searchText = String(nameOrCode).toLowerCase();

@@ -8,7 +8,7 @@ export const isoDate = (date = new Date()) =>
 export const isoDateFromSerial = (number: number | string) =>
   isoDate(new Date(1899, 11, 30 + Math.floor(Number(number))));
 
-/** Formats the UTC date as "yyyy-MM-dd", for alerts and the charts of the fleet. */
+/** Formats the date in UTC as "yyyy-MM-dd". The servers use UTC dates for alerts and for the charts of the fleet. */
 export const isoDateUtc = (date: Date) => date.toISOString().slice(0, 10);
 
 /** A date from a server or a form field: a string in one of many formats, or a timestamp. */

@@ -47,11 +47,11 @@ export function followTranslations() {
 function findTranslations(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';
   const addedFonts = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
-  /** The child nodes of each translated element, with the removed texts. */
-  const nodesByParent = new Map<Node | null, Node[]>(
-    [...addedFonts].map(({ parentNode }) => [parentNode, [...(parentNode?.childNodes ?? [])]]),
-  );
-  // Undo the removals in reverse order, so that each removed text is next to the elements that replaced it.
+  /** The child nodes of each translated element. The removed texts are added to them below. */
+  const nodesByParent = new Map<Node, Node[]>();
+  for (const { parentNode } of addedFonts) if (parentNode) nodesByParent.set(parentNode, [...parentNode.childNodes]);
+
+  // Add the texts in reverse order, so that each of them is next to the elements that replaced it.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {
     const nodes = nodesByParent.get(target);
     if (!nodes) continue;

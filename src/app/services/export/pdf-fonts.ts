@@ -33,8 +33,11 @@ interface Script {
   name: string;
   file: string;
   letters: RegExp;
-  /** Letters that show that a document needs this font, if `letters` also contains those of other scripts. */
-  sign?: RegExp;
+  /**
+   * Letters that only this script has. The font is only loaded for them, if `letters` also contains letters of other
+   * scripts.
+   */
+  distinctiveLetters?: RegExp;
 }
 
 /**
@@ -49,7 +52,7 @@ const scripts: Script[] = [
     name: 'Japanese',
     file: 'sawarabi-gothic/400Regular/SawarabiGothic_400Regular.ttf',
     letters: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
-    sign: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
+    distinctiveLetters: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
   { name: 'Simplified', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
   {
@@ -168,7 +171,9 @@ async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfb
   for (const script of scripts) {
     const isFallback = script === scripts.at(-1);
     const isMissing = (letter: string) => !fonts.some(({ shaper }) => hasGlyph(shaper, letter));
-    const isNeeded = letters.some(letter => (script.sign ?? script.letters).test(letter) && isMissing(letter));
+    const isNeeded = letters.some(
+      letter => (script.distinctiveLetters ?? script.letters).test(letter) && isMissing(letter),
+    );
     if (isFallback || isNeeded) fonts.push(await embedFont(doc, script, readFont, harfbuzz));
   }
   return fonts;
@@ -247,7 +252,7 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
     const gap = targetX + xOffset / unitsPerThousandth - readerX;
     readerX += gap + registerGlyph(font, glyph, text, cluster);
     targetX += xAdvance / unitsPerThousandth;
-    return { id: glyph.toString(16).padStart(4, '0'), gap, rise: yOffset / unitsPerThousandth };
+    return { id: toHexCode(glyph), gap, rise: yOffset / unitsPerThousandth };
   });
   return { font, glyphs, trailingGap: targetX - readerX, width: targetX };
 }
@@ -283,7 +288,7 @@ function wrapLine(line: string, maxWidth: number, measureWidth: (text: string) =
   return lines.map(wrappedLine => wrappedLine.trimEnd());
 }
 
-/** Writes the glyphs with PDF operators, because jsPDF has no method for positioned glyphs. */
+/** Writes a line with PDF operators, because jsPDF has no method for positioned glyphs. */
 function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
   const fontSize = doc.getFontSize();
   const { write, getCoordinateString, getVerticalCoordinateString } = doc.internal as unknown as {
@@ -292,24 +297,29 @@ function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
     getVerticalCoordinateString(value: number): string;
   };
   const hexChannels = doc.getTextColor().match(/[\da-f]{2}/gi) ?? [];
-  const colour = hexChannels.map(channel => (parseInt(channel, 16) / 255).toFixed(3));
-  const textOperators = runs.map(({ font, glyphs, trailingGap }) => {
-    let currentRise = 0;
-    const glyphOperators = glyphs.map(({ id, gap, rise }) => {
-      const setRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
-      currentRise = rise;
-      const roundedGap = Math.round(gap);
-      return `${setRise}${roundedGap ? -roundedGap : ''}<${id}>`;
-    });
-    const resetRise = currentRise ? ' 0 Ts' : '';
-    return `/${font.id} ${fontSize} Tf [${glyphOperators.join('')}${-Math.round(trailingGap)}]TJ${resetRise}`;
-  });
-  const originalText = Array.from({ length: text.length }, (_, i) => text.charCodeAt(i).toString(16).padStart(4, '0'));
-  write(
-    `/Span <</ActualText <feff${originalText.join('')}>>> BDC q BT ${colour.join(' ')} rg`,
-    `${getCoordinateString(x)} ${getVerticalCoordinateString(y)} Td ${textOperators.join(' ')} ET Q EMC`,
-  );
+  const colour = hexChannels.map(channel => (parseInt(channel, 16) / 255).toFixed(3)).join(' ');
+  const position = `${getCoordinateString(x)} ${getVerticalCoordinateString(y)}`;
+  const runOperators = runs.map(run => buildRunOperators(run, fontSize)).join(' ');
+  const originalText = Array.from({ length: text.length }, (_, i) => toHexCode(text.charCodeAt(i))).join('');
+  write(`/Span <</ActualText <feff${originalText}>>> BDC q BT ${colour} rg`, `${position} Td ${runOperators} ET Q EMC`);
 }
+
+/** Returns the PDF operators for a run: `Tf` sets the font, `TJ` writes a list of glyphs and gaps, `Ts` sets the rise. */
+function buildRunOperators({ font, glyphs, trailingGap }: Run, fontSize: number) {
+  let currentRise = 0;
+  const glyphList = glyphs.map(({ id, gap, rise }) => {
+    // Start another list if the rise changes, because it applies to a whole list.
+    const changeRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
+    currentRise = rise;
+    // In these lists, a positive number moves the next glyph to the left.
+    const roundedGap = Math.round(gap);
+    return `${changeRise}${roundedGap ? -roundedGap : ''}<${id}>`;
+  });
+  const resetRise = currentRise ? ' 0 Ts' : '';
+  return `/${font.id} ${fontSize} Tf [${glyphList.join('')}${-Math.round(trailingGap)}]TJ${resetRise}`;
+}
+
+const toHexCode = (code: number) => code.toString(16).padStart(4, '0');
 
 /** Converts a file to a string with one character per byte, which jsPDF expects. */
 function toBinaryString(bytes: Uint8Array) {

@@ -38,8 +38,9 @@ export class LiveFleet implements LiveConsumer {
   readonly loaded = signal(false);
   /** When the last message about this fleet arrived, by `monotonicNow`. */
   lastMessageAt = 0;
-  /** The same time as a timestamp, for display. */
+  /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
+  /** The time of the last message that the signals contain, for display. 0 if there was none. */
   readonly updated = signal(0);
   readonly records = computed(() => {
     this.version();
@@ -89,7 +90,7 @@ export class LiveFleet implements LiveConsumer {
     return vin || this.findByPlate(plateNo)?.vin;
   }
 
-  /** Applies a message about all vehicles or about one. Ignores vehicles that aren't in the fleet. */
+  /** Applies a message about all vehicles or about a single one, which is ignored if it isn't in the fleet. */
   applyMessage({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
     if (statusCount) {

@@ -117,7 +117,7 @@ export interface DealerLogin {
   mainmenu: string;
   /** JSON text: the entries of `mainmenu` that one edition hides. */
   esimremovemenu?: string;
-  /** JSON text. */
+  /** JSON text: the pages to which the eSIM dashboard links. */
   esimdashboardmenu?: string;
   /** "0" skips the invoice step of eSIM requests. */
   zohoInvoice?: number | string;

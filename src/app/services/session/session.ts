@@ -208,17 +208,18 @@ export class Session {
   /** Saves the value of `databaseKey`. */
   private async storeInDatabase(text: string) {
     const { sessionNumber } = this;
-    const previousId = localStorage.getItem(recordIdKey);
-    const id = previousId ?? String(Date.now() + Math.random());
+    const existingId = localStorage.getItem(recordIdKey);
+    const id = existingId ?? String(Date.now() + Math.random());
     try {
       localStorage.setItem(recordIdKey, id);
+      // Earlier versions of the app saved the value here.
       localStorage.removeItem(databaseKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
       // Without this value, the stored session would be incomplete after a reload. But if the database still contains an
       // earlier record of this session, a reload uses that.
-      const isIncomplete = !previousId && sessionNumber === this.sessionNumber;
-      if (isIncomplete) this.continueInMemory();
+      const isStoredSessionIncomplete = !existingId && sessionNumber === this.sessionNumber;
+      if (isStoredSessionIncomplete) this.continueInMemory();
     }
   }
 
