@@ -67,8 +67,9 @@ function applyLastDigits() {
   let isWaitingForDigits = false;
   const handleKey = ({ key, target }: KeyboardEvent) => {
     const field = target as HTMLElement;
-    if (key === 'Enter' && isWaitingForDigits && field.matches(dateAndTimeFields)) {
-      // When it loses the focus, the field applies its digits.
+    const mustApplyDigits = key === 'Enter' && isWaitingForDigits && field.matches(dateAndTimeFields);
+    if (mustApplyDigits) {
+      // The field applies its digits when it loses the focus.
       field.blur();
       field.focus();
     }

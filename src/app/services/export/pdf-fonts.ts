@@ -245,16 +245,16 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
 
   const positions = buffer.getGlyphPositions();
   /** Where the PDF reader continues after the previous glyph, and where HarfBuzz wants the next one. */
-  let readerX = 0;
+  let currentX = 0;
   let targetX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
-    const gap = targetX + xOffset / unitsPerThousandth - readerX;
-    readerX += gap + registerGlyph(font, glyph, text, cluster);
+    const gap = targetX + xOffset / unitsPerThousandth - currentX;
+    currentX += gap + registerGlyph(font, glyph, text, cluster);
     targetX += xAdvance / unitsPerThousandth;
     return { id: toHexCode(glyph), gap, rise: yOffset / unitsPerThousandth };
   });
-  return { font, glyphs, trailingGap: targetX - readerX, width: targetX };
+  return { font, glyphs, trailingGap: targetX - currentX, width: targetX };
 }
 
 /** Adds a glyph to the font in the document, unless it is already there, and returns its width. */

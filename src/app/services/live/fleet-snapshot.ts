@@ -86,10 +86,11 @@ export class FleetSnapshot {
     ).finally(() => {
       // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
       // the socket can finish.
-      const requestDuration = monotonicNow() - startedAt;
-      this.silentSince = monotonicNow() + Math.min(requestDuration, requestTimeout);
+      const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
+      this.silentSince = monotonicNow() + pauseDuration;
     });
-    this.failed.set(!response?.liveDatas);
-    return response?.liveDatas ? response : undefined;
+    const hasVehicles = !!response?.liveDatas;
+    this.failed.set(!hasVehicles);
+    return hasVehicles ? response : undefined;
   }
 }

@@ -126,7 +126,7 @@ export class WebsocketService {
       responseDuration: 0,
     };
     this.connections.set(name, connection);
-    if (name === 'livetrack') this.watch(connection);
+    if (name === 'livetrack') this.scheduleCheck(connection);
 
     // A replaced socket may still fire events. They are ignored.
     const isCurrent = () => this.connections.get(name) === connection;
@@ -175,23 +175,25 @@ export class WebsocketService {
   }
 
   /**
-   * Repeats the request if the connection is silent, and replaces the socket if there is no response to that either.
+   * Checks the live connection regularly. Repeats the request if the connection is silent, and replaces the socket if
+   * there is no response to that either.
    */
-  private watch(connection: Connection) {
-    const { socket, request } = connection;
+  private scheduleCheck(connection: Connection) {
     connection.timer = setTimeout(() => {
       const isSilent = monotonicNow() >= connection.deadline;
       if (isSilent && connection.awaitsResponse) {
         this.close('livetrack');
-        this.open(request, 'livetrack', connection.failedAttempts + 1);
+        this.open(connection.request, 'livetrack', connection.failedAttempts + 1);
         return;
       }
-      if (isSilent) {
-        connection.awaitsResponse = true;
-        connection.deadline = monotonicNow() + 2 * connection.responseDuration;
-        socket.send(JSON.stringify(request));
-      }
-      this.watch(connection);
+      if (isSilent) this.repeatRequest(connection);
+      this.scheduleCheck(connection);
     }, timeouts.checkInterval);
+  }
+
+  private repeatRequest(connection: Connection) {
+    connection.awaitsResponse = true;
+    connection.deadline = monotonicNow() + 2 * connection.responseDuration;
+    connection.socket.send(JSON.stringify(connection.request));
   }
 }

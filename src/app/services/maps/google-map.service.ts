@@ -2,7 +2,7 @@ import { MarkerClusterer, SuperClusterViewportAlgorithm, type Renderer } from '@
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { formatBounds, isStraightContinuation, findPointToEast } from './geometry';
-import { infoContent } from './info-content';
+import { buildInfoContent } from './info-content';
 import { drawingLayer, markerLayer } from './map-layers';
 
 type GoogleMap = google.maps.Map;
@@ -59,7 +59,7 @@ export class GoogleMapService implements AuthMapService {
     const marker = this.showMarker(map, position, 'id', icon);
     let infoWindow: google.maps.InfoWindow | undefined;
     marker.addListener('click', () => {
-      infoWindow ??= new google.maps.InfoWindow({ content: infoContent(info) });
+      infoWindow ??= new google.maps.InfoWindow({ content: buildInfoContent(info) });
       infoWindow.open(map, marker);
     });
   }

@@ -26,7 +26,7 @@ import { environment } from '@env/environment';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { formatBounds, isStraightContinuation } from './geometry';
-import { infoContent } from './info-content';
+import { buildInfoContent } from './info-content';
 import { drawingLayer, markerLayer } from './map-layers';
 import { MarkerGroups, type Marker } from './marker-groups';
 
@@ -85,7 +85,7 @@ export class OpenlayerMapService implements AuthMapService {
     });
     map.on('singleclick', ({ pixel, coordinate }) => {
       const info = map.forEachFeatureAtPixel(pixel, marker => marker.get('info') as MarkerInfo, { hitTolerance: 4 });
-      if (info) this.showPopup(unproject(coordinate), infoContent(info));
+      if (info) this.showPopup(unproject(coordinate), buildInfoContent(info));
       if (clickEvent) this.openNearest(map, coordinate, clickEvent);
     });
     this.map = map;

@@ -1,5 +1,5 @@
 /** Returns the token for sending push messages to this phone. Rejects in a browser, which has none. */
-export async function pushToken() {
+export async function requestPushToken() {
   const { PushNotifications } = await import('@capacitor/push-notifications');
   await PushNotifications.requestPermissions();
   const listeners: { remove(): Promise<void> }[] = [];

@@ -29,7 +29,7 @@ export class ServerCheck {
    * Reports a missing network or a server that is down. The alert about the server opens after `alertDelay`
    * milliseconds.
    */
-  async explain(alertDelay: number) {
+  async explainMissingResponse(alertDelay: number) {
     if (!navigator.onLine) return this.dialogs.networkChecker();
     if (await this.isRunning()) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();

@@ -123,7 +123,7 @@ export class FleetSession {
     const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
     if (!password || isUpToDate) return;
     const { accepted, failed } = await this.sendCredentials({ username, corpid, password });
-    if (failed) return this.serverCheck.explain(alertDelay);
+    if (failed) return this.serverCheck.explainMissingResponse(alertDelay);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;

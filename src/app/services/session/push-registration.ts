@@ -5,9 +5,9 @@ import { environment } from '@env/environment';
 import { post } from '../server/request';
 import { Server } from '../server/server';
 import { Dialogs } from '../dialogs';
-import { deviceId, isApple, isPhone } from '../phone/device';
+import { getDeviceId, isApple, isPhone } from '../phone/device';
 import { isConnected, onNetworkLoss } from '../phone/network';
-import { pushToken } from '../phone/push';
+import { requestPushToken } from '../phone/push';
 import { Session } from './session';
 
 /** Registers the phone that receives the user's notifications. */
@@ -89,7 +89,7 @@ export class PushRegistration {
 async function identifyPhone() {
   // Request the token first, because that fails in a browser. Reading the id there would create one in the local storage,
   // which only the session may use.
-  const token = await pushToken();
-  const id = await deviceId();
+  const token = await requestPushToken();
+  const id = await getDeviceId();
   return { token, id };
 }
