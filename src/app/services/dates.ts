@@ -121,7 +121,8 @@ export function toDateFieldValue(value?: DateValue) {
   const isLocalMidnight = localDate.endsWith(' 00:00:00');
   const timestamp = parseZonedDate(parts).getTime();
   const isMidnightElsewhere = !isLocalMidnight && timestamp % halfHour === 0;
-  return isMidnightElsewhere ? isoDateUtc(new Date(timestamp + halfDay)) : localDay;
+  const nearestDay = () => isoDateUtc(new Date(timestamp + halfDay));
+  return isMidnightElsewhere ? nearestDay() : localDay;
 }
 
 /** Removes the time from a date and keeps the format of the day. Dates with a time zone become "yyyy-MM-dd". */

@@ -30,7 +30,7 @@ export function ignoreSecondClicks() {
 function ignoreSecondPointerClicks() {
   /** The first click of a possible double click. */
   let firstClick: Click | undefined;
-  let isIgnored = false;
+  let isClickIgnored = false;
   let maxDistance = maxDistances.mouse;
   /** Has the exact position of a touch. Browsers move the `mousedown` that follows towards the nearest control. */
   let lastPointerDown: MouseEvent | undefined;
@@ -43,15 +43,15 @@ function ignoreSecondPointerClicks() {
     const click: Click = { control: findControl(event.target), x, y, time: event.timeStamp };
 
     // A click is checked twice, at `pointerdown` and `mousedown`. If the first event was ignored, so is the second.
-    const wasPointerDownIgnored = isMouseDown && isIgnored;
-    isIgnored = wasPointerDownIgnored || (!!firstClick && isStraySecondClick(click, firstClick, maxDistance));
-    if (isMouseDown && !isIgnored) firstClick = click;
+    const wasPointerDownIgnored = isMouseDown && isClickIgnored;
+    isClickIgnored = wasPointerDownIgnored || (!!firstClick && isStraySecondClick(click, firstClick, maxDistance));
+    if (isMouseDown && !isClickIgnored) firstClick = click;
   };
 
   const extendDoubleClick = (time: number) => {
     // Don't extend the time after an ignored click if the first one hit no control. Otherwise repeated clicks on a
     // button that was disabled at first would be ignored forever.
-    if (firstClick && (!isIgnored || firstClick.control?.matches(controls))) firstClick.time = time;
+    if (firstClick && (!isClickIgnored || firstClick.control?.matches(controls))) firstClick.time = time;
   };
 
   const handlePointerEvent = (event: MouseEvent & Partial<PointerEvent>) => {
@@ -61,7 +61,7 @@ function ignoreSecondPointerClicks() {
 
     if (event.type === 'click') extendDoubleClick(event.timeStamp);
     else checkClick(event);
-    if (isIgnored) cancelEvent(event);
+    if (isClickIgnored) cancelEvent(event);
   };
   for (const type of ['pointerdown', 'mousedown', 'click'] as const) {
     addEventListener(type, handlePointerEvent, { capture: true });

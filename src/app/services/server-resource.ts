@@ -119,9 +119,9 @@ export function serverResource<T>(
     async ensureFresh() {
       if (isFresh()) return true;
       const versionBefore = requestVersion;
-      const finished = new Promise<void>(resolve => resumeCallbacks.push(resolve));
+      const loadingFinished = new Promise<void>(resolve => resumeCallbacks.push(resolve));
       if (state() !== 'loading') reload();
-      await finished;
+      await loadingFinished;
       return isFresh() && requestVersion === versionBefore;
     },
   };

@@ -102,31 +102,14 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   if (!nonWesternTexts.length) return;
   const harfbuzz = await import('harfbuzzjs');
   const fonts = await embedFonts(doc, nonWesternTexts, readFont, harfbuzz);
-
-  const runsByWord = new Map<string, Run[]>();
-  const shapeText = (text: string) =>
-    (text.match(/\s+|\S+/g) ?? []).flatMap(word => {
-      const runs = runsByWord.get(word) ?? splitByFont(word, fonts).map(part => shapePart(part, harfbuzz));
-      runsByWord.set(word, runs);
-      return runs;
-    });
-  const measureWidth = (text: string) => shapeText(text).reduce((sum, run) => sum + run.width, 0) / 1000;
-
-  const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
-  /** Calls an original method of jsPDF with a text. Uses the fallback font, and "?" for letters that it lacks. */
-  const callOriginal = <T>(text: string, method: (text: string) => T) => {
-    if (western.test(text)) return method(text);
-    const { fontName, fontStyle } = doc.getFont();
-    const [{ shaper }] = fonts.slice(-1);
-    const supportedText = Array.from(text, letter => (/\s/.test(letter) || hasGlyph(shaper, letter) ? letter : '?'));
-    doc.setFont(scripts.at(-1)!.name, 'normal');
-    const result = method(supportedText.join(''));
-    doc.setFont(fontName, fontStyle);
-    return result;
-  };
-
-  const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
+  const { shapeText, measureWidth } = createTextShaper(fonts, harfbuzz);
   const { scaleFactor } = doc.internal;
+
+  // jsPDF itself supports Western texts and those from right to left.
+  const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
+  const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
+  const callOriginal = <T>(text: string, method: (supportedText: string) => T) =>
+    western.test(text) ? method(text) : callWithFallbackFont(doc, fonts.at(-1)!, text, method);
 
   doc.getStringUnitWidth = (text, options) =>
     needsShaping(text)
@@ -162,6 +145,39 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
     });
     return doc;
   };
+}
+
+/** Returns functions that convert a text to runs and measure it. Each word is shaped only once. */
+function createTextShaper(fonts: EmbeddedFont[], harfbuzz: HarfBuzz) {
+  const runsByWord = new Map<string, Run[]>();
+  const shapeWord = (word: string) => {
+    let runs = runsByWord.get(word);
+    if (!runs) {
+      runs = splitByFont(word, fonts).map(part => shapePart(part, harfbuzz));
+      runsByWord.set(word, runs);
+    }
+    return runs;
+  };
+  const shapeText = (text: string) => (text.match(/\s+|\S+/g) ?? []).flatMap(shapeWord);
+  /** The width is in units of the font size. */
+  const measureWidth = (text: string) => shapeText(text).reduce((sum, run) => sum + run.width, 0) / 1000;
+  return { shapeText, measureWidth };
+}
+
+/** Calls a method of jsPDF while the fallback font is selected. Replaces letters that this font lacks by "?". */
+function callWithFallbackFont<T>(
+  doc: jsPDF,
+  { shaper }: EmbeddedFont,
+  text: string,
+  method: (supportedText: string) => T,
+) {
+  const isSupported = (letter: string) => /\s/.test(letter) || hasGlyph(shaper, letter);
+  const supportedText = Array.from(text, letter => (isSupported(letter) ? letter : '?')).join('');
+  const { fontName, fontStyle } = doc.getFont();
+  doc.setFont(scripts.at(-1)!.name, 'normal');
+  const result = method(supportedText);
+  doc.setFont(fontName, fontStyle);
+  return result;
 }
 
 /** Embeds the fonts that contain the letters of the texts. The last one is always the fallback font. */
@@ -210,28 +226,40 @@ async function embedFont(
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
 
-/**
- * Splits a word into parts with the same font. Each letter uses a font of its script, preferably one that contains the
- * whole word. Characters without a script, such as digits and joiners, use the font of their neighbours if possible.
- */
+const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
+  /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
+
+/** Splits a word into parts with the same font. Letters that no font contains are replaced by "?". */
 function splitByFont(word: string, fonts: EmbeddedFont[]) {
   const parts: { font: EmbeddedFont; text: string }[] = [];
   const letters = [...word.normalize()];
-  const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
-    /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
   const fontsForWord = fonts.filter(font => letters.every(letter => canDraw(font, letter)));
   for (const letter of letters) {
     const previousPart = parts.at(-1);
     const fontsForLetter = fonts.filter(font => canDraw(font, letter));
-    const font =
-      [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter)) ??
-      fontsForLetter.find(candidate => candidate === previousPart?.font) ??
-      fontsForLetter.at(-1);
-    const text = font ? letter : '?';
-    if (previousPart && (font ?? previousPart.font) === previousPart.font) previousPart.text += text;
-    else parts.push({ font: font ?? fonts.at(-1)!, text });
+    const ownFont = chooseFont(letter, fontsForWord, fontsForLetter, previousPart?.font);
+    const text = ownFont ? letter : '?';
+    const font = ownFont ?? previousPart?.font ?? fonts.at(-1)!;
+    if (previousPart?.font === font) previousPart.text += text;
+    else parts.push({ font, text });
   }
   return parts;
+}
+
+/**
+ * Chooses the font for a letter: a font of its script, preferably one that contains the whole word. Characters without a
+ * script, such as digits and joiners, use the font of the previous letter if possible.
+ */
+function chooseFont(
+  letter: string,
+  fontsForWord: EmbeddedFont[],
+  fontsForLetter: EmbeddedFont[],
+  previousFont?: EmbeddedFont,
+) {
+  const fontOfScript = [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter));
+  if (fontOfScript) return fontOfScript;
+  const canUsePreviousFont = previousFont && fontsForLetter.includes(previousFont);
+  return canUsePreviousFont ? previousFont : fontsForLetter.at(-1);
 }
 
 /** Selects the glyphs for a text and calculates their positions. */

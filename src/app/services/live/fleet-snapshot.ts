@@ -63,8 +63,8 @@ export class FleetSnapshot {
     const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.silentSince);
     if (silenceDuration < maxSilence) return;
     const response = await this.loadFleet();
-    // Ignore the response if the socket has delivered newer data in the meantime.
-    if (response && this.fleet.lastMessageAt === lastMessageAt) this.fleet.applyMessage(response);
+    const hasSocketSentNewerData = this.fleet.lastMessageAt !== lastMessageAt;
+    if (response && !hasSocketSentNewerData) this.fleet.applyMessage(response);
   }
 
   private async loadFleet() {

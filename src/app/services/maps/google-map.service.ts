@@ -119,10 +119,11 @@ export class GoogleMapService implements AuthMapService {
     const positions = Array.isArray(layerOrPositions) ? layerOrPositions : this.getLayerPositions(layerOrPositions);
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
+    // In degrees: about 100 metres, so that the map doesn't zoom in too far on a single position.
+    const margin = 0.001;
     for (const { lat, lng } of positions) {
-      // Add about 100 metres on all sides, so that the map doesn't zoom in too far on a single position.
-      bounds.extend({ lat: lat - 0.001, lng: lng - 0.001 });
-      bounds.extend({ lat: lat + 0.001, lng: lng + 0.001 });
+      bounds.extend({ lat: lat - margin, lng: lng - margin });
+      bounds.extend({ lat: lat + margin, lng: lng + margin });
     }
     map.fitBounds(bounds);
   }

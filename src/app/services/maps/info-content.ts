@@ -6,7 +6,8 @@ import type { MarkerInfo } from './auth-map.service';
 export function buildInfoContent(content: MarkerInfo | string) {
   const table = document.createElement('table');
   table.className = 'map-info';
-  for (const [name, value] of typeof content === 'string' ? [['', content]] : buildRows(content)) {
+  const rows = typeof content === 'string' ? [['', content]] : buildRows(content);
+  for (const [name, value] of rows) {
     const row = table.insertRow();
     if (name) row.insertCell().textContent = name;
     row.insertCell().textContent = value;

@@ -45,19 +45,19 @@ const expectTestRequest = async () => {
 it('company settings are refreshed, but not after a refusal or without a password', async () => {
   const settings = { applicationSettings: '{}', mapAllowed: '[]', mainmenu: '[]', CommandsData: '{}' };
   environment.app.entryPoint = 'unknown';
-  let refreshing = fleetSession.refresh(30_000);
+  let refreshing = fleetSession.refreshSettings(30_000);
   expectLoginRequest().flush([]);
   await refreshing;
   expect(session.getText('map')).toBe('OpenLayer');
 
-  refreshing = fleetSession.refresh(30_000);
+  refreshing = fleetSession.refreshSettings(30_000);
   expectLoginRequest().flush([{ staticIODatas: null }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
   await refreshing;
   expect(session.getText('map')).toBe('GoogleMap');
   expect(environment.app.entryPoint).toBe('VTS');
 
   session.storageVariable.password = undefined;
-  await fleetSession.refresh(30_000);
+  await fleetSession.refreshSettings(30_000);
   server.verify();
 });
 
@@ -67,7 +67,7 @@ it.each([
 ])(
   'if the login gets no response and the test request gets %s, %i alerts open after the delay',
   async (text, alertCount) => {
-    const refreshing = fleetSession.refresh(30_000);
+    const refreshing = fleetSession.refreshSettings(30_000);
     expectLoginRequest().error(new ProgressEvent('error'));
     (await expectTestRequest()).flush(text);
     await refreshing;

@@ -116,7 +116,7 @@ export class FleetSession {
    * because the request needs the password, which is only in memory. If the server does not respond, an alert explains
    * why after `alertDelay` milliseconds.
    */
-  async refresh(alertDelay: number) {
+  async refreshSettings(alertDelay: number) {
     const { session } = this;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
@@ -168,7 +168,7 @@ export class FleetSession {
   openDashboard(alertDelay: number) {
     this.resume();
     this.registerPhone();
-    void this.refresh(alertDelay);
+    void this.refreshSettings(alertDelay);
   }
 
   /**
