@@ -57,7 +57,7 @@ export class CommonService {
     await this.injector.get(PdfExport).createPdf(head, rows, myPlatform, pdfName);
   }
 
-  /** Converts a duration "days:hours:minutes:seconds". For "minutes", returns hours: the name must not change. */
+  /** Converts a duration "days:hours:minutes:seconds" to a text, or to hours if `returnType` is "minutes". */
   timeConverter(duration: string, returnType: 'display'): string;
   timeConverter(duration: string, returnType: 'minutes'): number;
   timeConverter(duration: string, returnType: 'display' | 'minutes') {

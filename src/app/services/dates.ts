@@ -152,7 +152,7 @@ export const monthRange = (date: Date) => ({
 export const lastDayOfTerm = (date: Date, years = 1) =>
   new Date(date.getFullYear() + years, date.getMonth(), date.getDate() - 1);
 
-/** Formats a duration "days:hours:minutes:seconds" as "1d 2h 3m 4s", without the parts that are zero. */
+/** Formats a duration "days:hours:minutes:seconds" as "1 d 2 h 3 m 4 s ", without the parts that are zero. */
 export function formatDuration(duration?: string | null) {
   const units = ['d', 'h', 'm', 's'];
   const partsWithUnit = (duration || '0')

@@ -32,7 +32,10 @@ function ignoreSecondPointerClicks() {
   let firstClick: Click | undefined;
   let isClickIgnored = false;
   let maxDistance = maxDistances.mouse;
-  /** Has the exact position of a touch. Browsers move the `mousedown` that follows towards the nearest control. */
+  /**
+   * The latest `pointerdown` event, which has the exact position of a touch. Browsers move the position of the following
+   * `mousedown` towards the nearest control.
+   */
   let lastPointerDown: MouseEvent | undefined;
 
   /** Decides whether a click is ignored. Further clicks in quick succession are compared with the first one too. */

@@ -272,8 +272,9 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   harfbuzz.shape(font.shaper, buffer);
 
   const positions = buffer.getGlyphPositions();
-  /** Where the PDF reader continues after the previous glyph, and where HarfBuzz wants the next one. */
+  /** Where the PDF reader continues after the previous glyph. */
   let currentX = 0;
+  /** Where HarfBuzz places the next glyph. */
   let targetX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];

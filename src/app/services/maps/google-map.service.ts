@@ -49,7 +49,7 @@ export class GoogleMapService implements AuthMapService {
     if (position) map.setCenter(position);
   }
 
-  /** Centres the map on the marker, whatever its id. */
+  /** Centres the map on every new marker, unlike the tile map. */
   addMarker(map: GoogleMap, position: Position, id: string | null, icon: string) {
     this.showMarker(map, position, id, icon);
     this.setCenter(map, position);

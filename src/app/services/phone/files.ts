@@ -48,7 +48,7 @@ const mimeTypes = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' }
 export const getMimetype = (name: string) =>
   Object.entries(mimeTypes).find(([extension]) => name.includes(extension))?.[1];
 
-/** Returns the part of the data URL after the comma. */
+/** Returns a file as base64 text, which is the part of its data URL after the comma. */
 const toBase64 = async (content: Blob) => (await convertBlobToBase64(content)).replace(/^.*,/, '');
 
 /** Reads a file as a data URL. */

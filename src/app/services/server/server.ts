@@ -80,8 +80,8 @@ export class Server {
   }
 
   /**
-   * Requests one record. A record without the `requiredFields` counts as no response; of fields that are grouped in an
-   * array, one is enough. Without `requiredFields`, the record may be empty.
+   * Requests one record. If a required field is missing, the record counts as no response. An array of fields requires
+   * only one of them. If no `requiredFields` are passed, the record may be empty.
    */
   loadRecord<T extends object>(request: Request, ...requiredFields: (Field<T> | Field<T>[])[]): Observable<T | null> {
     if (!requiredFields.length) {

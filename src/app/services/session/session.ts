@@ -78,11 +78,11 @@ export class Session {
   private owner = this.visitor() ? readStoredOwner() : undefined;
 
   constructor() {
-    addEventListener('storage', event => this.handleOtherTab(event));
+    addEventListener('storage', event => this.handleStorageChange(event));
   }
 
   /** Updates this tab after another tab has changed the storage. `key` is `null` if that tab has cleared it. */
-  private handleOtherTab({ key, storageArea }: StorageEvent) {
+  private handleStorageChange({ key, storageArea }: StorageEvent) {
     if (storageArea !== localStorage || !this.isStored) return;
     const hasOtherOwner = !!this.owner && this.owner !== readStoredOwner();
     if (hasOtherOwner) {
@@ -178,7 +178,7 @@ export class Session {
   getRemembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
     const text = sessionStorage.getItem(key);
     if (text === null) return undefined;
-    // All other values are JSON text.
+    // Unlike all other values, `login` isn't stored as JSON.
     return key === 'login' ? (text as Remembered[K]) : parseJson<Remembered[K]>(text);
   }
 
