@@ -28,14 +28,14 @@ async function start() {
         routes,
         withHashLocation(),
         withComponentInputBinding(),
-        // A step back that only closes a popup leaves the browser's history as it was.
+        // If the Back button only closes a popup, restore the browser's history, because the page stays open.
         withRouterConfig({ canceledNavigationResolution: 'computed' }),
       ),
-      // Servers answer in plain text where JSON is due; only this kind of request keeps such a text.
+      // With the default, `fetch`, Angular drops the text of a response that should be JSON but isn't.
       provideHttpClient(withXhr()),
       provideAppInitializer(() => inject(Session).restore()),
       provideControls(),
-      // A slow phone would stand still if the app and its first page were made in one go.
+      // Let the browser handle events before the first page is created. Otherwise slow phones would freeze.
       provideAppInitializer(() => new Promise(resolve => setTimeout(resolve))),
     ],
   });
@@ -43,16 +43,18 @@ async function start() {
 
 start().catch((error: unknown) => {
   console.error(error);
-  const sign = document.createElement('p');
-  sign.className = 'starting';
-  sign.textContent = `The app could not be started. ${helpWith(error)}`;
-  document.body.replaceChildren(sign);
+  const message = document.createElement('p');
+  message.className = 'starting';
+  message.textContent = `The app could not be started. ${findSolution(error)}`;
+  document.body.replaceChildren(message);
 });
 
-function helpWith(error: unknown) {
+/** Returns what the user can do about an error at the start, or for an error in the settings what is wrong with them. */
+function findSolution(error: unknown) {
   if (error instanceof SettingsError) return error.message;
-  // Where the browser forbids the site to store data, it does not let the app read the storage either.
-  if (error instanceof DOMException && error.name === 'SecurityError')
-    return 'Please allow cookies and site data for this site in the browser settings, and reload the page.';
-  return 'Please reload the page.';
+  // If the user has blocked site data, the browser throws this error as soon as the app reads the local storage.
+  const isStorageBlocked = error instanceof DOMException && error.name === 'SecurityError';
+  return isStorageBlocked
+    ? 'Please allow cookies and site data for this site in the browser settings, and reload the page.'
+    : 'Please reload the page.';
 }

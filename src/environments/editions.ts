@@ -8,8 +8,11 @@ export interface EditionTraits {
   brand?: string;
   /** How users log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
+  /** The start page: the one that the user has chosen, the grid view, or the list of a parent's children. */
   startsWith: 'chosenPage' | 'grid' | 'children';
+  /** Whether the login page offers a demo. */
   offersDemo: boolean;
+  /** The server that creates the reports, by its key in `environment.serverUrl`. */
   reportServer: 'web' | 'fmsUrl';
   /** Whether the response to a dealer's login lists menu entries to hide. */
   dropsDealerMenus: boolean;
@@ -29,7 +32,8 @@ export interface EditionTraits {
   hasPublicName: boolean;
 }
 
-const tracking: EditionTraits = {
+/** The default values, which most editions share. */
+const trackingEdition: EditionTraits = {
   accent: '#2458c5',
   login: 'password',
   startsWith: 'chosenPage',
@@ -62,11 +66,14 @@ const editions: Record<string, Partial<EditionTraits>> = {
   Yarrowline: { accent: '#3a4a63', brand: '#ed1b24' },
 };
 
-/** Returns the edition that a wrong name probably means: one that only differs in case or spaces. */
+/**
+ * Returns the edition that a misspelt name probably means: one that only differs in case or spaces. Returns `undefined`
+ * if the name is correct or unknown.
+ */
 export function findIntendedEdition(name: string) {
-  const plain = (text: string) => text.replace(/\s/g, '').toLowerCase();
-  return Object.keys(editions).find(known => known !== name && plain(known) === plain(name));
+  const normalize = (text: string) => text.replace(/\s/g, '').toLowerCase();
+  return Object.keys(editions).find(knownName => knownName !== name && normalize(knownName) === normalize(name));
 }
 
 /** Returns the properties of the current edition. Unknown editions are treated as the tracking edition. */
-export const edition = (): EditionTraits => ({ ...tracking, ...editions[environment.app.appName] });
+export const edition = (): EditionTraits => ({ ...trackingEdition, ...editions[environment.app.appName] });

@@ -22,7 +22,7 @@ interface Environment {
     portal: string;
     /** The live socket server. The app adds `/livetrack` to this URL. */
     websocket: string;
-    /** Its second address. The app opens no socket there. */
+    /** Another URL of the live socket server. The app doesn't use it. */
     adminSocket: string;
   };
   /** Sites with special behaviour. An origin looks like `https://fleet.example`, a host name like `fleet.example`. */
@@ -46,66 +46,70 @@ interface Environment {
     whiteLabelLogos: Record<string, string>;
   };
   app: {
-    /** The edition; `editions.ts` tells what it changes. */
+    /** The edition. `editions.ts` lists the differences between editions. */
     appName: string;
     /**
-     * The version of this release in the app stores; it rises with each one. Phones are offered an update at each login
-     * when the servers have published a higher one.
+     * Version of this release in the app stores. Increase it with each release: at the login, phones offer an update if
+     * the servers have published a higher version.
      */
     appVersion: number;
     /** The app's identifier in the app stores. */
     package: string;
     /** Identifies this deployment in every login and live request. */
     entryPoint: string;
-    /** The logo of the login pages, and the picture behind them. */
+    /** URL of the logo on the login pages. */
     loginImgUrl: string;
+    /** URL of the background picture of the login pages. */
     bgImage: string;
     /** Phone numbers that log in without an SMS. */
     testPhoneNumbers: string[];
-    /** Parents who log in with a fixed code, without an SMS. */
+    /** Accounts of parents who log in with a fixed code, without an SMS. */
     parentTestAccounts: { mobileNo: string; code: number | string }[];
   };
   /**
-   * HTTP Basic credentials, as base64 text. The live one never goes to a demo server. Without one for the helpdesk
-   * there are no tickets.
+   * HTTP Basic credentials, encoded as base64. `live` is never sent to a demo server. Without `helpdesk`, the app has no
+   * support tickets.
    */
   credential: { live: string; demo: string; helpdesk: string };
-  /** How the server names the two kinds of phone in push registrations. Empty where push messages are not set up. */
+  /**
+   * The operating systems of phones, as the server expects them in push registrations. Empty if push messages aren't set
+   * up.
+   */
   pushTag: { android: string; ios: string };
   map: {
-    /** Tile addresses with {x}, {y} and {z}; {0-3} stands for the numbered host aliases. */
+    /** URL of the map tiles, with the placeholders {x}, {y} and {z}. {0-3} stands for the numbers of several hosts. */
     roadTiles: string;
     hybridTiles: string;
-    /** Script of the commercial web map; the company's own key is added. */
+    /** URL of the script of the commercial web map. The app adds the company's API key. */
     script: string;
-    /** Where else that script fetches code, styles and fonts from. */
+    /** Other hosts from which that script loads code, styles and fonts. */
     scriptHosts: string[];
-    /** Search for places by their address. */
+    /** URL of the service that finds places by their address. */
     addressSearch: string;
-    /** Finds the route that a vehicle has driven. */
+    /** URL of the service that finds the route that a vehicle has driven. */
     routing: string;
-    /** Place page of the web map site. */
+    /** Base URL of the public map site that shows places and directions. */
     placePage: string;
   };
-  /** Accounts of the camera bridge. Cameras are off while they are empty. */
+  /** Accounts for the cameras that the phone app shows. If they are empty, it shows none. */
   camera: { administrator: string; viewer: string; password: string };
   /** The company under which the server keeps the commands and kinds of the vehicle diagnosis. */
   diagnosisCompany: string;
   /** The company under which the server stores the methods of alerting parents, for all schools. */
   alertModeCompany: string;
-  /** Ten digits, which the server wants with every message that a school sends to its parents. */
+  /** A phone number of ten digits, which the server requires for every message from a school to parents. */
   broadcastMobile: string;
-  /** Where the server sends the alerts of vehicles that users add. */
+  /** E-mail address to which the server sends the alerts of vehicles that users add. */
   alertMail: string;
-  /** The first password of all companies that dealers create; the servers expect the same one when they are edited. */
+  /** Initial password of all companies that dealers create. The servers also expect it when a company is edited. */
   companyPassword: string;
-  /** Four digits, which the devices take dealers' commands with. */
+  /** Password of four digits, without which devices ignore the commands of dealers. */
   commandPassword: string;
-  /** Any public PDF, offered on the page of saved files. */
+  /** URL of any public PDF, which the page of saved files offers as an example. */
   samplePdf: string;
   /** The manufacturer's postal address, which is printed on the stickers of boxes. */
   stickerAddress: string;
-  /** The picture beneath the certificates of fitted devices. */
+  /** URL of the picture in the background of fitment certificates. */
   certificateWatermark: string;
 }
 

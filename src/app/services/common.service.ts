@@ -50,22 +50,25 @@ export class CommonService {
   dismissLoader = () => this.dialogs.dismissLoader();
 
   liveTrackingStatus = (modelName: string, status: string) => this.models.label(modelName, status);
-  commandsBasedOnModel = (...asked: Parameters<DeviceModels['command']>) => this.models.command(...asked);
+  commandsBasedOnModel = (...args: Parameters<DeviceModels['command']>) => this.models.command(...args);
 
   async createPdf(head: string[], rows: unknown[][], _exportTitle: unknown, myPlatform: string, pdfName: string) {
     const { PdfExport } = await import('./export/pdf-export');
     await this.injector.get(PdfExport).createPdf(head, rows, myPlatform, pdfName);
   }
 
-  timeConverter(format: string, returnType: 'display'): string;
-  timeConverter(format: string, returnType: 'minutes'): number;
-  timeConverter(format: string, returnType: 'display' | 'minutes') {
-    return returnType === 'minutes' ? durationInHours(format) : formatDuration(format);
+  /** Converts a duration "days:hours:minutes:seconds" to a text, or to hours if `returnType` is "minutes". */
+  timeConverter(duration: string, returnType: 'display'): string;
+  timeConverter(duration: string, returnType: 'minutes'): number;
+  timeConverter(duration: string, returnType: 'display' | 'minutes') {
+    return returnType === 'minutes' ? durationInHours(duration) : formatDuration(duration);
   }
 
+  /** Adds the cached addresses (VIN → address) to the records of the vehicles. */
   updateCacheAddress(cacheAddress: Record<string, string> | undefined, liveDatas: Record<string, LiveRecord>) {
     for (const [vin, location] of Object.entries(cacheAddress ?? {})) {
-      if (liveDatas[vin]) liveDatas[vin] = { ...liveDatas[vin], location };
+      const vehicle = liveDatas[vin];
+      if (vehicle) liveDatas[vin] = { ...vehicle, location };
     }
     return { liveDatas, dashboardData: Object.values(liveDatas) };
   }
@@ -75,6 +78,7 @@ export class CommonService {
     if (company.companyId) this.session.write('pdfDownloadLogo', company.companyId);
   }
 
+  /** Makes pages that listen to `getData` reload their data. */
   data(value: unknown) {
     this.getData.next(value);
   }

@@ -3,7 +3,7 @@ import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
 import { initialize, setAssetPath as setControlsPath } from '@ionic/core/components';
 import { addIcons, setAssetPath as setIconsPath } from 'ionicons/components';
 
-const config = {
+const ionicConfig = {
   mode: 'md',
   useSetInputAPI: true,
   hardwareBackButton: true,
@@ -14,7 +14,7 @@ const config = {
  * Sets up Ionic like `provideIonicAngular`, but without the overlays, which are loaded later (see `OverlayLibrary`).
  */
 export const provideControls = () => [
-  { provide: ConfigToken, useValue: config },
+  { provide: ConfigToken, useValue: ionicConfig },
   AngularDelegate,
   provideAppInitializer(() => {
     // Until `loadIcons` has finished, icons are loaded one by one from this path. It is set in both packages, because
@@ -22,7 +22,7 @@ export const provideControls = () => [
     setControlsPath(document.baseURI);
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
-    initialize(config);
+    initialize(ionicConfig);
   }),
 ];
 

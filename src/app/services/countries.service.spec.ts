@@ -8,6 +8,6 @@ it.each([
   ['in', 'India'],
   ['Norway', 'Norway'],
   ['', ''],
-])('the country "%s" has its code as "%s"', (written, name) => {
-  expect(countryName(written, { India: 'IN', 'Saudi Arabia': 'SA' })).toBe(name);
+])('the country "%s" is found as "%s"', (nameOrCode, name) => {
+  expect(countryName(nameOrCode, { India: 'IN', 'Saudi Arabia': 'SA' })).toBe(name);
 });

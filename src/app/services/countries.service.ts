@@ -1,18 +1,21 @@
 import { Injectable } from '@angular/core';
-import { region, states } from './places';
+import { regionsByCountry, citiesByRegion } from './places';
 
 /**
- * Returns the name of a country as it is written in `codes` (name → code). Servers may send its code, or another case.
+ * Converts a country from a server to its name in `codesByName` (name → code), because servers may send the code, or
+ * write the name in another case. Returns unknown names unchanged.
  */
-export function countryName(written: string, codes: Record<string, string>) {
-  const asked = String(written).toLowerCase();
-  const isMeant = (country: [name: string, code: string]) => country.some(word => String(word).toLowerCase() === asked);
-  return Object.entries(codes).find(isMeant)?.[0] ?? written;
+export function countryName(nameOrCode: string, codesByName: Record<string, string>) {
+  const searchText = String(nameOrCode).toLowerCase();
+  const match = Object.entries(codesByName).find(([name, code]) =>
+    [name, code].some(text => String(text).toLowerCase() === searchText),
+  );
+  return match ? match[0] : nameOrCode;
 }
 
 /** The fixed tables behind the state and city choices of address forms. */
 @Injectable({ providedIn: 'root' })
 export class CountriesService {
-  readonly region = region;
-  readonly states = states;
+  readonly region = regionsByCountry;
+  readonly states = citiesByRegion;
 }

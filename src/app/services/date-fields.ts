@@ -7,20 +7,28 @@ export function fixDateFields() {
   if (navigator.userAgent.includes('Firefox')) applyLastDigits();
 }
 
+const dateFields = 'input[type^=date]';
 const dateAndTimeFields = 'input:is([type^=date], [type=time])';
+
+/** Fields that contain an incomplete date. */
 const incompleteFields = new WeakSet<EventTarget>();
 
 /**
- * Keeps date fields untouched until the user edits them. Angular's forms mark them as edited as soon as they appear, so
- * popups would warn about unsaved changes, and keep yesterday's date after midnight. The form only needs the event if
- * an incomplete date was entered or removed. Needed with Angular 22.3.
+ * Keeps date fields untouched until the user edits them. Angular's forms detect incomplete dates by an animation, and
+ * mark a field as edited at each of its events, also when the field appears. So popups would warn about unsaved changes,
+ * and keep yesterday's date after midnight. Only lets the events pass after which a date has become complete or
+ * incomplete. Needed with Angular 22.3.
  */
 function keepUntouched(event: AnimationEvent) {
-  if (!['ng-valid', 'ng-invalid'].includes(event.animationName)) return;
+  const isFromAngular = ['ng-valid', 'ng-invalid'].includes(event.animationName);
+  if (!isFromAngular) return;
   const field = event.target as HTMLInputElement;
-  const { badInput } = field.validity;
-  if (field !== document.activeElement || badInput === incompleteFields.has(field)) event.stopPropagation();
-  if (badInput) incompleteFields.add(field);
+  const isIncomplete = field.validity.badInput;
+  const wasIncomplete = incompleteFields.has(field);
+  const wasEdited = field === document.activeElement && isIncomplete !== wasIncomplete;
+  if (!wasEdited) event.stopPropagation();
+
+  if (isIncomplete) incompleteFields.add(field);
   else incompleteFields.delete(field);
 }
 
@@ -29,9 +37,11 @@ function keepUntouched(event: AnimationEvent) {
  */
 function completeYear({ target }: Event) {
   const field = target as HTMLInputElement;
-  if (!field.matches('input[type^=date]') || !field.value.startsWith('00')) return;
+  // The value of a field is "0025-03-01" after the user has typed the year 25.
+  const hasShortYear = field.matches(dateFields) && field.value.startsWith('00');
+  if (!hasShortYear) return;
   field.value = `20${field.value.slice(2)}`;
-  field.dispatchEvent(new Event('input', { bubbles: true }));
+  notifyForm(field);
 }
 
 /**
@@ -41,8 +51,12 @@ function completeYear({ target }: Event) {
 function reportClearedField({ key, target }: KeyboardEvent) {
   const field = target as HTMLInputElement;
   if (!['Backspace', 'Delete'].includes(key) || !field.matches(dateAndTimeFields)) return;
-  if (!field.value && !field.validity.badInput) field.dispatchEvent(new Event('input', { bubbles: true }));
+  // The value of an incomplete date is empty too.
+  const isEmpty = !field.value && !field.validity.badInput;
+  if (isEmpty) notifyForm(field);
 }
+
+const notifyForm = (field: HTMLInputElement) => field.dispatchEvent(new Event('input', { bubbles: true }));
 
 /**
  * Applies the last typed digits when the user presses Enter. After a year such as 25 or a month such as 1, Firefox
@@ -53,7 +67,9 @@ function applyLastDigits() {
   let isWaitingForDigits = false;
   const handleKey = ({ key, target }: KeyboardEvent) => {
     const field = target as HTMLElement;
-    if (key === 'Enter' && isWaitingForDigits && field.matches(dateAndTimeFields)) {
+    const mustApplyDigits = key === 'Enter' && isWaitingForDigits && field.matches(dateAndTimeFields);
+    if (mustApplyDigits) {
+      // The field applies its digits when it loses the focus.
       field.blur();
       field.focus();
     }

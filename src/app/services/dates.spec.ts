@@ -15,7 +15,7 @@ import {
   lastDayOfTerm,
 } from './dates';
 
-it('counts in calendar days, over the ends of months and leap years', () => {
+it('dates are added in calendar days, over the ends of months and leap years', () => {
   const leapDay = parseDay('2028-02-29 23:10:00');
   expect(isoDate(leapDay)).toBe('2028-02-29');
   expect(isoDate(addDays(leapDay, 1))).toBe('2028-03-01');
@@ -41,9 +41,9 @@ it.each([
   ['Mar 5, 2026 9:05:03 PM', '2026-03-05 21:05:03', '9:05:03 PM'],
   ['05-Mar-2026', '2026-03-05 00:00:00', '12:00:00 AM'],
   ['2026-03-05T00:00:00.000+0000', '2026-03-05 05:30:00', '5:30:00 AM'],
-])('reads the moment %s', (text, moment, clock) => {
-  expect(formatDateTime(parseDateTime(text))).toBe(moment);
-  expect(formatAmPmTime(parseDateTime(text))).toBe(clock);
+])('parses the date and time %s', (text, dateTime, amPmTime) => {
+  expect(formatDateTime(parseDateTime(text))).toBe(dateTime);
+  expect(formatAmPmTime(parseDateTime(text))).toBe(amPmTime);
 });
 
 it.each([
@@ -69,7 +69,7 @@ it.each([
   ['2026-03-05T45:00:00Z', '2026-03-05T45:00:00Z'],
   [4711, '4711'],
   [null, ''],
-])('reads %j as "%s"', (written, text) => expect(toSortableDate(written)).toBe(text));
+])('%j becomes the sortable date "%s"', (value, sortableDate) => expect(toSortableDate(value)).toBe(sortableDate));
 
 it.each([
   ['31-05-2031 00:00:00', '2031-05-31'],
@@ -78,10 +78,10 @@ it.each([
   [1_937_952_000_000, '2031-05-31'],
   ['1937952000000', '2031-05-31'],
   [null, ''],
-])('gives the day %j to a field as "%s"', (day, text) => expect(toDateFieldValue(day)).toBe(text));
+])('a date field shows the date %j as "%s"', (date, fieldValue) => expect(toDateFieldValue(date)).toBe(fieldValue));
 
-const zoneHere = process.env['TZ'];
-afterEach(() => void (process.env['TZ'] = zoneHere));
+const initialTimeZone = process.env['TZ'];
+afterEach(() => void (process.env['TZ'] = initialTimeZone));
 
 it.each([
   'Asia/Kolkata',
@@ -91,9 +91,10 @@ it.each([
   'America/New_York',
   'America/Los_Angeles',
   'Pacific/Auckland',
-])('knows the day that a server has written as its own midnight, for who works in %s', zone => {
-  process.env['TZ'] = zone;
-  const days = [
+])("for users in %s, a server's midnight in another time zone is the intended day", timeZone => {
+  process.env['TZ'] = timeZone;
+  // The first date of each pair is in winter, the second in summer, when some countries have daylight saving time.
+  const dates = [
     ['2026-01-05T00:00:00Z', '2026-07-05T00:00:00Z'],
     ['2026-01-04T18:30:00.000+0000', '2026-07-04T18:30:00.000+0000'],
     ['2026-01-05T00:00:00+03:00', '2026-07-05T00:00:00+03:00'],
@@ -102,15 +103,15 @@ it.each([
     ['2026-01-05T05:00:00Z', '2026-07-05T04:00:00Z'],
     [parseDay('2026-01-05').getTime(), parseDay('2026-07-05').getTime()],
   ];
-  for (const [winter, summer] of days)
+  for (const [winter, summer] of dates)
     expect([toDateFieldValue(winter), toDateFieldValue(summer)]).toEqual(['2026-01-05', '2026-07-05']);
 });
 
 it.each([
   ['Asia/Kolkata', '2026-03-05'],
   ['Pacific/Auckland', '2026-03-06'],
-])('takes the day of any other moment as it is in %s', (zone, day) => {
-  process.env['TZ'] = zone;
+])("other times are converted to the user's local day in %s", (timeZone, day) => {
+  process.env['TZ'] = timeZone;
   expect(toDateFieldValue('2026-03-05T15:05:03.000+0000')).toBe(day);
 });
 
@@ -119,7 +120,7 @@ it.each([
   ['6:50:10 pm', '18:50'],
   ['12:05 AM', '00:05'],
   ['before noon', ''],
-])('gives the time "%s" to a field as "%s"', (time, text) => expect(toTimeFieldValue(time)).toBe(text));
+])('a time field shows the time "%s" as "%s"', (time, fieldValue) => expect(toTimeFieldValue(time)).toBe(fieldValue));
 
 it.each([
   ['2026-12-28 10:05:00', '10:05'],
@@ -132,4 +133,6 @@ it.each([
   [1_798_432_500_000, '10:05'],
   ['before noon', 'before noon'],
   [null, ''],
-])('shows %j on the 28th as "%s"', (stamp, text) => expect(formatTimeOrDate(stamp, '2026-12-28')).toBe(text));
+])('on 28 December, the date %j is shown as "%s"', (date, text) =>
+  expect(formatTimeOrDate(date, '2026-12-28')).toBe(text),
+);

@@ -8,14 +8,15 @@ export const isoDate = (date = new Date()) =>
 export const isoDateFromSerial = (number: number | string) =>
   isoDate(new Date(1899, 11, 30 + Math.floor(Number(number))));
 
-/** Formats the UTC date as "yyyy-MM-dd", for alerts and the charts of the fleet. */
+/** Formats the date in UTC as "yyyy-MM-dd". The servers use UTC dates for alerts and for the charts of the fleet. */
 export const isoDateUtc = (date: Date) => date.toISOString().slice(0, 10);
 
-/** A date as a server or a form field writes it: a string in one of many formats, or a timestamp. */
+/** A date from a server or a form field: a string in one of many formats, or a timestamp. */
 type DateValue = string | number | null;
 
 /** In milliseconds. */
 const halfHour = 1_800_000;
+const halfDay = 24 * halfHour;
 
 const monthNames = 'january february march april may june july august september october november december'.split(' ');
 
@@ -57,17 +58,28 @@ interface DateParts {
 function parseDateParts(text: string): DateParts | undefined {
   const dayMatch = dayPatterns.find(pattern => pattern.test(text))?.exec(text);
   if (!dayMatch) return undefined;
+  const [originalDay] = dayMatch;
   const { year, month, day } = dayMatch.groups!;
-  const monthNumber = Number(month) || monthNames.findIndex(name => name.startsWith(month.toLowerCase())) + 1;
+  const monthNumber = Number(month) || findMonthNumber(month);
   if (monthNumber < 1 || monthNumber > 12 || Number(day) > 31) return undefined;
-  const date = { originalDay: dayMatch[0], day: `${year}-${twoDigits(monthNumber)}-${twoDigits(day)}` };
-  const timeParts = timePattern.exec(text.slice(dayMatch[0].length))?.groups;
-  if (!timeParts) return date;
-  const { hours, minutes, seconds = '0', amOrPm, zone, zoneHours = '+00', zoneMinutes = '00' } = timeParts;
-  const hoursOfDay = amOrPm ? (Number(hours) % 12) + (/p/i.test(amOrPm) ? 12 : 0) : hours;
-  const time = [hoursOfDay, minutes, seconds].map(twoDigits).join(':');
+  const dateParts = { originalDay, day: `${year}-${twoDigits(monthNumber)}-${twoDigits(day)}` };
+
+  const timeMatch = timePattern.exec(text.slice(originalDay.length));
+  if (!timeMatch) return dateParts;
+  const { hours, minutes, seconds = '0', amOrPm, zone, zoneHours = '+00', zoneMinutes = '00' } = timeMatch.groups!;
+  const time = [to24Hours(hours, amOrPm), minutes, seconds].map(twoDigits).join(':');
   // Write the time zone with a colon, because iPhones can't parse it otherwise.
-  return { ...date, time, zone: zone && `${zoneHours}:${zoneMinutes}` };
+  return { ...dateParts, time, zone: zone ? `${zoneHours}:${zoneMinutes}` : undefined };
+}
+
+/** Returns the number of a month by its name or the start of it, or 0 for other words. */
+const findMonthNumber = (word: string) => monthNames.findIndex(name => name.startsWith(word.toLowerCase())) + 1;
+
+/** Converts hours to the 24-hour clock. Without `amOrPm` ("a" or "p"), they already use it. */
+function to24Hours(hours: string, amOrPm?: string) {
+  if (!amOrPm) return hours;
+  const hoursSinceNoonOrMidnight = Number(hours) % 12;
+  return amOrPm.toLowerCase() === 'p' ? hoursSinceNoonOrMidnight + 12 : hoursSinceNoonOrMidnight;
 }
 
 /**
@@ -76,11 +88,12 @@ function parseDateParts(text: string): DateParts | undefined {
  */
 export function toSortableDate(value?: DateValue) {
   const text = toDateText(value);
-  if (sortablePattern.test(text)) return text.slice(0, 19);
+  if (sortablePattern.test(text)) return text.slice(0, 'yyyy-MM-dd HH:mm:ss'.length);
   const parts = parseDateParts(text);
   if (!parts) return text;
   const { day, time, zone } = parts;
   if (!zone) return time ? `${day} ${time}` : day;
+
   const date = parseZonedDate(parts);
   return Number.isNaN(date.getTime()) ? text : formatDateTime(date);
 }
@@ -97,15 +110,19 @@ const parseZonedDate = ({ day, time, zone }: DateParts) => new Date(`${day}T${ti
  */
 export function toDateFieldValue(value?: DateValue) {
   const text = toDateText(value);
-  const parts = parseDateParts(text);
-  const isUtc = !!parts?.zone && /^.00:00$/.test(parts.zone);
-  if (parts?.zone && !isUtc) return parts.day;
   const localDate = toSortableDate(text);
-  if (parts && isUtc && !localDate.endsWith(' 00:00:00')) {
-    const timestamp = parseZonedDate(parts).getTime();
-    if (timestamp % halfHour === 0) return isoDateUtc(new Date(timestamp + 24 * halfHour));
-  }
-  return localDate.replace(/^(\d{4}-\d\d-\d\d) .*/, '$1');
+  const localDay = localDate.replace(/^(\d{4}-\d\d-\d\d) .*/, '$1');
+  const parts = parseDateParts(text);
+  if (!parts?.zone) return localDay;
+
+  const isUtc = /^.00:00$/.test(parts.zone);
+  if (!isUtc) return parts.day;
+
+  const isLocalMidnight = localDate.endsWith(' 00:00:00');
+  const timestamp = parseZonedDate(parts).getTime();
+  const isMidnightElsewhere = !isLocalMidnight && timestamp % halfHour === 0;
+  const nearestDay = () => isoDateUtc(new Date(timestamp + halfDay));
+  return isMidnightElsewhere ? nearestDay() : localDay;
 }
 
 /** Removes the time from a date and keeps the format of the day. Dates with a time zone become "yyyy-MM-dd". */
@@ -135,17 +152,20 @@ export const monthRange = (date: Date) => ({
 export const lastDayOfTerm = (date: Date, years = 1) =>
   new Date(date.getFullYear() + years, date.getMonth(), date.getDate() - 1);
 
-/** Formats a duration "days:hours:minutes:seconds" as "1d 2h 3m 4s", without the parts that are zero. */
+/** Formats a duration "days:hours:minutes:seconds" as "1 d 2 h 3 m 4 s ", without the parts that are zero. */
 export function formatDuration(duration?: string | null) {
+  const units = ['d', 'h', 'm', 's'];
   const partsWithUnit = (duration || '0')
     .split(':')
-    .map((part, i) => (['0', '00'].includes(part) ? '' : `${part} ${'dhms'[i]} `));
+    .map((part, i) => (['0', '00'].includes(part) ? '' : `${part} ${units[i]} `));
   return partsWithUnit.join('') || '--';
 }
 
 /** Converts a duration "days:hours:minutes:seconds" to seconds, for sorting. */
-export const durationInSeconds = (duration?: string | null) =>
-  (duration || '0').split(':').reduce((sum, part, i) => sum + Number(part) * [86_400, 3600, 60, 1][i], 0);
+export function durationInSeconds(duration?: string | null) {
+  const secondsPerUnit = [86_400, 3600, 60, 1];
+  return (duration || '0').split(':').reduce((sum, part, i) => sum + Number(part) * secondsPerUnit[i], 0);
+}
 
 /** Converts a duration "days:hours:minutes:seconds" to hours, for charts. Ignores the seconds. */
 export function durationInHours(duration?: string | null) {
@@ -155,16 +175,17 @@ export function durationInHours(duration?: string | null) {
 
 /** Formats the time between two dates as "hours:minutes:seconds". Returns an empty string if one of them is invalid. */
 export function formatTimeBetween(later: string | number | Date, earlier: string | number | Date) {
-  const seconds = Math.trunc((+new Date(later) - +new Date(earlier)) / 1000);
-  if (Number.isNaN(seconds)) return '';
-  return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => twoDigits(Math.trunc(part))).join(':');
+  const totalSeconds = Math.trunc((new Date(later).getTime() - new Date(earlier).getTime()) / 1000);
+  if (Number.isNaN(totalSeconds)) return '';
+  const [hours, minutes, seconds] = [totalSeconds / 3600, (totalSeconds / 60) % 60, totalSeconds % 60];
+  return [hours, minutes, seconds].map(part => twoDigits(Math.trunc(part))).join(':');
 }
 
 /** Parses a date in any known format. Returns an invalid date for other texts. */
 export function parseDateTime(value?: DateValue) {
   const text = toSortableDate(value);
-  const numbers = (/^\d{4}-\d\d-\d\d/.test(text) && text.match(/\d+/g)) || [];
-  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = numbers.map(Number);
+  if (!/^\d{4}-\d\d-\d\d/.test(text)) return new Date(NaN);
+  const [year, month, day, hours = 0, minutes = 0, seconds = 0] = text.match(/\d+/g)!.map(Number);
   return new Date(year, month - 1, day, hours, minutes, seconds);
 }
 
@@ -175,8 +196,11 @@ export const formatTime = (date: Date) =>
 export const formatDateTime = (date: Date) => `${isoDate(date)} ${formatTime(date)}`;
 
 /** Formats a time as "h:mm:ss AM", which the servers expect in requests for a track. */
-export const formatAmPmTime = (date: Date) =>
-  `${date.getHours() % 12 || 12}${formatTime(date).slice(2)} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
+export function formatAmPmTime(date: Date) {
+  const hours = date.getHours() % 12 || 12;
+  const [, minutes, seconds] = formatTime(date).split(':');
+  return `${hours}:${minutes}:${seconds} ${date.getHours() < 12 ? 'AM' : 'PM'}`;
+}
 
 /**
  * Returns the time of a date if that is today, otherwise `undefined`. The next two days count as today too, because
@@ -185,14 +209,15 @@ export const formatAmPmTime = (date: Date) =>
  */
 export function findTimeToday(text: string, today: string) {
   const [, day, time] = /^(\d{4}-\d\d-\d\d) (.+)/.exec(text) ?? [];
-  return day >= today && parseDateTime(day) <= addDays(parseDateTime(today), 2) ? time : undefined;
+  const lastPossibleDay = addDays(parseDateTime(today), 2);
+  return day >= today && parseDateTime(day) <= lastPossibleDay ? time : undefined;
 }
 
 /** Formats a date of today as its time, and other dates as day and month. */
 export function formatTimeOrDate(value: DateValue | undefined, today: string) {
   const text = toSortableDate(value);
   const time = findTimeToday(text, today);
-  if (time) return time.slice(0, 5);
+  if (time) return time.slice(0, 'HH:mm'.length);
   const day = parseDateTime(text);
   return Number.isNaN(day.getTime()) ? text : day.toLocaleDateString('en', { day: 'numeric', month: 'short' });
 }

@@ -4,14 +4,15 @@ import { expect, it, vi } from 'vitest';
 import { Dialogs } from './dialogs';
 import { LoadingController } from './overlay-controllers';
 
-const signs: { present(): Promise<void>; dismiss: () => void }[] = [];
+const loaders: { present(): Promise<void>; dismiss: () => void }[] = [];
 
-function dialogs() {
-  signs.length = 0;
+/** Creates the service with fake loaders, which it adds to `loaders`. */
+function createDialogs() {
+  loaders.length = 0;
   const create = async () => {
-    const sign = { present: () => Promise.resolve(), dismiss: vi.fn() };
-    signs.push(sign);
-    return sign;
+    const loader = { present: () => Promise.resolve(), dismiss: vi.fn() };
+    loaders.push(loader);
+    return loader;
   };
   TestBed.configureTestingModule({
     providers: [provideIonicAngular(), { provide: LoadingController, useValue: { create } }],
@@ -20,25 +21,25 @@ function dialogs() {
 }
 
 it('all loaders can be closed, also those that are still opening', async () => {
-  const common = dialogs();
-  const [first, second] = [common.presentLoader(), common.presentLoader()];
-  const dismissals = [common.dismissLoader(), common.dismissLoader(), common.dismissLoader()];
-  await Promise.all([first, second, ...dismissals]);
-  expect(signs).toHaveLength(2);
-  for (const sign of signs) expect(sign.dismiss).toHaveBeenCalledOnce();
+  const dialogs = createDialogs();
+  const openings = [dialogs.presentLoader(), dialogs.presentLoader()];
+  const dismissals = [dialogs.dismissLoader(), dialogs.dismissLoader(), dialogs.dismissLoader()];
+  await Promise.all([...openings, ...dismissals]);
+  expect(loaders).toHaveLength(2);
+  for (const loader of loaders) expect(loader.dismiss).toHaveBeenCalledOnce();
 });
 
 it('a loader closes itself after ten minutes, without closing later ones', async () => {
   vi.useFakeTimers();
-  const common = dialogs();
-  await common.presentLoader();
-  await common.dismissLoader();
+  const dialogs = createDialogs();
+  await dialogs.presentLoader();
+  await dialogs.dismissLoader();
   await vi.advanceTimersByTimeAsync(300_000);
-  await common.presentLoader();
+  await dialogs.presentLoader();
   await vi.advanceTimersByTimeAsync(599_000);
-  expect(common.isLoading).toBe(true);
+  expect(dialogs.isLoading).toBe(true);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(common.isLoading).toBe(false);
-  expect(signs[1].dismiss).toHaveBeenCalledOnce();
+  expect(dialogs.isLoading).toBe(false);
+  expect(loaders[1].dismiss).toHaveBeenCalledOnce();
   vi.useRealTimers();
 });

@@ -52,7 +52,7 @@ export class Dialogs {
   /** Like `showConfirm`, but the field keeps the focus, so that the user can continue to type or scan. */
   async showWhileTyping(message: string) {
     const cssClass = ['refusal', 'ion-disable-focus-trap'];
-    await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass, keyboardClose: false });
+    await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass }, { keepsFieldFocused: true });
   }
 
   /** Closes the open alert by clicking its button. */
@@ -62,24 +62,28 @@ export class Dialogs {
 
   /** Like `showConfirm`, but the button also closes the popup behind the alert. */
   async showConfirmcer(message: string) {
-    const close = () => void this.modals.getTop().then(popup => popup?.dismiss());
-    await this.openAlert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: close }] });
+    const closePopup = () => void this.modals.getTop().then(popup => popup?.dismiss());
+    await this.openAlert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: closePopup }] });
   }
 
   /** Shows an alert about the missing network. Its button opens the alert again while the browser is offline. */
   async networkChecker() {
     if (this.isLoading) await this.dismissLoader();
+    const checkAgain = () => {
+      if (!navigator.onLine) void this.networkChecker();
+    };
     await this.openAlert({
       header: ' Connection Error',
       message: 'Please check your internet connection',
       backdropDismiss: false,
-      buttons: [{ text: 'Connected', handler: () => void (navigator.onLine || this.networkChecker()) }],
+      buttons: [{ text: 'Connected', handler: checkAgain }],
     });
   }
 
+  /** Shows an alarm. Closing it also stops the sound that the Android app plays. */
   async alarmPopup(header: string, message: string) {
-    const alarm = await this.openAlert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
-    void alarm.onDidDismiss().then(() => androidBridge()?.stopMediaPlayer());
+    const alert = await this.openAlert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
+    void alert.onDidDismiss().then(() => androidBridge()?.stopMediaPlayer());
   }
 
   async presentToast(message: string, tone: Tone = 'hint') {
@@ -114,11 +118,12 @@ export class Dialogs {
     await this.closeLoader(this.shownLoaders.at(-1));
   }
 
-  private async closeLoader(loader?: Promise<HTMLIonLoadingElement>) {
-    const index = this.shownLoaders.indexOf(loader!);
-    if (index < 0) return;
-    this.shownLoaders.splice(index, 1);
-    await (await loader)!.dismiss();
+  /** Closes a loader. Does nothing if it is closed already. */
+  private async closeLoader(pendingLoader: Promise<HTMLIonLoadingElement> | undefined) {
+    if (!pendingLoader || !this.shownLoaders.includes(pendingLoader)) return;
+    this.shownLoaders.splice(this.shownLoaders.indexOf(pendingLoader), 1);
+    const loader = await pendingLoader;
+    await loader.dismiss();
   }
 
   private async showLoader() {
@@ -133,11 +138,14 @@ export class Dialogs {
   }
 
   /** Opens an alert as soon as the previous one has closed. Resolves when the alert is visible. */
-  private async openAlert(options: Parameters<AlertController['create']>[0]) {
+  private async openAlert(
+    options: Parameters<AlertController['create']>[0],
+    { keepsFieldFocused }: { keepsFieldFocused: boolean } = { keepsFieldFocused: false },
+  ) {
     const pendingAlert = this.messageClosed.then(async () => {
-      const alert = await this.alerts.create(options);
+      // `keyboardClose` removes the focus from the current field.
+      const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
       this.currentAlert = alert;
-      const keepsFieldFocused = options?.keyboardClose === false;
       const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
       if (focusedField) returnFocus(alert, focusedField);
       await alert.present();
@@ -158,7 +166,8 @@ export class Dialogs {
    * behind the new one.
    */
   private async showTimedToast(message: string, tone: Tone, duration: number) {
-    const toast = await this.openToast(message, tone, duration + Math.min(30 * message.length, 6000));
+    const readingTime = Math.min(30 * message.length, 6000);
+    const toast = await this.openToast(message, tone, duration + readingTime);
     void this.visibleToast?.dismiss();
     this.visibleToast = toast;
     this.toastDismissed = toast.onDidDismiss();
@@ -168,8 +177,8 @@ export class Dialogs {
   private async openToast(message: string, tone: Tone, duration?: number) {
     const appearance = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
     const toast = await this.toasts.create({ message, duration, ...appearance });
-    // Lets the Escape key close the toast. Otherwise the key would also not close the popup behind it while a toast is
-    // open.
+    // Let the Escape key close the toast. Otherwise the key would do nothing while a toast is open, not even close a
+    // popup behind it.
     Object.assign(toast, { backdropDismiss: true });
     // Don't wait for the animation.
     void toast.present();

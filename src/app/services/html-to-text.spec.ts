@@ -8,6 +8,6 @@ it.each([
   ['<style>p > b { color: red }</style><p title="5 > 4" onclick="alert()">Yes</p>', 'Yes'],
   ['Weight < 5 t, R&D', 'Weight < 5 t, R&D'],
   ['Temp <min and >max\nSet <limit> first, a <b or c> d', 'Temp <min and >max\nSet <limit> first, a <b or c> d'],
-])('reads %s', (html, text) => {
+])('converts %s to plain text', (html, text) => {
   expect(htmlToText(html)).toBe(text);
 });

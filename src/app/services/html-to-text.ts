@@ -1,21 +1,22 @@
-const tag = /<\/?([a-z]\w*)(?:\s+[\w:-]+\s*=[^>]*)?\s*\/?>/gi;
-const isElement = (name: string) => !(document.createElement(name) instanceof HTMLUnknownElement);
+const tagPattern = /<\/?([a-z]\w*)(?:\s+[\w:-]+\s*=[^>]*)?\s*\/?>/gi;
+const isElementName = (name: string) => !(document.createElement(name) instanceof HTMLUnknownElement);
 
 /**
  * Whether a text contains HTML elements or entities. "<" alone isn't enough, because texts may contain "<min" and
  * ">max".
  */
-const isHtml = (text: string) => /&#?\w+;/.test(text) || [...text.matchAll(tag)].some(([, name]) => isElement(name));
+const isHtml = (text: string) =>
+  /&#?\w+;/.test(text) || [...text.matchAll(tagPattern)].some(([, name]) => isElementName(name));
 
 /** Converts HTML, in which some servers write their error messages, to plain text. Keeps the line breaks. */
 export function htmlToText(text: string) {
   if (!isHtml(text)) return text;
-  const lines = text.replace(/\s+/g, ' ').replace(/<(br|\/(p|div|li|tr|h\d))\b/gi, '\n$&');
+  const htmlWithLineBreaks = text.replace(/\s+/g, ' ').replace(/<(br|\/(p|div|li|tr|h\d))\b/gi, '\n$&');
   // Remove all attributes: for inline event handlers, the browser would report a violation of the content security
   // policy.
-  const bare = lines.replace(/<([a-z]\w*)(?:"[^"]*"|'[^']*'|[^>"'])*>/gi, '<$1>');
-  const { body } = new DOMParser().parseFromString(bare, 'text/html');
-  for (const code of body.querySelectorAll('script, style')) code.remove();
+  const htmlWithoutAttributes = htmlWithLineBreaks.replace(/<([a-z]\w*)(?:"[^"]*"|'[^']*'|[^>"'])*>/gi, '<$1>');
+  const { body } = new DOMParser().parseFromString(htmlWithoutAttributes, 'text/html');
+  for (const element of body.querySelectorAll('script, style')) element.remove();
   return (body.textContent ?? '')
     .split('\n')
     .map(line => line.trim())

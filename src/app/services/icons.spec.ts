@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import * as existing from 'ionicons/icons';
+import * as availableIcons from 'ionicons/icons';
 import { expect, it } from 'vitest';
 import * as icons from './icons';
 
@@ -7,16 +7,17 @@ import * as icons from './icons';
  * Matches the places in the code that contain names of icons: icon elements, values called "icon", and any string with
  * a hyphen.
  */
-const places = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*|="[^"]*")|'[a-z]+(-[a-z]+)+'/g;
-const fromElsewhere = /<ion-icon\b[^>]*\[name\]="(?!icon\(\)")[^'"]*(?<!\.icon)"/g;
+const iconPattern = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*|="[^"]*")|'[a-z]+(-[a-z]+)+'/g;
+/** Matches icon elements whose name this test can't find in the code, because it is neither a string nor a property `icon`. */
+const unknownIconPattern = /<ion-icon\b[^>]*\[name\]="(?!icon\(\)")[^'"]*(?<!\.icon)"/g;
 
-it('are those that the app shows', () => {
+it('the list of icons contains exactly those that the app shows', () => {
   const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' });
   const sources = files.filter(file => /\.(ts|html)$/.test(file) && !file.endsWith('.spec.ts'));
   const code = sources.map(file => readFileSync(`src/app/${file}`, 'utf8')).join('\n');
-  expect(code.match(fromElsewhere)).toBeNull();
-  const words = code.match(places)!.flatMap(place => place.match(/(?<=['"])[a-z-]+(?=['"])/g) ?? []);
-  const names = words.map(word => word.replace(/-(.)/g, (_, letter: string) => letter.toUpperCase()));
-  const shown = new Set(names.filter(name => name in existing));
-  expect(Object.keys(icons).sort()).toEqual([...shown].sort());
+  expect(code.match(unknownIconPattern)).toBeNull();
+  const strings = code.match(iconPattern)!.flatMap(match => match.match(/(?<=['"])[a-z-]+(?=['"])/g) ?? []);
+  const camelCaseNames = strings.map(name => name.replace(/-(.)/g, (_, letter: string) => letter.toUpperCase()));
+  const shownIcons = new Set(camelCaseNames.filter(name => name in availableIcons));
+  expect(Object.keys(icons).sort()).toEqual([...shownIcons].sort());
 });

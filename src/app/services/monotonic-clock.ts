@@ -1,6 +1,9 @@
 /** Returns the difference between the system clock and the page's timer, in milliseconds. */
 const measureOffset = () => Date.now() - performance.now();
 
+/** In milliseconds. */
+const maxMeasuringError = 100;
+
 let lastOffset = measureOffset();
 /** Like `lastOffset`, but never decreases. */
 let monotonicOffset = lastOffset;
@@ -11,8 +14,7 @@ let monotonicOffset = lastOffset;
  */
 export function monotonicNow() {
   const change = measureOffset() - lastOffset;
-  // Ignore smaller differences, which are only measuring errors.
-  if (Math.abs(change) > 100) {
+  if (Math.abs(change) > maxMeasuringError) {
     lastOffset += change;
     monotonicOffset += Math.max(0, change);
   }

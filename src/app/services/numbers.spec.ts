@@ -14,7 +14,7 @@ it.each([
   [' ', NaN],
   [null, NaN],
   [undefined, NaN],
-])('reads %j as %d', (written, number) => expect(parseNumber(written)).toBe(number));
+])('parses %j as the number %d', (value, number) => expect(parseNumber(value)).toBe(number));
 
 it.each([
   ['1,200', 1200],
@@ -24,10 +24,10 @@ it.each([
   ['1,200-1,600', 1200],
   ['none', 0],
   [null, 0],
-])('counts %j as %d', (written, count) => expect(parseWholeNumber(written)).toBe(count));
+])('parses %j as the whole number %d', (value, number) => expect(parseWholeNumber(value)).toBe(number));
 
 it.each([
   [0, '0 vehicles'],
   [1, '1 vehicle'],
   [1200, '1,200 vehicles'],
-])('writes %d as "%s"', (count, text) => expect(formatCount(count, 'vehicle')).toBe(text));
+])('formats a count of %d as "%s"', (count, text) => expect(formatCount(count, 'vehicle')).toBe(text));

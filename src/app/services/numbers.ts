@@ -12,12 +12,14 @@ export function parseNumber(value: unknown) {
 }
 
 /** Returns the number at the start of a text such as "85 km" or "0-40", or 0 if there is none. */
-export const parseLeadingNumber = (value: unknown) =>
-  parseFloat(removeThousandsSeparators(/^[+-]?[\d.,]*/.exec(String(value).trim())![0])) || 0;
+export function parseLeadingNumber(value: unknown) {
+  const [leadingNumber] = /^[+-]?[\d.,]*/.exec(String(value).trim())!;
+  return parseFloat(removeThousandsSeparators(leadingNumber)) || 0;
+}
 
-/** Formats a count with its noun: "1 vehicle", "1,200 vehicles". */
-export const formatCount = (count: number, one: string) =>
-  `${count.toLocaleString('en')} ${one}${count === 1 ? '' : 's'}`;
+/** Formats a count with its noun, which is passed in the singular: "1 vehicle", "1,200 vehicles". */
+export const formatCount = (count: number, noun: string) =>
+  `${count.toLocaleString('en')} ${noun}${count === 1 ? '' : 's'}`;
 
 /** Parses a count from a server as a whole number. */
 export const parseWholeNumber = (value: unknown) => Math.trunc(parseLeadingNumber(value));

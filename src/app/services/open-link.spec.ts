@@ -16,9 +16,9 @@ it.each([
   ['N/A', undefined],
   ['not uploaded', undefined],
   [null, undefined],
-])('opens for %s the page %s', (address, page) => {
+])('the link %s opens the page %s', (link, page) => {
   environment.serverUrl.web = 'https://fleet.example/fleettracking';
   const open = vi.spyOn(globalThis, 'open').mockReturnValue(null);
-  expect(openLink(address)).toBe(!!page);
-  expect(open.mock.calls.map(([opened]) => opened)).toEqual(page ? [page] : []);
+  expect(openLink(link)).toBe(!!page);
+  expect(open.mock.calls.map(([url]) => url)).toEqual(page ? [page] : []);
 });

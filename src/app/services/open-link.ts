@@ -1,19 +1,23 @@
 import { environment } from '@env/environment';
 
 /** Whether a URL from a server's data is a web address. Other URLs, such as `javascript:`, could run code. */
-export const isLink = (address: unknown): address is string =>
-  typeof address === 'string' && URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
+export const isLink = (value: unknown): value is string =>
+  typeof value === 'string' && URL.canParse(value) && /^https?:$/.test(new URL(value).protocol);
 
 /**
  * Opens a URL from a server's data in a new tab. A path, also without its first slash, is a file on the main server's
  * host. Returns `false` if the value isn't a web address.
  */
-export function openLink(address: string | null | undefined) {
-  const isPath = /^(\/|[\w-]+\/.*\.)\w/.test(address ?? '');
-  const link = isPath ? new URL(address!.replace(/^\/?/, '/'), mainServer()).href : address;
-  if (!isLink(link)) return false;
-  open(link, '_blank', 'noopener');
+export function openLink(urlOrPath: string | null | undefined) {
+  // Without its first slash, a path needs a file extension. Texts such as "N/A" aren't paths.
+  const isPath = /^(\/|[\w-]+\/.*\.)\w/.test(urlOrPath ?? '');
+  const url = isPath ? toMainServerUrl(urlOrPath!) : urlOrPath;
+  if (!isLink(url)) return false;
+  open(url, '_blank', 'noopener');
   return true;
 }
 
-const mainServer = () => new URL(environment.serverUrl.web, location.href);
+function toMainServerUrl(path: string) {
+  const mainServer = new URL(environment.serverUrl.web, location.href);
+  return new URL(path.replace(/^\/?/, '/'), mainServer).href;
+}

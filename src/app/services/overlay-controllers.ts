@@ -16,10 +16,11 @@ export class OverlayLibrary {
 
   load() {
     this.loading ??= import('./overlay-library').then(
-      ({ overlayControllers }) => overlayControllers(this.injector),
-      (failure: unknown) => {
+      ({ createOverlayControllers }) => createOverlayControllers(this.injector),
+      (error: unknown) => {
+        // Retry at the next call.
         this.loading = undefined;
-        throw failure;
+        throw error;
       },
     );
     return this.loading;
@@ -33,24 +34,34 @@ interface Controllers {
   toasts: Toasts;
 }
 
+type ControllerMethod = 'create' | 'dismiss' | 'getTop';
+type Methods = Record<ControllerMethod, (...args: unknown[]) => unknown>;
+
 /** Creates a token for a controller whose methods load the overlay library first. */
-function lazyController<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
-  return new InjectionToken<Pick<C, 'create' | 'dismiss' | 'getTop'>>(name, {
+function createLazyController<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
+  return new InjectionToken<Pick<C, ControllerMethod>>(name, {
     providedIn: 'root',
     factory: () => {
       const library = inject(OverlayLibrary);
       const progress = inject(Progress);
-      const call =
-        (method: 'create' | 'dismiss' | 'getTop') =>
-        async (...args: unknown[]) =>
-          ((await progress.track(library.load()))[name][method] as (...args: unknown[]) => unknown)(...args);
-      return { create: call('create'), dismiss: call('dismiss'), getTop: call('getTop') } as unknown as C;
+      const createLazyMethod =
+        (method: ControllerMethod) =>
+        async (...args: unknown[]) => {
+          const controllers = await progress.track(library.load());
+          return (controllers[name] as unknown as Methods)[method](...args);
+        };
+      const methods: Methods = {
+        create: createLazyMethod('create'),
+        dismiss: createLazyMethod('dismiss'),
+        getTop: createLazyMethod('getTop'),
+      };
+      return methods as unknown as C;
     },
   });
 }
 
 export type AlertController = Alerts;
-export const AlertController = lazyController<Alerts>('alerts');
-export const LoadingController = lazyController<Loaders>('loaders');
-export const ModalController = lazyController<Modals>('modals');
-export const ToastController = lazyController<Toasts>('toasts');
+export const AlertController = createLazyController<Alerts>('alerts');
+export const LoadingController = createLazyController<Loaders>('loaders');
+export const ModalController = createLazyController<Modals>('modals');
+export const ToastController = createLazyController<Toasts>('toasts');

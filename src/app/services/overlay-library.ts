@@ -10,22 +10,30 @@ import { doubleClickTime } from './second-clicks';
  * close an alert or popup that the first one has opened.
  */
 function ignoreEarlyBackdropClicks() {
-  const openedAt = new WeakMap<EventTarget, number>();
-  for (const overlay of ['Modal', 'Alert', 'ActionSheet'])
-    addEventListener(`ion${overlay}WillPresent`, ({ target, timeStamp }) => openedAt.set(target!, timeStamp));
-  const keepOpen = (click: Event) => {
-    const [clickedElement] = click.composedPath() as Element[];
+  /** When each overlay has opened, as the time stamp of an event. */
+  const openingTimes = new WeakMap<EventTarget, number>();
+  for (const eventName of ['ionModalWillPresent', 'ionAlertWillPresent', 'ionActionSheetWillPresent']) {
+    addEventListener(eventName, ({ target, timeStamp }) => openingTimes.set(target!, timeStamp));
+  }
+
+  const handleClick = (event: Event) => {
+    const [clickedElement] = event.composedPath() as Element[];
     if (!clickedElement.matches('ion-backdrop')) return;
     // Keep the focus in the current field, so that the user can continue to type.
-    click.preventDefault();
-    const overlay = (click.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
-    if (overlay && click.timeStamp - (openedAt.get(overlay) ?? Infinity) < doubleClickTime) click.stopPropagation();
+    event.preventDefault();
+    const overlay = (event.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
+    if (!overlay) return;
+    const openingTime = openingTimes.get(overlay);
+    const hasJustOpened = openingTime === undefined || event.timeStamp - openingTime < doubleClickTime;
+    if (hasJustOpened) event.stopPropagation();
   };
-  for (const type of ['mousedown', 'click']) addEventListener(type, keepOpen, { capture: true });
+  for (const type of ['mousedown', 'click']) addEventListener(type, handleClick, { capture: true });
 }
 
-export const overlayControllers = (parent: Injector) => {
+/** Creates Ionic's controllers. Called once, when the overlay library has loaded. */
+export const createOverlayControllers = (parent: Injector) => {
   ignoreEarlyBackdropClicks();
+  // Ionic provides all controllers but this one to the whole app.
   const injector = Injector.create({ providers: [ModalController], parent });
   return {
     alerts: injector.get(AlertController),

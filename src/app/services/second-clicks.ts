@@ -10,8 +10,7 @@ export const doubleClickTime = 500;
  */
 const maxDistances = { mouse: 10, finger: 16 };
 
-/** The first click of a possible double click. */
-interface FirstClick {
+interface Click {
   control: Element | null;
   x: number;
   y: number;
@@ -29,51 +28,59 @@ export function ignoreSecondClicks() {
 }
 
 function ignoreSecondPointerClicks() {
-  let firstClick: FirstClick | undefined;
-  let isIgnored = false;
+  /** The first click of a possible double click. */
+  let firstClick: Click | undefined;
+  let isClickIgnored = false;
   let maxDistance = maxDistances.mouse;
-  /** Has the exact position of a touch. Browsers move the `mousedown` that follows towards the nearest control. */
+  /**
+   * The latest `pointerdown` event, which has the exact position of a touch. Browsers move the position of the following
+   * `mousedown` towards the nearest control.
+   */
   let lastPointerDown: MouseEvent | undefined;
 
   /** Decides whether a click is ignored. Further clicks in quick succession are compared with the first one too. */
   const checkClick = (event: MouseEvent) => {
-    const { type, target, timeStamp: time } = event;
-    const { clientX: x, clientY: y } = (type === 'mousedown' && lastPointerDown) || event;
-    lastPointerDown = type === 'pointerdown' ? event : undefined;
-    const control = findControl(target);
+    const isMouseDown = event.type === 'mousedown';
+    const { clientX: x, clientY: y } = isMouseDown && lastPointerDown ? lastPointerDown : event;
+    lastPointerDown = isMouseDown ? undefined : event;
+    const click: Click = { control: findControl(event.target), x, y, time: event.timeStamp };
 
-    const isSecondClick =
-      firstClick &&
-      time - firstClick.time < doubleClickTime &&
-      Math.hypot(x - firstClick.x, y - firstClick.y) < maxDistance;
-    const hitsOtherControl = !!isSecondClick && control !== firstClick!.control && !hasMissed(firstClick!);
-    // A touch is checked twice, at `pointerdown` and `mousedown`. If the first was ignored, so is the second.
-    const wasTouchIgnored = type === 'mousedown' && isIgnored;
-    isIgnored = wasTouchIgnored || hitsOtherControl;
-    if (type === 'mousedown' && !isIgnored) firstClick = { control, x, y, time };
+    // A click is checked twice, at `pointerdown` and `mousedown`. If the first event was ignored, so is the second.
+    const wasPointerDownIgnored = isMouseDown && isClickIgnored;
+    isClickIgnored = wasPointerDownIgnored || (!!firstClick && isStraySecondClick(click, firstClick, maxDistance));
+    if (isMouseDown && !isClickIgnored) firstClick = click;
   };
 
   const extendDoubleClick = (time: number) => {
     // Don't extend the time after an ignored click if the first one hit no control. Otherwise repeated clicks on a
     // button that was disabled at first would be ignored forever.
-    if (firstClick && (!isIgnored || firstClick.control?.matches(controls))) firstClick.time = time;
+    if (firstClick && (!isClickIgnored || firstClick.control?.matches(controls))) firstClick.time = time;
   };
 
   const handlePointerEvent = (event: MouseEvent & Partial<PointerEvent>) => {
     const isFromKeyboardOrScript = event.type === 'click' && !event.detail;
     if (isFromKeyboardOrScript) return;
     if (event.type === 'pointerdown') maxDistance = maxDistances[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
+
     if (event.type === 'click') extendDoubleClick(event.timeStamp);
     else checkClick(event);
-    if (isIgnored) cancelEvent(event);
+    if (isClickIgnored) cancelEvent(event);
   };
   for (const type of ['pointerdown', 'mousedown', 'click'] as const) {
     addEventListener(type, handlePointerEvent, { capture: true });
   }
 }
 
+/** Whether a click is the second one of a double click, and hits another control than the first. */
+function isStraySecondClick(click: Click, firstClick: Click, maxDistance: number) {
+  const isSecondClick =
+    click.time - firstClick.time < doubleClickTime &&
+    Math.hypot(click.x - firstClick.x, click.y - firstClick.y) < maxDistance;
+  return isSecondClick && click.control !== firstClick.control && !hasMissed(firstClick);
+}
+
 function ignoreSecondEnterKeys() {
-  let firstEnter: { control: Element | null; time: number } | undefined;
+  let firstEnter: { control: Element; time: number } | undefined;
 
   const handleKey = (event: KeyboardEvent) => {
     // The user has moved the focus, so the next Enter is intended.
@@ -81,16 +88,22 @@ function ignoreSecondEnterKeys() {
     if (event.key !== 'Enter') return;
 
     const control = event.target as Element;
-    const previousControl = firstEnter?.control;
-    const isSecondEnter =
-      firstEnter && event.timeStamp - firstEnter.time < doubleClickTime && control !== previousControl;
-    // Allow Enter in one field after another, because barcode scanners send it after each code.
-    const isIgnored = isSecondEnter && !(control.matches(fields) && previousControl!.matches(fields));
-    firstEnter = { control: isIgnored ? previousControl! : control, time: event.timeStamp };
-    if (isIgnored) cancelEvent(event);
+    const time = event.timeStamp;
+    const isSecondEnter = !!firstEnter && time - firstEnter.time < doubleClickTime;
+    if (isSecondEnter && isStraySecondEnter(control, firstEnter!.control)) {
+      // Further Enter keys in quick succession are compared with the first one too.
+      firstEnter!.time = time;
+      cancelEvent(event);
+    } else {
+      firstEnter = { control, time };
+    }
   };
   addEventListener('keydown', handleKey, { capture: true });
 }
+
+/** Allows Enter in one field after another, because barcode scanners send it after each code. */
+const isStraySecondEnter = (control: Element, firstControl: Element) =>
+  control !== firstControl && !(control.matches(fields) && firstControl.matches(fields));
 
 function cancelEvent(event: Event) {
   event.stopImmediatePropagation();
@@ -106,5 +119,5 @@ const findControl = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;
 
 /** Whether the first click hit no control and changed nothing there, so that the second is a new attempt. */
-const hasMissed = ({ control, x, y }: FirstClick) =>
+const hasMissed = ({ control, x, y }: Click) =>
   !control?.matches(controls) && findControl(document.elementFromPoint(x, y)) === control;

@@ -6,26 +6,29 @@ import { serverResource, keepValueWhileLoading } from './server-resource';
 import { Session } from './session/session';
 
 it('a resource is cleared when its request changes, unless the value is kept while loading', () => {
-  const answers: Record<string, Subject<string | null>> = { A: new Subject(), B: new Subject(), C: new Subject() };
+  const responses: Record<string, Subject<string | null>> = { A: new Subject(), B: new Subject(), C: new Subject() };
   const vin = signal('A');
-  const [quick, calm] = TestBed.runInInjectionContext(() => {
-    const quick = serverResource(() => answers[vin()], '');
-    return [quick.value, keepValueWhileLoading(quick)];
+  const { resource, keptValue } = TestBed.runInInjectionContext(() => {
+    const resource = serverResource(() => responses[vin()], '');
+    return { resource, keptValue: keepValueWhileLoading(resource) };
   });
-  const shown = () => (TestBed.tick(), [quick(), calm()]);
+  const readValues = () => {
+    TestBed.tick();
+    return [resource.value(), keptValue()];
+  };
 
-  shown();
-  answers['A'].next('a');
-  expect(shown()).toEqual(['a', 'a']);
+  readValues();
+  responses['A'].next('a');
+  expect(readValues()).toEqual(['a', 'a']);
   vin.set('B');
-  expect(shown()).toEqual(['', 'a']);
-  answers['A'].next('late');
-  answers['B'].next('b');
-  expect(shown()).toEqual(['b', 'b']);
+  expect(readValues()).toEqual(['', 'a']);
+  responses['A'].next('late');
+  responses['B'].next('b');
+  expect(readValues()).toEqual(['b', 'b']);
   vin.set('C');
-  shown();
-  answers['C'].next(null);
-  expect(shown()).toEqual(['', '']);
+  readValues();
+  responses['C'].next(null);
+  expect(readValues()).toEqual(['', '']);
 });
 
 it('a resource sends nothing after its session has ended', () => {
@@ -56,35 +59,36 @@ it('a response that was requested before the value became stale is not used', as
 it('ensureFresh reloads values older than 30 seconds, and returns whether that succeeded', async () => {
   vi.useFakeTimers();
   const vin = signal('A');
-  let answers = new Subject<string | null>();
-  const request = vi.fn((_vin: string) => (answers = new Subject()));
-  const value = TestBed.runInInjectionContext(() => serverResource(() => request(vin()), ''));
+  let response = new Subject<string | null>();
+  const sendRequest = vi.fn((_vin: string) => (response = new Subject()));
+  const resource = TestBed.runInInjectionContext(() => serverResource(() => sendRequest(vin()), ''));
   TestBed.tick();
-  answers.next('old');
-  expect(await value.ensureFresh()).toBe(true);
-  expect(request).toHaveBeenCalledTimes(1);
+  response.next('old');
+  expect(await resource.ensureFresh()).toBe(true);
+  expect(sendRequest).toHaveBeenCalledTimes(1);
   // A refusal marks the value as stale. Both calls wait for the same request.
-  value.markStale();
-  const tries = [value.ensureFresh(), value.ensureFresh()];
-  answers.next('old');
-  expect(await Promise.all(tries)).toEqual([true, true]);
-  expect(request).toHaveBeenCalledTimes(2);
+  resource.markStale();
+  const refreshes = [resource.ensureFresh(), resource.ensureFresh()];
+  response.next('old');
+  expect(await Promise.all(refreshes)).toEqual([true, true]);
+  expect(sendRequest).toHaveBeenCalledTimes(2);
 
-  const renewed = async (answer: () => void) => {
+  /** Calls `ensureFresh` for an old value. Returns the result and the value after an event during the request. */
+  const refreshDuring = async (triggerEvent: () => void) => {
     vi.advanceTimersByTime(31_000);
-    const isNew = value.ensureFresh();
-    answer();
-    return [await isNew, value.value()];
+    const refresh = resource.ensureFresh();
+    triggerEvent();
+    return [await refresh, resource.value()];
   };
-  expect(await renewed(() => answers.next(null))).toEqual([false, 'old']);
-  expect(await renewed(() => answers.next('new'))).toEqual([true, 'new']);
-  const another = () => {
+  expect(await refreshDuring(() => response.next(null))).toEqual([false, 'old']);
+  expect(await refreshDuring(() => response.next('new'))).toEqual([true, 'new']);
+  const selectOtherVehicle = () => {
     vin.set('B');
     TestBed.tick();
-    answers.next('other');
+    response.next('other');
   };
-  expect(await renewed(another)).toEqual([false, 'other']);
+  expect(await refreshDuring(selectOtherVehicle)).toEqual([false, 'other']);
   // The user may leave the page while a save waits for the value.
-  expect(await renewed(() => TestBed.resetTestingModule())).toEqual([false, 'other']);
+  expect(await refreshDuring(() => TestBed.resetTestingModule())).toEqual([false, 'other']);
   vi.useRealTimers();
 });

@@ -37,11 +37,14 @@ export interface ServerResource<T> {
 const freshDuration = 30_000;
 
 /**
- * Loads a value immediately, on `reload`, and whenever a signal that `request` reads changes. Such a change resets the
- * value to `initialValue` first, so that the choices of one parent are never shown for another. Responses to earlier
- * requests are ignored. If `request` returns `undefined`, nothing is loaded. If a reload fails, the value stays.
+ * Loads a value immediately, on `reload`, and whenever a signal that `buildRequest` reads changes. Such a change resets
+ * the value to `initialValue` first, so that the choices of one parent are never shown for another. Responses to earlier
+ * requests are ignored. If `buildRequest` returns `undefined`, nothing is loaded. If a reload fails, the value stays.
  */
-export function serverResource<T>(request: () => Observable<T | null> | undefined, initialValue: T): ServerResource<T> {
+export function serverResource<T>(
+  buildRequest: () => Observable<T | null> | undefined,
+  initialValue: T,
+): ServerResource<T> {
   assertInInjectionContext(serverResource);
   const session = inject(Session);
   const { sessionNumber } = session;
@@ -49,19 +52,19 @@ export function serverResource<T>(request: () => Observable<T | null> | undefine
   const value = signal(initialValue);
   const loaded = signal(false);
   const state = signal<'idle' | 'loading' | 'failed'>('idle');
-  let pending: Subscription | undefined;
+  let pendingRequest: Subscription | undefined;
   /** When the value was loaded, by `monotonicNow`; `-Infinity` if it is missing or stale. */
   let loadedAt = -Infinity;
-  /** Resolve the promises of the `ensureFresh` calls that wait for the request in flight. */
-  let waitingCallers: (() => void)[] = [];
+  /** Callbacks that resume the `ensureFresh` calls that wait for the request in flight. */
+  let resumeCallbacks: (() => void)[] = [];
   /** Counts the changes of the request, so that `ensureFresh` notices one. */
   let requestVersion = 0;
 
   const finishLoading = (result: 'idle' | 'failed') => {
     state.set(result);
-    const callers = waitingCallers;
-    waitingCallers = [];
-    callers.forEach(resolve => resolve());
+    const callbacks = resumeCallbacks;
+    resumeCallbacks = [];
+    callbacks.forEach(resume => resume());
   };
   const isFresh = () => state() === 'idle' && monotonicNow() - loadedAt < freshDuration;
 
@@ -69,31 +72,34 @@ export function serverResource<T>(request: () => Observable<T | null> | undefine
    * Returns no request once the session has ended, because it would contain no user, or one of another company. The
    * same applies once the page is destroyed.
    */
-  const buildRequest = () => (session.sessionNumber === sessionNumber && !destroyRef.destroyed ? request() : undefined);
-  const load = (response: Observable<T | null> | undefined) => {
-    pending?.unsubscribe();
-    if (!response) return finishLoading('idle');
+  const buildRequestIfActive = () => {
+    const isActive = session.sessionNumber === sessionNumber && !destroyRef.destroyed;
+    return isActive ? buildRequest() : undefined;
+  };
+  const load = (request: Observable<T | null> | undefined) => {
+    pendingRequest?.unsubscribe();
+    if (!request) return finishLoading('idle');
     state.set('loading');
-    pending = response.subscribe(received => {
-      if (received === null) return finishLoading('failed');
-      value.set(received);
+    pendingRequest = request.subscribe(response => {
+      if (response === null) return finishLoading('failed');
+      value.set(response);
       loaded.set(true);
       loadedAt = monotonicNow();
       finishLoading('idle');
     });
   };
-  const reload = () => load(buildRequest());
+  const reload = () => load(buildRequestIfActive());
 
   effect(() => {
-    const response = buildRequest();
+    const request = buildRequestIfActive();
     value.set(initialValue);
     loaded.set(false);
     loadedAt = -Infinity;
     requestVersion++;
-    load(response);
+    load(request);
   });
   destroyRef.onDestroy(() => {
-    pending?.unsubscribe();
+    pendingRequest?.unsubscribe();
     // A save may be waiting in `ensureFresh`, which returns `false` then, so that nothing is saved.
     loadedAt = -Infinity;
     finishLoading('idle');
@@ -113,34 +119,34 @@ export function serverResource<T>(request: () => Observable<T | null> | undefine
     async ensureFresh() {
       if (isFresh()) return true;
       const versionBefore = requestVersion;
-      const finished = new Promise<void>(resolve => waitingCallers.push(resolve));
+      const loadingFinished = new Promise<void>(resolve => resumeCallbacks.push(resolve));
       if (state() !== 'loading') reload();
-      await finished;
+      await loadingFinished;
       return isFresh() && requestVersion === versionBefore;
     },
   };
 }
 
 /** Loads a list of records and keeps it up to date, like `serverResource`. */
-export const listResource = <T extends object>(request: () => Request | undefined) =>
-  createListResource(request, (server, currentRequest) => server.loadList<T>(currentRequest));
+export const listResource = <T extends object>(buildRequest: () => Request | undefined) =>
+  createListResource(buildRequest, (server, request) => server.loadList<T>(request));
 
 /** Loads a list of choices: strings, or one string of each record. */
-export const choicesResource = (request: () => Request | undefined) =>
-  createListResource(request, (server, currentRequest) => server.loadChoices(currentRequest));
+export const choicesResource = (buildRequest: () => Request | undefined) =>
+  createListResource(buildRequest, (server, request) => server.loadChoices(request));
 
 /** Loads a list of choices that are ids or numbers. `field` is their key in the records. */
-export const choicesByKeyResource = (request: () => Request | undefined, field: string) =>
-  createListResource(request, (server, currentRequest) => server.loadChoicesByKey(currentRequest, field));
+export const choicesByKeyResource = (buildRequest: () => Request | undefined, field: string) =>
+  createListResource(buildRequest, (server, request) => server.loadChoicesByKey(request, field));
 
 function createListResource<T>(
-  request: () => Request | undefined,
-  load: (server: Server, currentRequest: Request) => Observable<T[] | null>,
+  buildRequest: () => Request | undefined,
+  load: (server: Server, request: Request) => Observable<T[] | null>,
 ) {
   const server = inject(Server);
   return serverResource<T[]>(() => {
-    const currentRequest = request();
-    return currentRequest && load(server, currentRequest);
+    const request = buildRequest();
+    return request ? load(server, request) : undefined;
   }, []);
 }
 

@@ -9,9 +9,10 @@ export class SideMenu {
 
   readonly open = signal(false);
   /** The company's logo, or that of the fleet management system if the user came from there. */
-  readonly logo = computed(() =>
-    this.session.getText(this.session.getText('fmslogin') === 'FMS' ? 'fmslogo' : 'companyLogo'),
-  );
+  readonly logo = computed(() => {
+    const isFromFleetManagement = this.session.getText('fmslogin') === 'FMS';
+    return this.session.getText(isFromFleetManagement ? 'fmslogo' : 'companyLogo');
+  });
 
   constructor() {
     // Rotating a phone may switch to the column layout, where an open drawer would block the page behind it.

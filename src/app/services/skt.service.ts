@@ -1,25 +1,26 @@
 import { Injectable } from '@angular/core';
 
-const times = <T>(count: number, make: (i: number) => T) => Array.from({ length: count }, (_, i) => make(i));
-const buses = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'AB', 'AC', 'AD', 'AE', 'Z'];
-const phone = (i: number) => `90000005${String(i).padStart(2, '0')}`;
+const createRecords = <T>(count: number, createRecord: (i: number) => T) =>
+  Array.from({ length: count }, (_, i) => createRecord(i));
+const busNames = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'AB', 'AC', 'AD', 'AE', 'Z'];
+const samplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, '0')}`;
 
-/** Contains sample records of a school. Screens load real ones with `Server`. */
+/** Contains fictional records of a school. Screens load the real ones with `Server`. */
 @Injectable({ providedIn: 'root' })
 export class SktService {
-  readonly objSkt = times(17, i => {
+  readonly objSkt = createRecords(17, i => {
     const parent = Math.min(i, 2);
     return {
-      userId: phone(parent),
+      userId: samplePhoneNumber(parent),
       roll: 'parent',
       parentName: ['Anil Sample', 'Beena Sample', 'Charles Sample'][parent],
       address: `${parent + 1} Sample Street`,
       emailaddress: `parent${parent + 1}@school.example`,
-      contactno: phone(parent),
+      contactno: samplePhoneNumber(parent),
     };
   });
 
-  readonly objeSkt = times(10, i => ({
+  readonly objeSkt = createRecords(10, i => ({
     rollno: `00${i + 1}`,
     firstname: `Student ${i + 1}`,
     lastname: '',
@@ -28,10 +29,10 @@ export class SktService {
     address: '1 Sample Street',
     class: 'VII',
     section: 'A1',
-    contactno: phone(0),
+    contactno: samplePhoneNumber(0),
   }));
 
-  readonly objtag = times(3, i => ({
+  readonly objtag = createRecords(3, i => ({
     tagId: `830000000${i}`,
     tagType: 'Passive',
     associateStu: `Student ${i + 1}`,
@@ -39,7 +40,7 @@ export class SktService {
     section: 'ABC'[i],
   }));
 
-  readonly gateSkt = times(3, i => ({
+  readonly gateSkt = createRecords(3, i => ({
     gateId: `100${i}`,
     gatename: `Gate ${i + 1}`,
     location: '1 Sample Street',
@@ -47,7 +48,7 @@ export class SktService {
     deviceIMEI: '8600000000',
   }));
 
-  readonly schoolEnable = times(5, () => ({
+  readonly schoolEnable = createRecords(5, () => ({
     id: '1',
     fromDate: '2020-01-01',
     toDate: '2020-01-02',
@@ -57,11 +58,11 @@ export class SktService {
     multiple: 'false',
   }));
 
-  readonly routeName = [...buses.map(name => `BUS-${name}`), 'Route'];
+  readonly routeName = [...busNames.map(name => `BUS-${name}`), 'Route'];
   readonly vehicleNumber = ['KA01AA0001', 'KA01AA0002'];
   readonly trip = ['Pickup', 'Drop', 'Wokeup'];
 
-  readonly data = times(10, i => ({
+  readonly data = createRecords(10, i => ({
     tripName: ['Morning', 'Afternoon', 'Evening'][i % 3],
     tripId: '1001',
     tripStartTime: ['07:30:00', '12:30:00', '16:30:00'][i % 3],
@@ -69,7 +70,7 @@ export class SktService {
     type: 'Pickup',
   }));
 
-  readonly broadOdj = times(3, () => ({
+  readonly broadOdj = createRecords(3, () => ({
     id: 'id',
     companyid: 'company',
     branchid: 'branch',
@@ -84,7 +85,7 @@ export class SktService {
     stime: 'time',
   }));
 
-  readonly students = times(11, i => ({
+  readonly students = createRecords(11, i => ({
     studentName: `Student ${i + 1}`,
     section: 'A',
     standard: 'VII',

@@ -1,7 +1,7 @@
 /** Text nodes that the browser's translation has removed from the page, and the elements that replace them. */
 interface Translation {
   texts: Text[];
-  fonts: Element[];
+  fontElements: Element[];
 }
 
 /**
@@ -13,25 +13,28 @@ export function followTranslations() {
   const translations = new WeakMap<Node, Translation>();
 
   const restoreText = (text: Node) => {
-    const { texts, fonts } = translations.get(text) ?? { texts: [], fonts: [] };
-    const [firstFont, ...otherFonts] = fonts;
+    const { texts, fontElements } = translations.get(text) ?? { texts: [], fontElements: [] };
+    const [firstElement, ...otherElements] = fontElements;
     // If the translation was turned off, the browser has already restored the texts.
-    if (!firstFont?.parentNode) return;
-    firstFont.replaceWith(...texts);
-    for (const font of otherFonts) font.remove();
+    if (!firstElement?.parentNode) return;
+    firstElement.replaceWith(...texts);
+    for (const element of otherElements) element.remove();
+  };
+
+  const followText = (text: Text, translation: Translation) => {
+    translations.set(text, translation);
+    observer.observe(text, { characterData: true });
+    // Angular calls this method when it removes the text.
+    text.remove = () => {
+      restoreText(text);
+      Text.prototype.remove.call(text);
+    };
   };
 
   const observer = new MutationObserver(records => {
     for (const { type, target } of records) if (type === 'characterData') restoreText(target);
     for (const translation of findTranslations(records)) {
-      for (const text of translation.texts) {
-        translations.set(text, translation);
-        observer.observe(text, { characterData: true });
-        text.remove = () => {
-          restoreText(text);
-          Text.prototype.remove.call(text);
-        };
-      }
+      for (const text of translation.texts) followText(text, translation);
     }
   });
   observer.observe(document.body, { childList: true, subtree: true });
@@ -43,25 +46,31 @@ export function followTranslations() {
  */
 function findTranslations(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';
-  const addedFonts = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
-  /** The child nodes of each translated element, with the removed texts. */
-  const nodesByParent = new Map<Node | null, Node[]>(
-    [...addedFonts].map(({ parentNode }) => [parentNode, [...(parentNode?.childNodes ?? [])]]),
-  );
-  // Undo the removals in reverse order, so that each removed text is next to the elements that replaced it.
+  const addedElements = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
+  /** The child nodes of each translated element. The removed texts are added to them below. */
+  const nodesByParent = new Map<Node, Node[]>();
+  for (const { parentNode } of addedElements) {
+    if (parentNode) nodesByParent.set(parentNode, [...parentNode.childNodes]);
+  }
+  // Add the texts in reverse order, so that each of them is next to the elements that replaced it.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {
     const nodes = nodesByParent.get(target);
-    nodes?.splice(nextSibling ? nodes.indexOf(nextSibling) : nodes.length, 0, ...removedNodes);
+    if (!nodes) continue;
+    const index = nextSibling ? nodes.indexOf(nextSibling) : nodes.length;
+    nodes.splice(index, 0, ...removedNodes);
   }
-  const translations: Translation[] = [];
-  for (const nodes of nodesByParent.values()) {
-    translations.push({ texts: [], fonts: [] });
-    for (const node of nodes) {
-      const { texts, fonts } = translations.at(-1)!;
-      if (addedFonts.has(node)) fonts.push(node as Element);
-      else if (node instanceof Text && !node.parentNode) texts.push(node);
-      else translations.push({ texts: [], fonts: [] });
-    }
+  return [...nodesByParent.values()].flatMap(nodes => splitIntoTranslations(nodes, addedElements));
+}
+
+/** Combines adjacent texts and `<font>` elements into one translation. Any other node is the border between two translations. */
+function splitIntoTranslations(nodes: Node[], addedElements: Set<Node>) {
+  const translations: Translation[] = [{ texts: [], fontElements: [] }];
+  for (const node of nodes) {
+    const { texts, fontElements } = translations.at(-1)!;
+    const isRemovedText = node instanceof Text && !node.parentNode;
+    if (addedElements.has(node)) fontElements.push(node as Element);
+    else if (isRemovedText) texts.push(node);
+    else translations.push({ texts: [], fontElements: [] });
   }
   return translations;
 }

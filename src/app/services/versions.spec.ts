@@ -7,6 +7,6 @@ it.each([
   ['v1.10', 'v1.9', true],
   ['1.0', 1, false],
   [2, 1.9, true],
-])('says whether version %s is newer than %s: %s', (published, own, expected) => {
-  expect(isNewer(published, own)).toBe(expected);
+])('whether version %s is newer than %s: %s', (published, own, isPublishedNewer) => {
+  expect(isNewer(published, own)).toBe(isPublishedNewer);
 });

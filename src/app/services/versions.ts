@@ -3,7 +3,13 @@
  * 1.
  */
 export function isNewer(published: number | string, own: number | string) {
-  const [a, b] = [published, own].map(version => (String(version).match(/\d+/g) ?? []).map(Number));
-  const differences = Array.from({ length: Math.max(a.length, b.length) }, (_, i) => (a[i] ?? 0) - (b[i] ?? 0));
-  return (differences.find(difference => difference !== 0) ?? 0) > 0;
+  const publishedNumbers = splitVersion(published);
+  const ownNumbers = splitVersion(own);
+  for (let i = 0; i < Math.max(publishedNumbers.length, ownNumbers.length); i++) {
+    const difference = (publishedNumbers[i] ?? 0) - (ownNumbers[i] ?? 0);
+    if (difference !== 0) return difference > 0;
+  }
+  return false;
 }
+
+const splitVersion = (version: number | string) => (String(version).match(/\d+/g) ?? []).map(Number);

@@ -11,7 +11,8 @@ const readFont = vi.fn<ReadFont>(async file => {
   return new Uint8Array(await readFile(`node_modules/${folder}${file}`));
 });
 
-async function written(rows: unknown[][], head = ['Plate No', 'Location']) {
+/** Draws a PDF with a table, and returns the file and the texts of its pages. */
+async function drawTable(rows: unknown[][], head = ['Plate No', 'Location']) {
   const texts = [{ text: 'Speed report', x: 400, y: 42, size: 15 }];
   const pdf = await drawPdf({ format: 'a4', texts, table: { head, rows, size: 8, top: 70 } }, readFont);
   return { pdf, ...(await extractText(new Uint8Array(pdf.slice(0)))) };
@@ -19,7 +20,7 @@ async function written(rows: unknown[][], head = ['Plate No', 'Location']) {
 
 it('a PDF repeats the table header on every page and contains all rows', async () => {
   const rows = Array.from({ length: 200 }, (_, i) => [`KA-${i}`, `Stop ${i}`]);
-  const { text, totalPages } = await written(rows);
+  const { text, totalPages } = await drawTable(rows);
   expect(totalPages).toBeGreaterThan(3);
   expect(text.every(page => page.includes('Plate No'))).toBe(true);
   expect(text.filter(page => page.includes('Speed report'))).toHaveLength(1);
@@ -27,7 +28,7 @@ it('a PDF repeats the table header on every page and contains all rows', async (
 });
 
 it('a PDF leaves the cells of missing values empty', async () => {
-  const { text } = await written([
+  const { text } = await drawTable([
     ['KA-1', null],
     ['KA-2', undefined],
   ]);
@@ -35,25 +36,26 @@ it('a PDF leaves the cells of missing values empty', async () => {
 });
 
 it.each([
-  ['Western', 'Café Zürich – 5 € <b>“ok”</b>', 'Café Zürich – 5 € <b>“ok”</b>'],
-  ['marked Latin', 'Ḥāil, Đà Nẵng', 'Ḥāil, Đà Nẵng'],
+  ['Western letters', 'Café Zürich – 5 € <b>“ok”</b>', 'Café Zürich – 5 € <b>“ok”</b>'],
+  ['Latin letters with rare accents', 'Ḥāil, Đà Nẵng', 'Ḥāil, Đà Nẵng'],
   ['Cyrillic and Greek', 'Кириллица Ελλάδα', 'Кириллица Ελλάδα'],
-  ['a letter without a font', 'Кафе 🚚 52', 'Кафе ? 52'],
-])('writes %s', async (_, name, read) => {
-  const { text } = await written([['KA-1', name]]);
-  const cell = text[0].slice(text[0].indexOf('KA-1') + 5).trim();
-  expect(cell).toBe(read);
+  ['"?" in place of a character that no font contains', 'Кафе 🚚 52', 'Кафе ? 52'],
+])('a PDF can contain %s', async (_description, location, expectedText) => {
+  const { text } = await drawTable([['KA-1', location]]);
+  const locationCell = text[0].slice(text[0].indexOf('KA-1') + 'KA-1 '.length).trim();
+  expect(locationCell).toBe(expectedText);
 });
 
 it('texts in all scripts can be searched and copied in a PDF', async () => {
-  const name = 'Road 12, মদ্য র‌্যাব / தமிழ் / 深圳';
-  const { pdf } = await written([['KA-1', name]]);
+  const location = 'Road 12, মদ্য র‌্যাব / தமிழ் / 深圳';
+  const { pdf } = await drawTable([['KA-1', location]]);
   const streams = Buffer.from(pdf)
     .toString('latin1')
     .matchAll(/FlateDecode[^]*?stream\r?\n([^]*?)\r?\nendstream/g);
-  const content = [...streams].map(([, stream]) => inflateSync(Buffer.from(stream, 'latin1')).toString('latin1'));
-  const meanings = content.join().matchAll(/ActualText <feff(.*?)>/g);
-  expect([...meanings].map(([, letters]) => Buffer.from(letters, 'hex').swap16().toString('utf16le'))).toEqual([name]);
+  const contents = [...streams].map(([, stream]) => inflateSync(Buffer.from(stream, 'latin1')).toString('latin1'));
+  const searchableTexts = contents.join().matchAll(/ActualText <feff(.*?)>/g);
+  const decode = (hexText: string) => Buffer.from(hexText, 'hex').swap16().toString('utf16le');
+  expect([...searchableTexts].map(([, hexText]) => decode(hexText))).toEqual([location]);
 });
 
 it.each([
@@ -63,12 +65,13 @@ it.each([
   ['臺北市', ['zcool-xiaowei', 'chocolate-classical-sans']],
   ['ひばりが丘 東京都 トヨタ', ['sawarabi-gothic']],
   ['さいたま 深圳', ['sawarabi-gothic', 'zcool-xiaowei']],
-])('writes %s, and fetches no font that it can do without', async (name, fonts) => {
+])('a PDF with %s only loads the fonts that it needs', async (location, fonts) => {
   readFont.mockClear();
-  expect((await written([['KA-1', name]])).text[0]).toContain(name);
+  const { text } = await drawTable([['KA-1', location]]);
+  expect(text[0]).toContain(location);
   expect(readFont.mock.calls.map(([file]) => file.split('/')[0])).toEqual([...fonts, 'dejavu-fonts-ttf']);
 });
 
 it('a PDF only embeds the fonts that its texts need', async () => {
-  expect((await written([['KA-1', 'Café']])).pdf.byteLength).toBeLessThan(20_000);
+  expect((await drawTable([['KA-1', 'Café']])).pdf.byteLength).toBeLessThan(20_000);
 });

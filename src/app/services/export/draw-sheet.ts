@@ -25,26 +25,30 @@ export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   const { name, heading, groups, headers, headerColour, rows, widths } = sheetDocument;
   const headingRows = heading ? buildHeadingRows(heading.title) : [];
   const align = groups ? ('center' as const) : undefined;
-  const headerCell = (value: string) => ({ value, backgroundColor: headerColour, align, ...border });
-  const headerRows: Row[] = [headers.map(headerCell)];
-  if (groups) {
-    const groupRow = groups.flatMap(({ title, span }) => [
-      { ...headerCell(title), columnSpan: span },
-      ...Array<null>(span - 1).fill(null),
-    ]);
-    headerRows.unshift(groupRow);
-  }
-  const bodyRows = rows.map(row =>
-    row.map(value => (align ? { value: toCellValue(value), align } : toCellValue(value))),
-  );
+  const toHeaderCell = (value: string) => ({ value, backgroundColor: headerColour, align, ...border });
+  const toGroupCells = ({ title, span }: HeaderGroup) => [
+    { ...toHeaderCell(title), columnSpan: span },
+    ...Array<null>(span - 1).fill(null),
+  ];
+  const toBodyCell = (value: unknown) => (align ? { value: toCellValue(value), align } : toCellValue(value));
+
+  const headerRow = headers.map(toHeaderCell);
+  const headerRows: Row[] = groups ? [groups.flatMap(toGroupCells), headerRow] : [headerRow];
+  const bodyRows = rows.map(row => row.map(toBodyCell));
+  const emptyRow: Row = [];
   const images: Image[] = heading ? [{ ...logoPosition, content: heading.logo }] : [];
-  // The file format doesn't allow these characters in the name of a sheet, nor more than 31 characters.
-  const sheet = name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, 31);
+  const sheet = toSheetName(name);
   return writeExcelFile(
-    [...headingRows, ...headerRows, ...bodyRows, []],
+    [...headingRows, ...headerRows, ...bodyRows, emptyRow],
     { sheet, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
-    { fontFamily: 'Calibri', features: [printSettings(sheet, headingRows.length + 1, headerRows.length)] },
+    { fontFamily: 'Calibri', features: [buildPrintSettings(sheet, headingRows.length + 1, headerRows.length)] },
   ).toBlob();
+}
+
+/** Removes the characters that the file format doesn't allow in the name of a sheet, and shortens long names. */
+function toSheetName(name: string) {
+  const maxLength = 31;
+  return name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, maxLength);
 }
 
 /** Leaves the cells A1 to B4 free for the logo, and writes the title beside it. */
@@ -57,7 +61,7 @@ const buildHeadingRows = (title: string): Row[] => [
 ];
 
 /** Sets up printing: all columns fit on the width of a page, and the headers are repeated on each page. */
-const printSettings = (sheet: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
+const buildPrintSettings = (sheet: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
   const lastHeaderRow = firstHeaderRow + headerRowCount - 1;
   const titles = `'${escapeXml(sheet.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
   const names = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${titles}</definedName></definedNames>`;

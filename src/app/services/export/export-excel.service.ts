@@ -11,6 +11,7 @@ interface Table {
   data: unknown[][];
 }
 
+/** Widths of the columns that the lists have in common, in characters. */
 const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 
 /** Creates spreadsheets and saves them on the user's device. */
@@ -27,41 +28,57 @@ export class ExportExcelService {
     headers,
     data,
   }: Table & { title: string; sheet: string; groups: HeaderGroup[] }) {
-    const above = groups.map(({ title, span }) => ({ title: title.toUpperCase(), span }));
-    const widths = wide(headers.length, 20);
-    return this.save(title, { name: sheet, groups: above, headers, headerColour: '#DDE3EA', rows: data, widths });
+    const upperCaseGroups = groups.map(({ title, span }) => ({ title: title.toUpperCase(), span }));
+    const widths = repeatWidth(20, headers.length);
+    return this.save(title, {
+      name: sheet,
+      groups: upperCaseGroups,
+      headers,
+      headerColour: '#DDE3EA',
+      rows: data,
+      widths,
+    });
   }
 
+  /** Exports a table under the company's logo and the title. The list of whitelistings has neither. */
   async exportExcel({ title, data, headers }: Table & { title: string }) {
-    const heading =
-      title === 'WhitelistingDetails'
-        ? undefined
-        : { title, logo: await (await this.progress.track(fetch(logo))).blob() };
-    const widths = [...wide(21, 20), ...wide(2, 60)];
+    const hasHeading = title !== 'WhitelistingDetails';
+    const heading = hasHeading ? { title, logo: await this.loadLogo() } : undefined;
+    const widths = [...repeatWidth(20, 21), ...repeatWidth(60, 2)];
     await this.save(title, { name: title, heading, headers, headerColour: '#DDE3EA', rows: data, widths });
   }
 
   generateExcel(excelData: Table) {
-    return this.template('ICCID Details', excelData, [...templateWidths, 30]);
+    return this.saveTemplate('ICCID Details', excelData, [...templateWidths, 30]);
   }
 
   generateExcelcompany(excelData: Table) {
-    return this.template('Company Vehicles', excelData, [...templateWidths, 30]);
+    return this.saveTemplate('Company Vehicles', excelData, [...templateWidths, 30]);
   }
 
   generateExcelwhite(excelData: Table) {
-    return this.template('Whitelisting Details', excelData, [...templateWidths, ...wide(13, 20), ...wide(2, 60)]);
+    return this.saveTemplate('Whitelisting Details', excelData, [
+      ...templateWidths,
+      ...repeatWidth(20, 13),
+      ...repeatWidth(60, 2),
+    ]);
   }
 
-  /** Users edit these lists and upload them again. The upload expects this sheet name. */
-  private template(file: string, { headers, data }: Table, widths: number[]) {
-    return this.save(file, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows: data, widths });
+  private async loadLogo() {
+    const response = await this.progress.track(fetch(logo));
+    return response.blob();
   }
 
-  private async save(file: string, sheet: SheetDocument) {
+  /** Saves a list that users edit and upload again. The upload expects this sheet name. */
+  private saveTemplate(fileName: string, { headers, data }: Table, widths: number[]) {
+    return this.save(fileName, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows: data, widths });
+  }
+
+  private async save(fileName: string, sheet: SheetDocument) {
     const content = await this.writer.write({ sheet });
-    if (content) await saveAndOpen(content, `${file}.xlsx`);
+    if (content) await saveAndOpen(content, `${fileName}.xlsx`);
   }
 }
 
-const wide = (columns: number, width: number) => Array<number>(columns).fill(width);
+/** Returns the same width for a number of columns. */
+const repeatWidth = (width: number, columnCount: number) => Array<number>(columnCount).fill(width);

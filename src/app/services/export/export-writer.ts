@@ -13,7 +13,8 @@ export class ExportWriter {
 
   /**
    * Creates a file. Shows the loader at first, then a notice, so that the user can continue to work. Returns
-   * `undefined` if the file can't be created, which a message explains, or for the second click of a double click.
+   * `undefined` if the file can't be created, after a message for the user. A call while the loader is visible, such as
+   * by a double click, is ignored and also returns `undefined`.
    */
   async write(job: ExportJob) {
     if (this.isLoaderShown) return undefined;

@@ -11,7 +11,10 @@ const readFont: ReadFont = async file => {
 };
 
 async function createFile(job: ExportJob) {
-  if ('sheet' in job) return (await import('./draw-sheet')).drawSheet(job.sheet);
+  if ('sheet' in job) {
+    const { drawSheet } = await import('./draw-sheet');
+    return drawSheet(job.sheet);
+  }
   const { drawPdf, drawPicture } = await import('./draw-pdf');
   const pdf = 'picture' in job ? drawPicture(job.picture) : await drawPdf(job.pdf, readFont);
   return new Blob([pdf], { type: 'application/pdf' });

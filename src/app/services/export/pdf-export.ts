@@ -6,7 +6,7 @@ import { Session } from '../session/session';
 import type { PdfDocument } from './draw-pdf';
 import { ExportWriter } from './export-writer';
 import { PdfLogoService } from './pdf-logo.service';
-import fleetManagement from './pictures/fms.png';
+import editionLogo from './pictures/fms.png';
 
 @Injectable({ providedIn: 'root' })
 export class PdfExport {
@@ -15,39 +15,50 @@ export class PdfExport {
   private readonly writer = inject(ExportWriter);
 
   async createPdf(head: string[], rows: unknown[][], myPlatform: string, pdfName: string) {
-    const logo = edition().logo === 'edition' ? fleetManagement : this.companyLogo();
-    const content = await this.writer.write({ pdf: report(pdfName, 15, head, rows, 8, logo) });
+    const logo = edition().logo === 'edition' ? editionLogo : this.findCompanyLogo();
+    const pdf = buildReport({ title: pdfName, titleSize: 15, head, rows, tableSize: 8, logo });
+    const content = await this.writer.write({ pdf });
     // Callers treat tablets as desktops, but the app on a tablet saves files like a phone.
     const isDownload = myPlatform === 'desktop' && !Capacitor.isNativePlatform();
-    const name = isDownload ? pdfName : `${pdfName} ${new Date().toDateString()}.pdf`;
-    if (content) await saveAndOpen(content, name);
+    // The browser adds the file extension to a download.
+    const fileName = isDownload ? pdfName : `${pdfName} ${new Date().toDateString()}.pdf`;
+    if (content) await saveAndOpen(content, fileName);
   }
 
   async downloadPdfReports(head: string[], pdfdatas: unknown[][], name: string) {
-    const content = await this.writer.write({ pdf: report('Reports', 25, head, pdfdatas, 10, this.companyLogo()) });
+    const logo = this.findCompanyLogo();
+    const pdf = buildReport({ title: 'Reports', titleSize: 25, head, rows: pdfdatas, tableSize: 10, logo });
+    const content = await this.writer.write({ pdf });
     if (content) await saveAndOpen(content, name);
   }
 
   /** Saves and opens a document that is passed as a data URL. */
   async downloadpdfMobile(base64: string, documentName: string) {
-    await saveAndOpen(await (await fetch(base64)).blob(), documentName);
+    const response = await fetch(base64);
+    await saveAndOpen(await response.blob(), documentName);
   }
 
-  private companyLogo(): string | undefined {
-    return this.logos.imgdata[this.session.getText('pdfDownloadLogo') ?? ''];
+  private findCompanyLogo(): string | undefined {
+    const companyKey = this.session.getText('pdfDownloadLogo') ?? '';
+    return this.logos.imgdata[companyKey];
   }
 }
 
-const report = (
-  title: string,
-  titleSize: number,
-  head: string[],
-  rows: unknown[][],
-  size: number,
-  picture?: string,
-): PdfDocument => ({
+interface ReportOptions {
+  title: string;
+  /** Font size of the title, in points. */
+  titleSize: number;
+  head: string[];
+  rows: unknown[][];
+  /** Font size of the table, in points. */
+  tableSize: number;
+  /** A PNG as a data URL. */
+  logo?: string;
+}
+
+const buildReport = ({ title, titleSize, head, rows, tableSize, logo }: ReportOptions): PdfDocument => ({
   format: 'a4',
   texts: [{ text: title, x: 400, y: 42, size: titleSize }],
-  logo: picture ? { picture, x: 30, y: 10, width: 150, height: 50 } : undefined,
-  table: { head, rows, size, top: 70 },
+  logo: logo ? { picture: logo, x: 30, y: 10, width: 150, height: 50 } : undefined,
+  table: { head, rows, size: tableSize, top: 70 },
 });

@@ -33,8 +33,11 @@ interface Script {
   name: string;
   file: string;
   letters: RegExp;
-  /** Letters that show that a document needs this font, if `letters` also contains those of other scripts. */
-  sign?: RegExp;
+  /**
+   * Letters that only this script has. The font is only loaded for them, if `letters` also contains letters of other
+   * scripts.
+   */
+  distinctiveLetters?: RegExp;
 }
 
 /**
@@ -49,7 +52,7 @@ const scripts: Script[] = [
     name: 'Japanese',
     file: 'sawarabi-gothic/400Regular/SawarabiGothic_400Regular.ttf',
     letters: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
-    sign: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
+    distinctiveLetters: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
   { name: 'Simplified', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
   {
@@ -99,31 +102,14 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   if (!nonWesternTexts.length) return;
   const harfbuzz = await import('harfbuzzjs');
   const fonts = await embedFonts(doc, nonWesternTexts, readFont, harfbuzz);
-
-  const runsByWord = new Map<string, Run[]>();
-  const shapeText = (text: string) =>
-    (text.match(/\s+|\S+/g) ?? []).flatMap(word => {
-      const runs = runsByWord.get(word) ?? splitByFont(word, fonts).map(part => shapePart(part, harfbuzz));
-      runsByWord.set(word, runs);
-      return runs;
-    });
-  const measureWidth = (text: string) => shapeText(text).reduce((sum, run) => sum + run.width, 0) / 1000;
-
-  const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
-  /** Calls an original method of jsPDF with a text. Uses the fallback font, and "?" for letters that it lacks. */
-  const callOriginal = <T>(text: string, method: (text: string) => T) => {
-    if (western.test(text)) return method(text);
-    const { fontName, fontStyle } = doc.getFont();
-    const [{ shaper }] = fonts.slice(-1);
-    const supportedText = Array.from(text, letter => (/\s/.test(letter) || hasGlyph(shaper, letter) ? letter : '?'));
-    doc.setFont(scripts.at(-1)!.name, 'normal');
-    const result = method(supportedText.join(''));
-    doc.setFont(fontName, fontStyle);
-    return result;
-  };
-
-  const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
+  const { shapeText, measureWidth } = createTextShaper(fonts, harfbuzz);
   const { scaleFactor } = doc.internal;
+
+  // jsPDF itself supports Western texts and those from right to left.
+  const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
+  const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
+  const callOriginal = <T>(text: string, method: (supportedText: string) => T) =>
+    western.test(text) ? method(text) : callWithFallbackFont(doc, fonts.at(-1)!, text, method);
 
   doc.getStringUnitWidth = (text, options) =>
     needsShaping(text)
@@ -161,6 +147,39 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   };
 }
 
+/** Returns functions that convert a text to runs and measure it. Each word is shaped only once. */
+function createTextShaper(fonts: EmbeddedFont[], harfbuzz: HarfBuzz) {
+  const runsByWord = new Map<string, Run[]>();
+  const shapeWord = (word: string) => {
+    let runs = runsByWord.get(word);
+    if (!runs) {
+      runs = splitByFont(word, fonts).map(part => shapePart(part, harfbuzz));
+      runsByWord.set(word, runs);
+    }
+    return runs;
+  };
+  const shapeText = (text: string) => (text.match(/\s+|\S+/g) ?? []).flatMap(shapeWord);
+  /** The width is in units of the font size. */
+  const measureWidth = (text: string) => shapeText(text).reduce((sum, run) => sum + run.width, 0) / 1000;
+  return { shapeText, measureWidth };
+}
+
+/** Calls a method of jsPDF while the fallback font is selected. Replaces letters that this font lacks by "?". */
+function callWithFallbackFont<T>(
+  doc: jsPDF,
+  { shaper }: EmbeddedFont,
+  text: string,
+  method: (supportedText: string) => T,
+) {
+  const isSupported = (letter: string) => /\s/.test(letter) || hasGlyph(shaper, letter);
+  const supportedText = Array.from(text, letter => (isSupported(letter) ? letter : '?')).join('');
+  const { fontName, fontStyle } = doc.getFont();
+  doc.setFont(scripts.at(-1)!.name, 'normal');
+  const result = method(supportedText);
+  doc.setFont(fontName, fontStyle);
+  return result;
+}
+
 /** Embeds the fonts that contain the letters of the texts. The last one is always the fallback font. */
 async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfbuzz: HarfBuzz) {
   const letters = [...new Set(texts.join('').normalize())];
@@ -168,7 +187,9 @@ async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfb
   for (const script of scripts) {
     const isFallback = script === scripts.at(-1);
     const isMissing = (letter: string) => !fonts.some(({ shaper }) => hasGlyph(shaper, letter));
-    const isNeeded = letters.some(letter => (script.sign ?? script.letters).test(letter) && isMissing(letter));
+    const isNeeded = letters.some(
+      letter => (script.distinctiveLetters ?? script.letters).test(letter) && isMissing(letter),
+    );
     if (isFallback || isNeeded) fonts.push(await embedFont(doc, script, readFont, harfbuzz));
   }
   return fonts;
@@ -205,28 +226,40 @@ async function embedFont(
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
 
-/**
- * Splits a word into parts with the same font. Each letter uses a font of its script, preferably one that contains the
- * whole word. Characters without a script, such as digits and joiners, use the font of their neighbours if possible.
- */
+const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
+  /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
+
+/** Splits a word into parts with the same font. Letters that no font contains are replaced by "?". */
 function splitByFont(word: string, fonts: EmbeddedFont[]) {
   const parts: { font: EmbeddedFont; text: string }[] = [];
   const letters = [...word.normalize()];
-  const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
-    /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
   const fontsForWord = fonts.filter(font => letters.every(letter => canDraw(font, letter)));
   for (const letter of letters) {
     const previousPart = parts.at(-1);
     const fontsForLetter = fonts.filter(font => canDraw(font, letter));
-    const font =
-      [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter)) ??
-      fontsForLetter.find(candidate => candidate === previousPart?.font) ??
-      fontsForLetter.at(-1);
-    const text = font ? letter : '?';
-    if (previousPart && (font ?? previousPart.font) === previousPart.font) previousPart.text += text;
-    else parts.push({ font: font ?? fonts.at(-1)!, text });
+    const ownFont = chooseFont(letter, fontsForWord, fontsForLetter, previousPart?.font);
+    const text = ownFont ? letter : '?';
+    const font = ownFont ?? previousPart?.font ?? fonts.at(-1)!;
+    if (previousPart?.font === font) previousPart.text += text;
+    else parts.push({ font, text });
   }
   return parts;
+}
+
+/**
+ * Chooses the font for a letter: a font of its script, preferably one that contains the whole word. Characters without a
+ * script, such as digits and joiners, use the font of the previous letter if possible.
+ */
+function chooseFont(
+  letter: string,
+  fontsForWord: EmbeddedFont[],
+  fontsForLetter: EmbeddedFont[],
+  previousFont?: EmbeddedFont,
+) {
+  const fontOfScript = [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter));
+  if (fontOfScript) return fontOfScript;
+  const canUsePreviousFont = previousFont && fontsForLetter.includes(previousFont);
+  return canUsePreviousFont ? previousFont : fontsForLetter.at(-1);
 }
 
 /** Selects the glyphs for a text and calculates their positions. */
@@ -239,17 +272,18 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   harfbuzz.shape(font.shaper, buffer);
 
   const positions = buffer.getGlyphPositions();
-  /** Where the PDF reader continues after the previous glyph, and where HarfBuzz wants the next one. */
-  let readerX = 0;
+  /** Where the PDF reader continues after the previous glyph. */
+  let currentX = 0;
+  /** Where HarfBuzz places the next glyph. */
   let targetX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
-    const gap = targetX + xOffset / unitsPerThousandth - readerX;
-    readerX += gap + registerGlyph(font, glyph, text, cluster);
+    const gap = targetX + xOffset / unitsPerThousandth - currentX;
+    currentX += gap + registerGlyph(font, glyph, text, cluster);
     targetX += xAdvance / unitsPerThousandth;
-    return { id: glyph.toString(16).padStart(4, '0'), gap, rise: yOffset / unitsPerThousandth };
+    return { id: toHexCode(glyph), gap, rise: yOffset / unitsPerThousandth };
   });
-  return { font, glyphs, trailingGap: targetX - readerX, width: targetX };
+  return { font, glyphs, trailingGap: targetX - currentX, width: targetX };
 }
 
 /** Adds a glyph to the font in the document, unless it is already there, and returns its width. */
@@ -283,7 +317,7 @@ function wrapLine(line: string, maxWidth: number, measureWidth: (text: string) =
   return lines.map(wrappedLine => wrappedLine.trimEnd());
 }
 
-/** Writes the glyphs with PDF operators, because jsPDF has no method for positioned glyphs. */
+/** Writes a line with PDF operators, because jsPDF has no method for positioned glyphs. */
 function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
   const fontSize = doc.getFontSize();
   const { write, getCoordinateString, getVerticalCoordinateString } = doc.internal as unknown as {
@@ -292,24 +326,29 @@ function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
     getVerticalCoordinateString(value: number): string;
   };
   const hexChannels = doc.getTextColor().match(/[\da-f]{2}/gi) ?? [];
-  const colour = hexChannels.map(channel => (parseInt(channel, 16) / 255).toFixed(3));
-  const textOperators = runs.map(({ font, glyphs, trailingGap }) => {
-    let currentRise = 0;
-    const glyphOperators = glyphs.map(({ id, gap, rise }) => {
-      const setRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
-      currentRise = rise;
-      const roundedGap = Math.round(gap);
-      return `${setRise}${roundedGap ? -roundedGap : ''}<${id}>`;
-    });
-    const resetRise = currentRise ? ' 0 Ts' : '';
-    return `/${font.id} ${fontSize} Tf [${glyphOperators.join('')}${-Math.round(trailingGap)}]TJ${resetRise}`;
-  });
-  const originalText = Array.from({ length: text.length }, (_, i) => text.charCodeAt(i).toString(16).padStart(4, '0'));
-  write(
-    `/Span <</ActualText <feff${originalText.join('')}>>> BDC q BT ${colour.join(' ')} rg`,
-    `${getCoordinateString(x)} ${getVerticalCoordinateString(y)} Td ${textOperators.join(' ')} ET Q EMC`,
-  );
+  const colour = hexChannels.map(channel => (parseInt(channel, 16) / 255).toFixed(3)).join(' ');
+  const position = `${getCoordinateString(x)} ${getVerticalCoordinateString(y)}`;
+  const runOperators = runs.map(run => buildRunOperators(run, fontSize)).join(' ');
+  const originalText = Array.from({ length: text.length }, (_, i) => toHexCode(text.charCodeAt(i))).join('');
+  write(`/Span <</ActualText <feff${originalText}>>> BDC q BT ${colour} rg`, `${position} Td ${runOperators} ET Q EMC`);
 }
+
+/** Returns the PDF operators for a run: `Tf` sets the font, `TJ` writes a list of glyphs and gaps, `Ts` sets the rise. */
+function buildRunOperators({ font, glyphs, trailingGap }: Run, fontSize: number) {
+  let currentRise = 0;
+  const glyphList = glyphs.map(({ id, gap, rise }) => {
+    // Start another list if the rise changes, because it applies to a whole list.
+    const changeRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
+    currentRise = rise;
+    // In these lists, a positive number moves the next glyph to the left.
+    const roundedGap = Math.round(gap);
+    return `${changeRise}${roundedGap ? -roundedGap : ''}<${id}>`;
+  });
+  const resetRise = currentRise ? ' 0 Ts' : '';
+  return `/${font.id} ${fontSize} Tf [${glyphList.join('')}${-Math.round(trailingGap)}]TJ${resetRise}`;
+}
+
+const toHexCode = (code: number) => code.toString(16).padStart(4, '0');
 
 /** Converts a file to a string with one character per byte, which jsPDF expects. */
 function toBinaryString(bytes: Uint8Array) {

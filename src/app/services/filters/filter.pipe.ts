@@ -2,21 +2,22 @@ import { Pipe, PipeTransform } from '@angular/core';
 import { LiveRecord } from '../live/live-record';
 
 /**
- * Returns the first `count` vehicles with a status, or of "All". For "Vin", returns those in `statusGrid`, in its
- * order.
+ * Returns the first vehicles with a status, or of all vehicles if the status is "All". If it is "Vin", returns the
+ * vehicles with the given VINs, in that order. If the user has filtered the vehicles, returns those.
  */
 @Pipe({ name: 'status' })
 export class FilterPipe implements PipeTransform {
   transform(
-    items: LiveRecord[] | null | undefined,
-    terms: string | null | undefined,
-    count: number,
-    statusGrid: string[] = [],
-    manualFilter: LiveRecord[] = [],
+    vehicles: LiveRecord[] | null | undefined,
+    statusOrVin: string | null | undefined,
+    maxCount: number,
+    vins: string[] = [],
+    filteredVehicles: LiveRecord[] = [],
   ): LiveRecord[] | undefined {
-    if (!items) return [];
-    if (!terms) return undefined;
-    return manualFilter.length ? manualFilter : filterByStatus(items, terms, statusGrid).slice(0, count);
+    if (!vehicles) return [];
+    if (!statusOrVin) return undefined;
+    if (filteredVehicles.length) return filteredVehicles;
+    return filterByStatus(vehicles, statusOrVin, vins).slice(0, maxCount);
   }
 }
 

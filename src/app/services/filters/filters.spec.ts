@@ -16,11 +16,11 @@ describe('the text searches', () => {
     ['9876', []],
     ['3 45', [1]],
     ['', [0, 1, 2]],
-  ])('finds users by %o: the name decides where there is one', (terms, found) => {
-    expect(new SearchuserPipe().transform(users, terms)).toEqual(found.map(i => users[i]));
+  ])('find users by the text %o in their name, or in their contact if they have no name', (terms, expectedIndexes) => {
+    expect(new SearchuserPipe().transform(users, terms)).toEqual(expectedIndexes.map(i => users[i]));
   });
 
-  it('finds a plate however it is spaced, and a fleet by its first filled field only', () => {
+  it('ignore spaces in plate numbers, and only compare the first filled field of a fleet', () => {
     const fleets = [
       { name: 'North', email: 'a@b' },
       null,
@@ -51,10 +51,10 @@ describe('the alert search', () => {
     ['power cut', [2]],
     ['ka0', [1, 2, 0]],
     ['471', [4]],
-  ])('%o gives the newest first', (terms, found) => {
-    const given = [...alerts];
-    expect(new SearchAlertPipe().transform(given, terms)).toEqual(found.map(i => alerts[i]));
-    expect(given).toEqual(alerts);
+  ])('for %o returns the newest alerts first, and leaves the original list unchanged', (terms, expectedIndexes) => {
+    const originalList = [...alerts];
+    expect(new SearchAlertPipe().transform(originalList, terms)).toEqual(expectedIndexes.map(i => alerts[i]));
+    expect(originalList).toEqual(alerts);
   });
 });
 
@@ -67,8 +67,8 @@ describe('the status filter', () => {
     ['Idle', 9, 'AC'],
     ['idle', 9, ''],
     ['Vin', 9, 'CAC'],
-  ])('%s, first %i', (terms, count, vins) => {
-    const shown = new FilterPipe().transform(fleet, terms, count, ['C', 'X', 'A', 'C'])!;
-    expect(shown.map(({ vin }) => vin)).toEqual([...vins]);
+  ])('for "%s" returns the first %i vehicles: %s', (terms, count, expectedVins) => {
+    const vehicles = new FilterPipe().transform(fleet, terms, count, ['C', 'X', 'A', 'C'])!;
+    expect(vehicles.map(({ vin }) => vin)).toEqual([...expectedVins]);
   });
 });

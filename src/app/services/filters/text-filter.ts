@@ -7,24 +7,24 @@ type TextKind = 'words' | 'code';
  * Creates a search over the given fields. Only the first field of a record that has a value is compared: a vehicle with
  * a plate number isn't found by its operator.
  */
-export function textFilter<Name extends string>(fields: Record<Name, TextKind>) {
+export function createTextFilter<Name extends string>(fields: Record<Name, TextKind>) {
   const fieldNames = Object.keys(fields) as Name[];
 
   return <T extends Partial<Record<Name, unknown>>>(
     items: T[] | null | undefined,
-    terms: string | null | undefined,
+    searchText: string | null | undefined,
   ) => {
-    if (!items || !terms) return items ?? [];
+    if (!items || !searchText) return items ?? [];
     return items.filter(item => {
       const firstFilledField = fieldNames.find(name => hasValue(item?.[name]));
       if (!firstFilledField) return false;
-      const text = String(item[firstFilledField]);
-      return fields[firstFilledField] === 'code'
-        ? normalizeCode(text).includes(normalizeCode(terms))
-        : text.toLowerCase().includes(terms.toLowerCase());
+      const normalize = fields[firstFilledField] === 'code' ? normalizeCode : normalizeWords;
+      return normalize(item[firstFilledField]).includes(normalize(searchText));
     });
   };
 }
+
+const normalizeWords = (text: unknown) => String(text).toLowerCase();
 
 /** Removes the spaces and upper case from a code, which some servers write as a number. */
 export const normalizeCode = (code: unknown) =>

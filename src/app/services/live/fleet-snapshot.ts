@@ -26,7 +26,7 @@ export class FleetSnapshot {
   /** Whether the latest request got no usable response. */
   readonly failed = signal(false);
   /**
-   * From when on silence is measured after the latest request, by `monotonicNow`, or 'loading' while it is in flight.
+   * When the silence after the latest request starts, by `monotonicNow`. "loading" while that request is in flight.
    */
   private silentSince: number | 'loading' = 0;
 
@@ -50,43 +50,47 @@ export class FleetSnapshot {
   pollWhenSilent(isNeeded = () => true) {
     // Give the socket five seconds to deliver the fleet before the first request.
     if (!this.fleet.loaded()) this.silentSince = monotonicNow() - maxSilence / 2;
-    const timer = setInterval(() => isNeeded() && void this.loadIfSilent(), 2000);
+    const timer = setInterval(() => {
+      if (isNeeded()) void this.loadIfSilent();
+    }, 2000);
     inject(DestroyRef).onDestroy(() => clearInterval(timer));
   }
 
   private async loadIfSilent() {
-    if (this.silentSince === 'loading' || (this.websocket.live() && this.fleet.loaded())) return;
+    const isSocketWorking = this.websocket.live() && this.fleet.loaded();
+    if (isSocketWorking || this.silentSince === 'loading') return;
     const { lastMessageAt } = this.fleet;
-    if (monotonicNow() - Math.max(lastMessageAt, this.silentSince) < maxSilence) return;
+    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.silentSince);
+    if (silenceDuration < maxSilence) return;
     const response = await this.loadFleet();
-    // Ignore the response if the socket has delivered newer data in the meantime.
-    if (response && this.fleet.lastMessageAt === lastMessageAt) this.fleet.applyMessage(response);
+    const hasSocketSentNewerData = this.fleet.lastMessageAt !== lastMessageAt;
+    if (response && !hasSocketSentNewerData) this.fleet.applyMessage(response);
   }
 
   private async loadFleet() {
     const { companyId, userId } = this.session.user();
+    const request = post('/Dashboarddata/dashboard', {
+      companyID: companyId,
+      branchID: companyId,
+      emailId: userId,
+      Check: 'false',
+      entryPoint: environment.app.entryPoint,
+      dashboardMode: 'mobile',
+    });
     const startedAt = monotonicNow();
     this.silentSince = 'loading';
     const response = await firstValueFrom(
       this.server
-        .loadRecord<LiveMessage>(
-          post('/Dashboarddata/dashboard', {
-            companyID: companyId,
-            branchID: companyId,
-            emailId: userId,
-            Check: 'false',
-            entryPoint: environment.app.entryPoint,
-            dashboardMode: 'mobile',
-          }),
-          'liveDatas',
-        )
+        .loadRecord<LiveMessage>(request, 'liveDatas')
         .pipe(timeout({ first: requestTimeout, with: () => of(null) })),
     ).finally(() => {
       // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
       // the socket can finish.
-      this.silentSince = monotonicNow() + Math.min(monotonicNow() - startedAt, requestTimeout);
+      const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
+      this.silentSince = monotonicNow() + pauseDuration;
     });
-    this.failed.set(!response?.liveDatas);
-    return response?.liveDatas ? response : undefined;
+    const hasVehicles = !!response?.liveDatas;
+    this.failed.set(!hasVehicles);
+    return hasVehicles ? response : undefined;
   }
 }

@@ -4,8 +4,8 @@ import { formatTime } from '../dates';
 import { LiveFleet } from './live-fleet';
 import { LiveRecord, Status } from './live-record';
 
-const vehicle = (vin: string, status: Status, odometer = 0) => ({ vin, status, odometer }) as LiveRecord;
-const all = (...vehicles: LiveRecord[]) => Object.fromEntries(vehicles.map(record => [record.vin, record]));
+const createVehicle = (vin: string, status: Status, odometer = 0) => ({ vin, status, odometer }) as LiveRecord;
+const toLiveData = (...vehicles: LiveRecord[]) => Object.fromEntries(vehicles.map(record => [record.vin, record]));
 
 let fleet: LiveFleet;
 beforeEach(() => {
@@ -13,7 +13,11 @@ beforeEach(() => {
   localStorage.clear();
   fleet = TestBed.inject(LiveFleet);
   fleet.applyMessage({
-    liveDatas: all(vehicle('A', 'Running', 5000), vehicle('B', 'Running'), vehicle('C', 'Stop')),
+    liveDatas: toLiveData(
+      createVehicle('A', 'Running', 5000),
+      createVehicle('B', 'Running'),
+      createVehicle('C', 'Stop'),
+    ),
     statusCount: { Running: 9, Stop: 9, Idle: 9, Total: 27 },
   });
 });
@@ -24,27 +28,29 @@ it('the live fleet counts its vehicles, and keeps statuses without vehicles', ()
   expect(fleet.counts()).toEqual({ Running: 2, Stop: 1, Idle: 0, Total: 3 });
 });
 
-it("lists the statuses in the server's order, and then those that the server left out", () => {
+it("the counts are in the server's order of statuses, followed by statuses that the server left out", () => {
   fleet.applyMessage({
-    liveDatas: all(vehicle('A', 'Towed'), vehicle('B', 'Online'), vehicle('C', 'Stop')),
+    liveDatas: toLiveData(createVehicle('A', 'Towed'), createVehicle('B', 'Online'), createVehicle('C', 'Stop')),
     statusCount: { Total: 9, Stop: 9, Running: 9 },
   });
   expect(Object.entries(fleet.counts()).join(' ')).toBe('Total,3 Stop,1 Running,0 Online,1 Towed,1');
 });
 
 it("a message about one vehicle doesn't change the others", () => {
-  const before = fleet.getRecord('B');
-  fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle', 750.9)), statusCount: null });
+  const previousRecord = fleet.getRecord('B');
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicle('A', 'Idle', 750.9)), statusCount: null });
   vi.runAllTimers();
 
   expect(fleet.getRecord('A')).toMatchObject({ status: 'Idle', odometer: 0.75 });
-  expect(fleet.getRecord('B')).toBe(before);
+  expect(fleet.getRecord('B')).toBe(previousRecord);
   expect(fleet.counts()).toEqual({ Running: 1, Stop: 1, Idle: 1, Total: 3 });
 });
 
 it('empty values become undefined, and vehicles without a status only count towards the total', () => {
-  const gaps = { status: null, icon: null, longitude: '', timeDifference: '' };
-  fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Idle'), ...gaps, latitude: '11.022168' } as never) });
+  const emptyValues = { status: null, icon: null, longitude: '', timeDifference: '' };
+  fleet.applyMessage({
+    liveDatas: toLiveData({ ...createVehicle('A', 'Idle'), ...emptyValues, latitude: '11.022168' } as never),
+  });
   vi.runAllTimers();
   expect(fleet.getRecord('A')).toMatchObject({
     status: undefined,
@@ -57,23 +63,30 @@ it('empty values become undefined, and vehicles without a status only count towa
 });
 
 it('an address stays until the vehicle moves away, and late addresses are ignored', () => {
-  const at = (vin: string, latitude: number) => ({ ...vehicle(vin, 'Stop'), latitude, longitude: 77 });
+  const createVehicleAt = (vin: string, latitude: number) => ({
+    ...createVehicle(vin, 'Stop'),
+    latitude,
+    longitude: 77,
+  });
   const statusCount = { Total: 2 };
-  fleet.applyMessage({ liveDatas: all(at('A', 12), at('B', 12)), statusCount });
-  const seen = fleet.records();
-  const locations = () => ['A', 'B'].map(vin => fleet.getRecord(vin)?.location);
-  for (const vehicle of seen) fleet.setAddress(vehicle, 'Mill Road');
-  fleet.applyMessage({ liveDatas: all(at('A', 12.0001), at('B', 13)), statusCount });
-  expect(locations()).toEqual(['Mill Road', undefined]);
-  for (const vehicle of seen) fleet.setAddress(vehicle, 'Mill Lane');
-  expect(locations()).toEqual(['Mill Lane', undefined]);
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicleAt('A', 12), createVehicleAt('B', 12)), statusCount });
+  const previousRecords = fleet.records();
+  const getAddresses = () => ['A', 'B'].map(vin => fleet.getRecord(vin)?.location);
+  for (const vehicle of previousRecords) fleet.setAddress(vehicle, 'Mill Road');
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicleAt('A', 12.0001), createVehicleAt('B', 13)), statusCount });
+  expect(getAddresses()).toEqual(['Mill Road', undefined]);
+  for (const vehicle of previousRecords) fleet.setAddress(vehicle, 'Mill Lane');
+  expect(getAddresses()).toEqual(['Mill Lane', undefined]);
 });
 
-it('ignores a vehicle that is not in the fleet, an empty one, and a message without vehicles', () => {
-  fleet.applyMessage({ liveDatas: all(vehicle('X', 'Idle')) });
+it('messages with an unknown vehicle, an empty record or no vehicles are ignored', () => {
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicle('X', 'Idle')) });
   fleet.applyMessage({ liveDatas: { A: null } });
   fleet.applyMessage({
-    liveDatas: { ...all(vehicle('A', 'Idle'), vehicle('B', 'Idle'), vehicle('C', 'Idle')), D: null },
+    liveDatas: {
+      ...toLiveData(createVehicle('A', 'Idle'), createVehicle('B', 'Idle'), createVehicle('C', 'Idle')),
+      D: null,
+    },
     statusCount: {},
   });
   fleet.applyMessage({ statusCount: { Total: 0 } });
@@ -83,7 +96,7 @@ it('ignores a vehicle that is not in the fleet, an empty one, and a message with
 
 it("messages without vehicles of the fleet don't delay the next request", () => {
   fleet.clear();
-  fleet.applyMessage({ liveDatas: all(vehicle('A', 'Idle')) });
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicle('A', 'Idle')) });
   expect(fleet.lastMessageAt).toBe(0);
 });
 
@@ -93,9 +106,11 @@ it.each([
   ['2026-03-05 13:30:00', '05-03-2026 13:30:20', '13:30:20'],
   ['2080-01-06 00:00:00', '05-03-2026 13:30:20', '13:30:20'],
   [undefined, 'unknown', '12:00:00'],
-])('after a report of %s that came at %s, the present time at noon is %s', (timeStamp, lastUpdDate, time) => {
+])('at noon, a vehicle that has reported the times %s and %s has the time %s', (timeStamp, lastUpdDate, time) => {
   vi.setSystemTime('2026-03-05T12:00:00');
-  fleet.applyMessage({ liveDatas: all({ ...vehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord) });
+  fleet.applyMessage({
+    liveDatas: toLiveData({ ...createVehicle('A', 'Running'), timeStamp, lastUpdDate } as LiveRecord),
+  });
   expect(['A', 'B', undefined].map(vin => formatTime(fleet.getVehicleTime(vin)))).toEqual([
     time,
     '12:00:00',
@@ -104,24 +119,24 @@ it.each([
 });
 
 it('the live fleet updates screens a few times a second, and never in the background', () => {
-  const statuses = () =>
+  const getStatuses = () =>
     fleet
       .records()
       .map(({ status }) => status)
       .join(' ');
-  statuses();
-  for (const vin of ['A', 'B']) fleet.applyMessage({ liveDatas: all(vehicle(vin, 'Idle')) });
-  expect(statuses()).toBe('Running Running Stop');
+  getStatuses();
+  for (const vin of ['A', 'B']) fleet.applyMessage({ liveDatas: toLiveData(createVehicle(vin, 'Idle')) });
+  expect(getStatuses()).toBe('Running Running Stop');
   vi.advanceTimersByTime(250);
-  expect(statuses()).toBe('Idle Idle Stop');
+  expect(getStatuses()).toBe('Idle Idle Stop');
 
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  fleet.applyMessage({ liveDatas: all(vehicle('C', 'Towed')) });
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicle('C', 'Towed')) });
   vi.advanceTimersByTime(1000);
-  expect(statuses()).toBe('Idle Idle Stop');
+  expect(getStatuses()).toBe('Idle Idle Stop');
   hidden.mockReturnValue(false);
   document.dispatchEvent(new Event('visibilitychange'));
-  expect(statuses()).toBe('Idle Idle Towed');
+  expect(getStatuses()).toBe('Idle Idle Towed');
 });
 
 it('changes made in the app are shown immediately', () => {

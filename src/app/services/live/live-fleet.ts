@@ -25,7 +25,8 @@ const twoDays = 172_800_000;
 export class LiveFleet implements LiveConsumer {
   private readonly session = inject(Session);
 
-  private byVin = new Map<string, LiveRecord>();
+  private recordsByVin = new Map<string, LiveRecord>();
+  /** Counts the updates of the signals, so that readers of `recordsByVin` run again. */
   private readonly version = signal(0);
   private lastUpdateAt = -Infinity;
   private updateTimer?: ReturnType<typeof setTimeout>;
@@ -37,10 +38,14 @@ export class LiveFleet implements LiveConsumer {
   readonly loaded = signal(false);
   /** When the last message about this fleet arrived, by `monotonicNow`. */
   lastMessageAt = 0;
-  /** The same time as a timestamp, for display. */
+  /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
+  /** The time of the last message that the signals contain, for display. 0 if there was none. */
   readonly updated = signal(0);
-  readonly records = computed(() => (this.version(), [...this.byVin.values()]));
+  readonly records = computed(() => {
+    this.version();
+    return [...this.recordsByVin.values()];
+  });
 
   constructor() {
     document.addEventListener('visibilitychange', () => this.updateSignals());
@@ -48,7 +53,7 @@ export class LiveFleet implements LiveConsumer {
 
   getRecord(vin: string): LiveRecord | undefined {
     this.version();
-    return this.byVin.get(vin);
+    return this.recordsByVin.get(vin);
   }
 
   /**
@@ -56,11 +61,12 @@ export class LiveFleet implements LiveConsumer {
    * the computer may be slow or in another time zone than the servers. Doesn't register the caller for later reports.
    */
   getVehicleTime(vin?: string) {
-    const { timeStamp, lastUpdDate } = this.byVin.get(vin ?? '') ?? {};
-    const reported = [timeStamp, lastUpdDate].map(time => parseDateTime(time).getTime());
+    const { timeStamp, lastUpdDate } = this.recordsByVin.get(vin ?? '') ?? {};
+    const reportedTimes = [timeStamp, lastUpdDate].map(time => parseDateTime(time).getTime());
     const now = Date.now();
     // Ignore later times: they come from devices whose clock is wrong.
-    return new Date(Math.max(now, ...reported.filter(time => time < now + twoDays)));
+    const plausibleTimes = reportedTimes.filter(time => time < now + twoDays);
+    return new Date(Math.max(now, ...plausibleTimes));
   }
 
   wsResponse(message: LiveMessage) {
@@ -69,11 +75,14 @@ export class LiveFleet implements LiveConsumer {
 
   /** Finds a vehicle by its plate number, which other lists may write as a number or with other spaces and hyphens. */
   findByPlate(plateNo: unknown) {
-    const plate = String(plateNo ?? '');
-    const name = normalizeName(plate);
-    if (!name) return undefined;
+    const exactPlateNo = String(plateNo ?? '');
+    const normalizedPlateNo = normalizeName(exactPlateNo);
+    if (!normalizedPlateNo) return undefined;
     const vehicles = this.records();
-    return vehicles.find(vehicle => vehicle.plateNo === plate) ?? vehicles.find(v => normalizeName(v.plateNo) === name);
+    return (
+      vehicles.find(vehicle => vehicle.plateNo === exactPlateNo) ??
+      vehicles.find(vehicle => normalizeName(vehicle.plateNo) === normalizedPlateNo)
+    );
   }
 
   /** Returns the VIN of a vehicle in another list. If the list has no VINs, finds the vehicle by its plate number. */
@@ -81,14 +90,15 @@ export class LiveFleet implements LiveConsumer {
     return vin || this.findByPlate(plateNo)?.vin;
   }
 
-  /** Applies a message about all vehicles or about one. Ignores vehicles that aren't in the fleet. */
+  /** Applies a message about all vehicles or about a single one, which is ignored if it isn't in the fleet. */
   applyMessage({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
-    if (statusCount) this.replaceAll(liveDatas, statusCount);
-    else {
-      const [received] = Object.values(liveDatas);
-      if (received) this.replaceOne(received);
+    if (statusCount) {
+      this.replaceAll(liveDatas, statusCount);
+      return;
     }
+    const [receivedRecord] = Object.values(liveDatas);
+    if (receivedRecord) this.replaceOne(receivedRecord);
   }
 
   /** Shows a change that was made in the app immediately. The next message from the server overwrites it. */
@@ -99,15 +109,16 @@ export class LiveFleet implements LiveConsumer {
 
   /** Adds the address that was looked up for a record, unless the vehicle has moved away since. */
   setAddress(vehicle: LiveRecord, location: string) {
-    const current = this.byVin.get(vehicle.vin);
-    if (current && isSamePosition(current, vehicle)) this.changeRecord(vehicle.vin, { location });
+    const currentRecord = this.recordsByVin.get(vehicle.vin);
+    if (currentRecord && isSamePosition(currentRecord, vehicle)) this.changeRecord(vehicle.vin, { location });
   }
 
   clear() {
-    this.byVin = new Map();
+    this.recordsByVin = new Map();
     this.latestCounts = { Total: 0 };
     this.loaded.set(false);
-    this.lastMessageAt = this.lastMessageTimestamp = 0;
+    this.lastMessageAt = 0;
+    this.lastMessageTimestamp = 0;
     this.updateSignals();
   }
 
@@ -117,44 +128,53 @@ export class LiveFleet implements LiveConsumer {
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord | null>, statusCount: StatusCount) {
-    const addresses = this.session.getData('cacheAddress');
-    const records = new Map<string, LiveRecord>();
-    for (const [vin, received] of Object.entries(liveDatas)) {
-      if (received) records.set(vin, normalizeRecord(received, addresses?.[vin] ?? this.findAddress(received, vin)));
+    const cachedAddresses = this.session.getData('cacheAddress');
+    const newRecords = new Map<string, LiveRecord>();
+    for (const [vin, receivedRecord] of Object.entries(liveDatas)) {
+      if (!receivedRecord) continue;
+      const address = cachedAddresses?.[vin] ?? this.findAddress(receivedRecord, vin);
+      newRecords.set(vin, normalizeRecord(receivedRecord, address));
     }
-    this.byVin = records;
+    this.recordsByVin = newRecords;
     this.recordMessageTime();
-    this.latestCounts = countStatuses(Object.keys(statusCount), this.byVin.values());
+    this.latestCounts = countStatuses(Object.keys(statusCount), this.recordsByVin.values());
     this.loaded.set(true);
     this.updateSignals();
   }
 
-  private replaceOne(received: LiveRecord) {
-    const before = this.byVin.get(received.vin);
-    if (!before) return;
+  private replaceOne(receivedRecord: LiveRecord) {
+    const { vin } = receivedRecord;
+    const previousRecord = this.recordsByVin.get(vin);
+    if (!previousRecord) return;
     this.recordMessageTime();
-    this.replaceRecord(normalizeRecord(received, this.findAddress(received, received.vin)), before);
+    const address = this.findAddress(receivedRecord, vin);
+    this.replaceRecord(previousRecord, normalizeRecord(receivedRecord, address));
   }
 
   /** Returns the address in the message, if any, or the address that is already known if the vehicle hasn't moved. */
-  private findAddress(received: LiveRecord, vin: string) {
-    const before = this.byVin.get(vin);
-    return received.location || (before?.location && isSamePosition(received, before) ? before.location : undefined);
+  private findAddress(receivedRecord: LiveRecord, vin: string) {
+    if (receivedRecord.location) return receivedRecord.location;
+    const previousRecord = this.recordsByVin.get(vin);
+    if (!previousRecord?.location) return undefined;
+    return isSamePosition(receivedRecord, previousRecord) ? previousRecord.location : undefined;
   }
 
   private changeRecord(vin: string, change: Partial<LiveRecord>) {
-    const before = this.byVin.get(vin);
-    if (before) this.replaceRecord({ ...before, ...change }, before);
+    const previousRecord = this.recordsByVin.get(vin);
+    if (previousRecord) this.replaceRecord(previousRecord, { ...previousRecord, ...change });
   }
 
-  private replaceRecord(vehicle: LiveRecord, before: LiveRecord) {
-    this.byVin.set(vehicle.vin, vehicle);
-    if (vehicle.status !== before.status) {
-      this.latestCounts = { ...this.latestCounts };
-      if (before.status) this.latestCounts[before.status]--;
-      if (vehicle.status) this.latestCounts[vehicle.status] = (this.latestCounts[vehicle.status] ?? 0) + 1;
+  /** Replaces a record and updates the counts. Screens are notified after the current interval. */
+  private replaceRecord(previousRecord: LiveRecord, newRecord: LiveRecord) {
+    this.recordsByVin.set(newRecord.vin, newRecord);
+    if (newRecord.status !== previousRecord.status) {
+      const counts = { ...this.latestCounts };
+      if (previousRecord.status) counts[previousRecord.status]--;
+      if (newRecord.status) counts[newRecord.status] = (counts[newRecord.status] ?? 0) + 1;
+      this.latestCounts = counts;
     }
-    this.updateTimer ??= setTimeout(() => this.updateSignals(), this.lastUpdateAt + updateInterval - performance.now());
+    const nextUpdateAt = this.lastUpdateAt + updateInterval;
+    this.updateTimer ??= setTimeout(() => this.updateSignals(), nextUpdateAt - performance.now());
   }
 
   private updateSignals() {
@@ -164,7 +184,7 @@ export class LiveFleet implements LiveConsumer {
     this.lastUpdateAt = performance.now();
     this.updated.set(this.lastMessageTimestamp);
     this.counts.set(this.latestCounts);
-    this.version.update(n => n + 1);
+    this.version.update(version => version + 1);
   }
 }
 
@@ -175,19 +195,20 @@ export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
 /**
  * Normalizes a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
  * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be
- * slow.
+ * slow. `address` is the known address of the vehicle.
  */
-export function normalizeRecord(received: LiveRecord, location = received.location) {
-  const fields = received as unknown as Record<string, unknown>;
+export function normalizeRecord(record: LiveRecord, address = record.location) {
+  const fields = record as unknown as Record<string, unknown>;
   for (const name in fields) if (!hasValue(fields[name])) fields[name] = undefined;
   for (const name of ['latitude', 'longitude'] as const) {
-    if (received[name] !== undefined) received[name] = Number(received[name]);
+    if (record[name] !== undefined) record[name] = Number(record[name]);
   }
-  received.odometer = parseInt(removeThousandsSeparators(String(received.odometer)), 10) / 1000;
-  received.location = location;
-  received.plateNo = String(received.plateNo ?? '');
-  if (received.icon) received.icon = getVehicleKind(String(received.icon));
-  return received;
+  const odometerInMetres = parseInt(removeThousandsSeparators(String(record.odometer)), 10);
+  record.odometer = odometerInMetres / 1000;
+  record.location = address;
+  record.plateNo = String(record.plateNo ?? '');
+  if (record.icon) record.icon = getVehicleKind(String(record.icon));
+  return record;
 }
 
 /**
@@ -201,6 +222,7 @@ function countStatuses(serverStatuses: string[], records: Iterable<LiveRecord>):
     if (status) counts[status] = (counts[status] ?? 0) + 1;
     total++;
   }
-  const names = [...serverStatuses, ...Object.keys(counts).sort()];
-  return { ...Object.fromEntries(names.map(status => [status, counts[status] ?? 0])), Total: total };
+  // The order of the keys is the order in which the screens show the statuses.
+  const statuses = [...serverStatuses, ...Object.keys(counts).sort()];
+  return { ...Object.fromEntries(statuses.map(status => [status, counts[status] ?? 0])), Total: total };
 }

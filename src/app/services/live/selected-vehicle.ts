@@ -10,6 +10,7 @@ export class SelectedVehicle {
   private readonly session = inject(Session);
 
   readonly vin = computed(() => this.session.getData('selectedVin')?.vin);
+  /** A signal of its own, so that `record` only changes with the plate number, not with every live message. */
   private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
   /** The vehicle's state when it was selected, but with its current plate number. */
   readonly record = computed(() => {

@@ -1,10 +1,10 @@
 import { normalizeName } from '../normalize-name';
 
-/** Returns a rounded rectangle as SVG path data. */
+/** Returns a rounded rectangle as SVG path data: its width, height and radius follow the position. */
 const box = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`;
-  const right = `M${x + r} ${y}h${w - 2 * r}${corner(r, r)}v${h - 2 * r}${corner(-r, r)}`;
-  return `${right}h${2 * r - w}${corner(-r, -r)}v${2 * r - h}${corner(r, -r)}z`;
+  const topAndRight = `M${x + r} ${y}h${w - 2 * r}${corner(r, r)}v${h - 2 * r}${corner(-r, r)}`;
+  return `${topAndRight}h${2 * r - w}${corner(-r, -r)}v${2 * r - h}${corner(r, -r)}z`;
 };
 /** Returns a rounded rectangle that is drawn counterclockwise, so that it cuts a hole into the shape below. */
 const hole = (x: number, y: number, w: number, h: number, r = 0) => {
@@ -182,7 +182,7 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
   return icon;
 }
 
-const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+const escapeXml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /** Returns the framed picture of the selected vehicle with its plate number, as a data URL. */
 export function selectedVehicleIcon(colour: string | undefined, outline: string, plateNo: string) {
@@ -199,20 +199,21 @@ export function selectedVehicleIcon(colour: string | undefined, outline: string,
     `<rect x="${middle - 16}" y="3" width="32" height="32" rx="6" fill="white"/>` +
     `<path transform="translate(${middle - 15} 4) scale(.0354)" d="${outline}" fill="${colour ?? ''}"/>` +
     `<text x="${middle + 22}" y="23" style="font: ${font}" fill="white">` +
-    `${escaped(plateNo)}</text></svg>`;
+    `${escapeXml(plateNo)}</text></svg>`;
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 
-const kinds = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind), kind]));
+/** Normalized name → kind of vehicle, as in `vehicleModel`. */
+const kindsByName = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind), kind]));
 
 /** Normalizes the name of a vehicle's kind, such as "Fork Lifts" to "FORKLIFTS". Returns unknown kinds unchanged. */
-export const getVehicleKind = (icon: string) => kinds.get(normalizeName(icon)) ?? icon;
+export const getVehicleKind = (icon: string) => kindsByName.get(normalizeName(icon)) ?? icon;
 
 /**
  * Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission".
  */
 export function vehiclePicture(icon = '', status = '') {
-  const kind = kinds.get(normalizeName(icon)) ?? 'CAR';
+  const kind = kindsByName.get(normalizeName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
 

@@ -19,7 +19,8 @@ export class WatchChanges {
 
   /** VIN → the latest change, until the server has responded to it. */
   private readonly pendingChanges = signal<Record<string, { watchmode: Watchmode } | undefined>>({});
-  private lastResponse: Promise<unknown> = Promise.resolve();
+  /** The reply to the latest change. The next request waits for it. */
+  private lastReply: Promise<unknown> = Promise.resolve();
 
   /** Returns the watch mode of a vehicle. A pending change is included already. */
   watchmode(vehicle: LiveRecord | undefined): Watchmode {
@@ -33,25 +34,26 @@ export class WatchChanges {
   async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayBeShort = false) {
     const change = { watchmode };
     this.pendingChanges.update(changes => ({ ...changes, [vin]: change }));
-    const response = this.lastResponse.then(() => firstValueFrom(request()));
-    this.lastResponse = response;
+    const pendingReply = this.lastReply.then(() => firstValueFrom(request()));
+    this.lastReply = pendingReply;
     try {
-      const reply = await response;
-      const accepted =
-        reply.isUsable &&
-        !looksLikeError(reply.value) &&
-        (mayBeShort || typeof reply.value === 'object' || reply.text.length > 1);
-      if (accepted) this.selectedVehicle.update(vin, { watchmode });
+      const reply = await pendingReply;
+      const wasAccepted = isAccepted(reply, mayBeShort);
+      if (wasAccepted) this.selectedVehicle.update(vin, { watchmode });
       else if (reply.value === undefined) void this.dialogs.presentNoResponse();
       else void this.dialogs.presentToast('Invalid credential', 'refusal');
-      return accepted;
+      return wasAccepted;
     } finally {
-      if (this.pendingChanges()[vin] === change) {
-        this.pendingChanges.update(changes => ({ ...changes, [vin]: undefined }));
-      }
-      // At the end of a session, all waiting requests fail. Reset the queue, or the requests of the next session would
-      // too.
-      if (this.lastResponse === response) this.lastResponse = Promise.resolve();
+      const isLatestChange = this.pendingChanges()[vin] === change;
+      if (isLatestChange) this.pendingChanges.update(changes => ({ ...changes, [vin]: undefined }));
+      // When a session ends, all waiting requests fail. Reset the queue, because the requests of the next session would
+      // fail too.
+      if (this.lastReply === pendingReply) this.lastReply = Promise.resolve();
     }
   }
+}
+
+function isAccepted(reply: Reply, mayBeShort: boolean) {
+  if (!reply.isUsable || looksLikeError(reply.value)) return false;
+  return mayBeShort || typeof reply.value === 'object' || reply.text.length > 1;
 }

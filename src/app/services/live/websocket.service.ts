@@ -33,9 +33,14 @@ interface Connection {
   socket: WebSocket;
   /** Sent when the socket opens, and again after a reconnect. */
   request: object;
-  /** Number of attempts in a row that brought no vehicle data. */
+  /** When the request was sent, by `monotonicNow`. Until the socket opens, this is when the socket was created. */
+  requestedAt: number;
+  /** Number of attempts in a row that delivered no vehicle data. */
   failedAttempts: number;
-  /** When a silent connection counts as lost, by `monotonicNow`, because timers may stop while a device sleeps. */
+  /**
+   * When a silent connection counts as lost, by `monotonicNow`. A timer wouldn't be reliable, because timers may stop
+   * while a device sleeps.
+   */
   deadline: number;
   /** Whether a request was sent and no vehicle data has arrived since. */
   awaitsResponse: boolean;
@@ -74,7 +79,8 @@ export class WebsocketService {
   /** Connects a socket, unless it is already open or connecting. */
   wake(request: object, name: SocketName) {
     const state = this.connections.get(name)?.socket.readyState ?? WebSocket.CLOSED;
-    if (state > WebSocket.OPEN) this.connectSocket(request, name);
+    const isOpenOrConnecting = state <= WebSocket.OPEN;
+    if (!isOpenOrConnecting) this.connectSocket(request, name);
   }
 
   /** Sends a request to the live socket, or queues it until the socket is open. */
@@ -112,66 +118,85 @@ export class WebsocketService {
 
   private open(request: object, name: SocketName, failedAttempts: number) {
     const socket = new WebSocket(`${environment.serverUrl.websocket}/${name}`);
-    let requestedAt = monotonicNow();
+    const now = monotonicNow();
     const connection: Connection = {
       socket,
       request,
+      requestedAt: now,
       failedAttempts,
-      deadline: requestedAt + timeouts.opening,
+      deadline: now + timeouts.opening,
       awaitsResponse: true,
       responseDuration: 0,
     };
-    const isCurrent = () => this.connections.get(name) === connection;
     this.connections.set(name, connection);
-    if (name === 'livetrack') this.watch(connection);
+    if (name === 'livetrack') this.scheduleCheck(connection);
 
+    // A replaced socket may still fire events. They are ignored.
+    const isCurrent = () => this.connections.get(name) === connection;
     socket.onopen = () => {
-      if (!isCurrent()) return;
-      requestedAt = monotonicNow();
-      connection.deadline = requestedAt + firstResponseTimeout(request, failedAttempts);
-      socket.send(JSON.stringify(request));
-      if (name === 'livetrack') this.queue.splice(0).forEach(queued => socket.send(JSON.stringify(queued)));
+      if (isCurrent()) this.sendRequests(connection, name);
     };
     socket.onmessage = ({ data }) => {
-      if (!isCurrent() || name !== 'livetrack') return;
-      const message = parseJson<LiveMessage>(data);
-      if (message?.liveDatas) {
-        const now = monotonicNow();
-        connection.failedAttempts = 0;
-        connection.awaitsResponse = false;
-        connection.responseDuration ||= Math.min(now - requestedAt, 2 * timeouts.silence);
-        connection.deadline = now + timeouts.silence;
-        this.live.set(true);
-      }
-      if (message) this.consumer.wsResponse(message);
+      if (isCurrent() && name === 'livetrack') this.handleMessage(connection, data);
     };
     socket.onclose = () => {
-      if (!isCurrent()) return;
-      if (name === 'livetrack') this.live.set(false);
-      clearTimeout(connection.timer);
-      const delay = reconnectDelays[Math.min(connection.failedAttempts, reconnectDelays.length - 1)];
-      connection.timer = setTimeout(() => this.open(request, name, connection.failedAttempts + 1), delay);
+      if (isCurrent()) this.scheduleReconnect(connection, name);
     };
   }
 
+  private sendRequests(connection: Connection, name: SocketName) {
+    const { socket, request, failedAttempts } = connection;
+    connection.requestedAt = monotonicNow();
+    connection.deadline = connection.requestedAt + firstResponseTimeout(request, failedAttempts);
+    socket.send(JSON.stringify(request));
+    if (name !== 'livetrack') return;
+    const queuedRequests = this.queue;
+    this.queue = [];
+    for (const queuedRequest of queuedRequests) socket.send(JSON.stringify(queuedRequest));
+  }
+
+  private handleMessage(connection: Connection, data: string) {
+    const message = parseJson<LiveMessage>(data);
+    if (!message) return;
+    if (message.liveDatas) {
+      const now = monotonicNow();
+      connection.failedAttempts = 0;
+      connection.awaitsResponse = false;
+      connection.responseDuration ||= Math.min(now - connection.requestedAt, 2 * timeouts.silence);
+      connection.deadline = now + timeouts.silence;
+      this.live.set(true);
+    }
+    this.consumer.wsResponse(message);
+  }
+
+  private scheduleReconnect(connection: Connection, name: SocketName) {
+    const { request, failedAttempts } = connection;
+    if (name === 'livetrack') this.live.set(false);
+    clearTimeout(connection.timer);
+    const delay = reconnectDelays[Math.min(failedAttempts, reconnectDelays.length - 1)];
+    connection.timer = setTimeout(() => this.open(request, name, failedAttempts + 1), delay);
+  }
+
   /**
-   * Repeats the request if the connection is silent, and replaces the socket if there is no response to that either.
+   * Checks the live connection regularly. Repeats the request if the connection is silent, and replaces the socket if
+   * there is no response to that either.
    */
-  private watch(connection: Connection) {
-    const { socket, request } = connection;
+  private scheduleCheck(connection: Connection) {
     connection.timer = setTimeout(() => {
       const isSilent = monotonicNow() >= connection.deadline;
       if (isSilent && connection.awaitsResponse) {
         this.close('livetrack');
-        this.open(request, 'livetrack', connection.failedAttempts + 1);
+        this.open(connection.request, 'livetrack', connection.failedAttempts + 1);
         return;
       }
-      if (isSilent) {
-        connection.awaitsResponse = true;
-        connection.deadline = monotonicNow() + 2 * connection.responseDuration;
-        socket.send(JSON.stringify(request));
-      }
-      this.watch(connection);
+      if (isSilent) this.repeatRequest(connection);
+      this.scheduleCheck(connection);
     }, timeouts.checkInterval);
+  }
+
+  private repeatRequest(connection: Connection) {
+    connection.awaitsResponse = true;
+    connection.deadline = monotonicNow() + 2 * connection.responseDuration;
+    connection.socket.send(JSON.stringify(connection.request));
   }
 }

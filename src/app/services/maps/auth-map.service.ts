@@ -19,7 +19,7 @@ export interface ClusterMarker<Data = unknown> {
 export interface MarkerInfo {
   status?: string;
   vehicleStatus?: string;
-  /** How long the vehicle stopped there. */
+  /** How long the vehicle stopped at the position. */
   duration?: string;
   speed?: number | string;
   latlng?: Position;
@@ -63,7 +63,8 @@ export interface AuthMapService {
   /** Centres the map on a position, unless that is already visible. */
   keepInSight(map: MapHandle, position: Position): void;
   createLine(map: MapHandle, positions: Position[]): void;
-  fitBounds(map: MapHandle, shown: number | Position[]): void;
+  /** Shows all markers or drawings of a layer, or all of the given positions. */
+  fitBounds(map: MapHandle, layerOrPositions: number | Position[]): void;
   /**
    * Draws a circle. The radius is in units of the projection on the tile map (see `projectedRadius`), otherwise in
    * metres.

@@ -1,17 +1,23 @@
 import type { AuthMapService, MapHandle } from './auth-map.service';
 
-type OfOneMap = 'setCircleRadius' | 'circleGeoZone';
-type WithMap = Exclude<keyof AuthMapService, 'loadMap' | OfOneMap>;
-type Bound<F> = F extends (map: MapHandle, ...rest: infer Rest) => infer Result ? (...rest: Rest) => Result : never;
+/** The methods that don't expect the map as their first argument. */
+type MethodWithoutMap = 'setCircleRadius' | 'circleGeoZone';
+type MethodWithMap = Exclude<keyof AuthMapService, 'loadMap' | MethodWithoutMap>;
+type WithoutMap<Method> = Method extends (map: MapHandle, ...args: infer Args) => infer Result
+  ? (...args: Args) => Result
+  : never;
 
 /** The methods of a map service without their first argument, the map. */
-export type BoundMap = Pick<AuthMapService, OfOneMap> & { [Name in WithMap]: Bound<AuthMapService[Name]> };
+export type BoundMap = Pick<AuthMapService, MethodWithoutMap> & {
+  [Name in MethodWithMap]: WithoutMap<AuthMapService[Name]>;
+};
 
-export const bindMap = (maps: AuthMapService, map: MapHandle) =>
-  new Proxy(maps, {
+/** Returns the methods of a map service. They pass the map as the first argument. */
+export const bindMap = (mapService: AuthMapService, map: MapHandle) =>
+  new Proxy(mapService, {
     get(_, name: keyof AuthMapService) {
-      const operation = maps[name] as (...given: unknown[]) => unknown;
-      const isOfOneMap = name === 'setCircleRadius' || name === 'circleGeoZone';
-      return (...given: unknown[]) => operation.apply(maps, isOfOneMap ? given : [map, ...given]);
+      const method = mapService[name] as (...args: unknown[]) => unknown;
+      const expectsMap = name !== 'setCircleRadius' && name !== 'circleGeoZone';
+      return (...args: unknown[]) => method.apply(mapService, expectsMap ? [map, ...args] : args);
     },
   }) as unknown as BoundMap;

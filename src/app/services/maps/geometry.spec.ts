@@ -17,7 +17,7 @@ describe('distances on the ground', () => {
     [12.97, 500],
     [-45, 20_000],
     [60, 100_000],
-  ])('the point due east of latitude %d lies %d m away, a little nearer to the equator', (lat, metres) => {
+  ])('the point due east at latitude %d is %d m away, and slightly closer to the equator', (lat, metres) => {
     const east = findPointToEast({ lat, lng: 77.59 }, metres);
     expect(calculateRadius(lat, 77.59, east.lat, east.lng)).toBe(metres);
     expect(east.lng).toBeGreaterThan(77.59);
@@ -29,25 +29,25 @@ it.each([
   [0, 1],
   [11.127123, 500],
   [-60, 75_000],
-])('a zone at latitude %d keeps its centre and its %i m', (lat, radius) => {
+])('a zone at latitude %d with a radius of %i m is the same after formatting and parsing', (lat, radius) => {
   const centre = { lat, lng: 78.656891 };
   expect(parseBounds(formatZone(centre, radius))).toEqual({ centre, radius });
 });
 
-it.each([null, '', '13,77', 'Polygon'])('nothing is read from a zone stored as %j', bounds => {
+it.each([null, '', '13,77', 'Polygon'])('%j is not a valid zone', bounds => {
   expect(parseBounds(bounds)).toBeUndefined();
 });
 
 it.each([
-  ['straight on', [0, 2], [0, 3], true],
-  ['standing still', [0, 2], [0, 2], true],
+  ['a step in the same direction', [0, 2], [0, 3], true],
+  ['no movement', [0, 2], [0, 2], true],
   ['a turn', [0, 2], [1, 3], false],
-  ['back', [0, 2], [0, 1], false],
+  ['a step back', [0, 2], [0, 1], false],
   ['a jump', [0, 2.5], [0, 3], false],
-])('a trail is one line while it goes %s', (_way, from, to, isOneLine) => {
-  const line = [
+])('whether a trail leads straight on after %s', (_description, start, end, isStraight) => {
+  const lastSegment = [
     [0, 0],
     [0, 2],
   ];
-  expect(isStraightContinuation(line, [from, to])).toBe(isOneLine);
+  expect(isStraightContinuation(lastSegment, [start, end])).toBe(isStraight);
 });

@@ -2,7 +2,7 @@ import { MarkerClusterer, SuperClusterViewportAlgorithm, type Renderer } from '@
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { formatBounds, isStraightContinuation, findPointToEast } from './geometry';
-import { infoContent } from './info-content';
+import { buildInfoContent } from './info-content';
 import { drawingLayer, markerLayer } from './map-layers';
 
 type GoogleMap = google.maps.Map;
@@ -25,11 +25,13 @@ export class GoogleMapService implements AuthMapService {
   private gmarkers: google.maps.Marker[] = [];
   /** The latest marker, which `moveMarker` moves. */
   private marker?: google.maps.Marker;
+  /** All lines on the map. The last one may be the trail of the moving marker. */
   private polyLine: google.maps.Polyline[] = [];
   /** Start and end of the last segment of the moving marker's trail, as latitude and longitude. */
   private lastTrailSegment?: number[][];
   private circle?: google.maps.Circle;
   private clusterer?: MarkerClusterer;
+  /** The positions of all grouped markers. */
   private locations: Position[] = [];
   private clickEvent: ((marker: ClusterMarker) => void) | false = false;
 
@@ -47,7 +49,7 @@ export class GoogleMapService implements AuthMapService {
     if (position) map.setCenter(position);
   }
 
-  /** Centres the map on the marker, whatever its id. */
+  /** Centres the map on every new marker, unlike the tile map. */
   addMarker(map: GoogleMap, position: Position, id: string | null, icon: string) {
     this.showMarker(map, position, id, icon);
     this.setCenter(map, position);
@@ -57,22 +59,14 @@ export class GoogleMapService implements AuthMapService {
     const marker = this.showMarker(map, position, 'id', icon);
     let infoWindow: google.maps.InfoWindow | undefined;
     marker.addListener('click', () => {
-      infoWindow ??= new google.maps.InfoWindow({ content: infoContent(info) });
+      infoWindow ??= new google.maps.InfoWindow({ content: buildInfoContent(info) });
       infoWindow.open(map, marker);
     });
   }
 
   addClusteringMarkers(map: GoogleMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
     const positions = [position].flat();
-    const markers = [marker].flat().map((payload, i) => {
-      const { img: url, plateNo: text } = payload;
-      // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
-      const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
-      const label = { text, fontSize: '12px', fontWeight: '600' };
-      const mapMarker = new google.maps.Marker({ position: positions[i], icon: { url, labelOrigin }, label });
-      mapMarker.addListener('click', () => this.clickEvent && this.clickEvent(payload));
-      return mapMarker;
-    });
+    const markers = [marker].flat().map((payload, i) => this.createLabelledMarker(positions[i], payload));
     this.locations.push(...positions);
     this.marker = markers.at(-1);
     this.clusterer ??= new MarkerClusterer({
@@ -125,10 +119,11 @@ export class GoogleMapService implements AuthMapService {
     const positions = Array.isArray(layerOrPositions) ? layerOrPositions : this.getLayerPositions(layerOrPositions);
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
+    // In degrees: about 100 metres, so that the map doesn't zoom in too far on a single position.
+    const margin = 0.001;
     for (const { lat, lng } of positions) {
-      // Add about 100 metres on all sides, so that the map doesn't zoom in too far on a single position.
-      bounds.extend({ lat: lat - 0.001, lng: lng - 0.001 });
-      bounds.extend({ lat: lat + 0.001, lng: lng + 0.001 });
+      bounds.extend({ lat: lat - margin, lng: lng - margin });
+      bounds.extend({ lat: lat + margin, lng: lng + margin });
     }
     map.fitBounds(bounds);
   }
@@ -179,6 +174,18 @@ export class GoogleMapService implements AuthMapService {
     this.hideMarkers(marker => marker.getTitle() === id);
   }
 
+  private createLabelledMarker(position: Position, payload: ClusterMarker) {
+    const { img: url, plateNo: text } = payload;
+    // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
+    const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
+    const label = { text, fontSize: '12px', fontWeight: '600' };
+    const marker = new google.maps.Marker({ position, icon: { url, labelOrigin }, label });
+    marker.addListener('click', () => {
+      if (this.clickEvent) this.clickEvent(payload);
+    });
+    return marker;
+  }
+
   private showMarker(map: GoogleMap, position: Position, title: string | null, icon: string) {
     this.marker = new google.maps.Marker({ map, position, title, icon });
     this.gmarkers.push(this.marker);
@@ -192,12 +199,8 @@ export class GoogleMapService implements AuthMapService {
 
   private getLayerPositions(layer: number) {
     if (layer === markerLayer) return this.gmarkers.map(marker => marker.getPosition()!.toJSON());
-    return this.polyLine.flatMap(line =>
-      line
-        .getPath()
-        .getArray()
-        .map(point => point.toJSON()),
-    );
+    const linePoints = this.polyLine.flatMap(line => line.getPath().getArray());
+    return linePoints.map(point => point.toJSON());
   }
 
   private drawTrail(map: GoogleMap, trail: Position[]) {

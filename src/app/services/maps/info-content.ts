@@ -3,10 +3,11 @@ import { hasValue } from '../missing-values';
 import type { MarkerInfo } from './auth-map.service';
 
 /** Builds the content of an info window. Inserts all values as text, because data from servers may contain markup. */
-export function infoContent(content: MarkerInfo | string) {
+export function buildInfoContent(content: MarkerInfo | string) {
   const table = document.createElement('table');
   table.className = 'map-info';
-  for (const [name, value] of typeof content === 'string' ? [['', content]] : buildRows(content)) {
+  const rows = typeof content === 'string' ? [['', content]] : buildRows(content);
+  for (const [name, value] of rows) {
     const row = table.insertRow();
     if (name) row.insertCell().textContent = name;
     row.insertCell().textContent = value;

@@ -7,27 +7,27 @@ export async function tileMap() {
   return new OpenlayerMapService();
 }
 
-/** Loads the commercial map. `key` is the company's API key. */
-export async function commercialMap(key = '') {
-  const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadExternalScript(key)]);
+/** Loads the commercial map. The API key is that of the company. */
+export async function commercialMap(apiKey = '') {
+  const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadExternalScript(apiKey)]);
   return new GoogleMapService();
 }
 
-let script: Promise<void> | undefined;
+let pendingScript: Promise<void> | undefined;
 
 /** Loads the script once. If that fails, the next map retries. */
-function loadExternalScript(key: string) {
-  script ??= new Promise((resolve, reject) => {
+function loadExternalScript(apiKey: string) {
+  pendingScript ??= new Promise((resolve, reject) => {
     const element = document.createElement('script');
     element.className = 'googleMap';
-    element.src = `${environment.map.script}?key=${encodeURIComponent(key)}`;
+    element.src = `${environment.map.script}?key=${encodeURIComponent(apiKey)}`;
     element.onload = () => resolve();
     element.onerror = () => {
       element.remove();
-      script = undefined;
+      pendingScript = undefined;
       reject(new Error('The script of the commercial map did not load'));
     };
     document.body.append(element);
   });
-  return script;
+  return pendingScript;
 }

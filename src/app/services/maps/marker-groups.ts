@@ -98,9 +98,26 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
 
 /** Groups each marker with all markers in the square around it that aren't in a group yet. */
 export function groupMarkers(markers: Marker[], distance: number): Group[] {
-  const markersByCell = new Map<string, Marker[]>();
-  // To find the markers near another one, only its cell of this grid and the cells around it need to be searched.
+  const findNearbyMarkers = createNearbySearch(markers, distance);
+  const groupedMarkers = new Set<Marker>();
+  const groups: Group[] = [];
+  for (const marker of markers) {
+    if (groupedMarkers.has(marker)) continue;
+    const members = findNearbyMarkers(marker).filter(nearbyMarker => !groupedMarkers.has(nearbyMarker));
+    for (const member of members) groupedMarkers.add(member);
+    const mean = (axis: number) => members.reduce((sum, { point }) => sum + point[axis], 0) / members.length;
+    groups.push({ point: [mean(0), mean(1)], members });
+  }
+  return groups;
+}
+
+/**
+ * Returns a function that finds all markers in the square around another one. The markers are sorted into the cells of a
+ * grid first, so that only the marker's own cell and the cells around it need to be searched.
+ */
+function createNearbySearch(markers: Marker[], distance: number) {
   const getCell = ({ point }: Marker) => point.map(value => Math.floor(value / distance));
+  const markersByCell = new Map<string, Marker[]>();
   for (const marker of markers) {
     const cell = getCell(marker).join();
     const markersInCell = markersByCell.get(cell);
@@ -108,24 +125,18 @@ export function groupMarkers(markers: Marker[], distance: number): Group[] {
     else markersByCell.set(cell, [marker]);
   }
 
-  const groupedMarkers = new Set<Marker>();
-  const groups: Group[] = [];
-  for (const marker of markers) {
-    if (groupedMarkers.has(marker)) continue;
+  return (marker: Marker) => {
     const [column, row] = getCell(marker);
     const [x, y] = marker.point;
-    const members: Marker[] = [];
-    for (const columnOffset of [-1, 0, 1]) {
-      for (const rowOffset of [-1, 0, 1]) {
-        for (const other of markersByCell.get(`${column + columnOffset},${row + rowOffset}`) ?? []) {
-          const isNear = Math.abs(other.point[0] - x) <= distance && Math.abs(other.point[1] - y) <= distance;
-          if (isNear && !groupedMarkers.has(other)) members.push(other);
+    const isNear = ({ point }: Marker) => Math.abs(point[0] - x) <= distance && Math.abs(point[1] - y) <= distance;
+    const nearbyMarkers: Marker[] = [];
+    for (const cellColumn of [column - 1, column, column + 1]) {
+      for (const cellRow of [row - 1, row, row + 1]) {
+        for (const candidate of markersByCell.get(`${cellColumn},${cellRow}`) ?? []) {
+          if (isNear(candidate)) nearbyMarkers.push(candidate);
         }
       }
     }
-    members.forEach(member => groupedMarkers.add(member));
-    const mean = (axis: number) => members.reduce((sum, { point }) => sum + point[axis], 0) / members.length;
-    groups.push({ point: [mean(0), mean(1)], members });
-  }
-  return groups;
+    return nearbyMarkers;
+  };
 }

@@ -10,8 +10,8 @@ import type { Position } from '../phone/position';
 import { projectedRadius, parseBounds } from './geometry';
 import { OpenlayerMapService } from './openlayer-map.service';
 
-const town = { lat: 11.127123, lng: 78.656891 };
-const east = (degrees: number) => ({ lat: town.lat, lng: town.lng + degrees });
+const startPosition = { lat: 11.127123, lng: 78.656891 };
+const getPositionToEast = (degrees: number) => ({ lat: startPosition.lat, lng: startPosition.lng + degrees });
 
 class ResizeObserver {
   observe = () => undefined;
@@ -20,116 +20,117 @@ class ResizeObserver {
 }
 vi.stubGlobal('ResizeObserver', ResizeObserver);
 
-let maps: OpenlayerMapService;
+let mapService: OpenlayerMapService;
 let map: TileMap;
 
 beforeEach(() => {
-  maps = new OpenlayerMapService();
-  map = maps.loadMap(document.createElement('div'), town, false, false);
+  mapService = new OpenlayerMapService();
+  map = mapService.loadMap(document.createElement('div'), startPosition, false, false);
   map.setSize([800, 600]);
 });
 afterEach(() => {
-  maps.close();
+  mapService.close();
   vi.useRealTimers();
 });
 
-describe('zones', () => {
-  it('has a rim so many units of the projection due east of the centre', () => {
-    maps.createCircle(map, town, 500, 'Preferred');
-    const [, rim] = maps.circleGeoZone().split('|');
-    expect(rim.split(',').map(Number)).toEqual([expect.closeTo(town.lat, 12), 78.66138257642059]);
-    expect(parseBounds(maps.circleGeoZone())?.radius).toBe(491);
+describe('a zone', () => {
+  it('consists of its centre and a point due east of it, with the radius in units of the projection', () => {
+    mapService.createCircle(map, startPosition, 500, 'Preferred');
+    const [, edge] = mapService.circleGeoZone().split('|');
+    expect(edge.split(',').map(Number)).toEqual([expect.closeTo(startPosition.lat, 12), 78.66138257642059]);
+    expect(parseBounds(mapService.circleGeoZone())?.radius).toBe(491);
 
-    maps.setCircleRadius(1000);
-    expect(parseBounds(maps.circleGeoZone())?.radius).toBe(981);
+    mapService.setCircleRadius(1000);
+    expect(parseBounds(mapService.circleGeoZone())?.radius).toBe(981);
   });
 
-  it.each([0, 11, -33, 60])('keeps its metres on the ground at latitude %d', lat => {
-    maps.createCircle(map, { lat, lng: 10 }, projectedRadius(lat, 500), 'Restricted');
-    expect(parseBounds(maps.circleGeoZone())?.radius).toBe(500);
+  it.each([0, 11, -33, 60])('has the same radius in metres at latitude %d', lat => {
+    mapService.createCircle(map, { lat, lng: 10 }, projectedRadius(lat, 500), 'Restricted');
+    expect(parseBounds(mapService.circleGeoZone())?.radius).toBe(500);
   });
 
-  it('is not one of several circles, and goes with its layer', () => {
-    maps.createCircle(map, town, 500, '', true);
-    expect(maps.circleGeoZone()).toBe('');
-    maps.createCircle(map, town, 500, '');
-    maps.clearLayers(map, [1]);
-    expect(maps.circleGeoZone()).not.toBe('');
-    maps.clearLayers(map, [2]);
-    expect(maps.circleGeoZone()).toBe('');
+  it('is only returned for a single circle, and is removed with its layer', () => {
+    mapService.createCircle(map, startPosition, 500, '', true);
+    expect(mapService.circleGeoZone()).toBe('');
+    mapService.createCircle(map, startPosition, 500, '');
+    mapService.clearLayers(map, [1]);
+    expect(mapService.circleGeoZone()).not.toBe('');
+    mapService.clearLayers(map, [2]);
+    expect(mapService.circleGeoZone()).toBe('');
   });
 });
 
-it('the trail of a marker is one line, and a jump starts another', () => {
+it('the trail of a marker is one line, until the marker jumps', () => {
   const drawings = (map.getAllLayers()[2] as VectorLayer).getSource()!;
-  const lines = () => drawings.getFeatures().map(line => (line.getGeometry() as LineString).getCoordinates().length);
-  const corner = { lat: town.lat + 1, lng: town.lng };
-  maps.addMarker(map, town, 'livetrack', 'bus.svg');
+  const countPoints = () =>
+    drawings.getFeatures().map(line => (line.getGeometry() as LineString).getCoordinates().length);
+  const corner = { lat: startPosition.lat + 1, lng: startPosition.lng };
+  mapService.addMarker(map, startPosition, 'livetrack', 'bus.svg');
   const move = (...trail: Position[]) =>
-    maps.moveMarker(map, 'livetrack', trail.at(-1)!.lng, trail.at(-1)!.lat, 'bus.svg', '', trail);
-  move(town, east(1));
-  move(east(1), east(2), corner);
-  move(corner, town);
-  expect(lines()).toEqual([4, 2]);
-  move(east(1), east(2));
-  expect(lines()).toEqual([4, 2, 2, 2]);
+    mapService.moveMarker(map, 'livetrack', trail.at(-1)!.lng, trail.at(-1)!.lat, 'bus.svg', '', trail);
+  move(startPosition, getPositionToEast(1));
+  move(getPositionToEast(1), getPositionToEast(2), corner);
+  move(corner, startPosition);
+  expect(countPoints()).toEqual([4, 2]);
+  move(getPositionToEast(1), getPositionToEast(2));
+  expect(countPoints()).toEqual([4, 2, 2, 2]);
 });
 
-describe('the view', () => {
-  const centre = () => toLonLat(map.getView().getCenter()!)[0];
-  const move = (degrees: number, id = 'livetrack') =>
-    maps.moveMarker(map, id, town.lng + degrees, town.lat, 'bus.svg', '', []);
+describe('the visible part of the map', () => {
+  const getCentreLng = () => toLonLat(map.getView().getCenter()!)[0];
+  const moveMarker = (degrees: number, id = 'livetrack') =>
+    mapService.moveMarker(map, id, startPosition.lng + degrees, startPosition.lat, 'bus.svg', '', []);
 
-  it('follows new markers, except those that move or are being placed', () => {
-    maps.addMarker(map, east(1), 'livetrack', 'bus.svg');
-    maps.addMarker(map, east(1), 'addGeoZone', 'pin.svg');
-    expect(centre()).toBeCloseTo(town.lng);
-    maps.addMarker(map, east(1), null, 'pin.svg');
-    expect(centre()).toBeCloseTo(town.lng + 1);
+  it('is centred on new markers, except those that move or are being placed', () => {
+    mapService.addMarker(map, getPositionToEast(1), 'livetrack', 'bus.svg');
+    mapService.addMarker(map, getPositionToEast(1), 'addGeoZone', 'pin.svg');
+    expect(getCentreLng()).toBeCloseTo(startPosition.lng);
+    mapService.addMarker(map, getPositionToEast(1), null, 'pin.svg');
+    expect(getCentreLng()).toBeCloseTo(startPosition.lng + 1);
   });
 
-  it('follows a moving marker that leaves it', () => {
-    maps.addMarker(map, town, 'livetrack', 'bus.svg');
-    move(0.001);
-    expect(centre()).toBeCloseTo(town.lng, 6);
-    move(1, 'another');
-    expect(centre()).toBeCloseTo(town.lng, 6);
-    move(1);
-    expect(centre()).toBeCloseTo(town.lng + 1, 6);
+  it('follows a marker that moves out of it', () => {
+    mapService.addMarker(map, startPosition, 'livetrack', 'bus.svg');
+    moveMarker(0.001);
+    expect(getCentreLng()).toBeCloseTo(startPosition.lng, 6);
+    moveMarker(1, 'another');
+    expect(getCentreLng()).toBeCloseTo(startPosition.lng, 6);
+    moveMarker(1);
+    expect(getCentreLng()).toBeCloseTo(startPosition.lng + 1, 6);
   });
 
-  it('keeps a usable zoom around one marker, and stays where there is none', () => {
-    maps.fitBounds(map, 1);
+  it('is not too small for a single marker, and stays the same without markers', () => {
+    mapService.fitBounds(map, 1);
     expect(map.getView().getZoom()).toBe(15);
-    maps.addMarker(map, town, 'livetrack', 'bus.svg');
-    maps.fitBounds(map, 1);
+    mapService.addMarker(map, startPosition, 'livetrack', 'bus.svg');
+    mapService.fitBounds(map, 1);
     expect(map.getView().getZoom()).toBe(17);
   });
 });
 
 it('missing map tiles are retried with growing delays until the map closes', () => {
   vi.useFakeTimers();
-  const squares = (map.getAllLayers()[0] as TileLayer<XYZ>).getSource()!;
-  squares.setUrl('/{z}/{x}/{y}');
-  const asked: number[] = [];
-  squares.setTileLoadFunction(square => {
-    asked.push(Date.now());
-    square.setState(TileState.ERROR);
+  const tileSource = (map.getAllLayers()[0] as TileLayer<XYZ>).getSource()!;
+  tileSource.setUrl('/{z}/{x}/{y}');
+  const requestTimes: number[] = [];
+  tileSource.setTileLoadFunction(tile => {
+    requestTimes.push(Date.now());
+    tile.setState(TileState.ERROR);
   });
-  const ask = (x: number) => squares.getTile(1, x, 0, 1, squares.getProjection()!).load();
-  ask(0);
+  const loadTile = (x: number) => tileSource.getTile(1, x, 0, 1, tileSource.getProjection()!).load();
+  loadTile(0);
   vi.advanceTimersByTime(3_600_000);
-  const pauses = asked.slice(1).map((time, i) => time - asked[i]);
-  expect(pauses.length).toBeGreaterThan(5);
-  expect(pauses.length).toBeLessThan(20);
-  expect(pauses.slice(1).every((pause, i) => pause > pauses[i])).toBe(true);
+  const delays = requestTimes.slice(1).map((time, i) => time - requestTimes[i]);
+  expect(delays.length).toBeGreaterThan(5);
+  expect(delays.length).toBeLessThan(20);
+  expect(delays.slice(1).every((delay, i) => delay > delays[i])).toBe(true);
 
   // When the browser is online again, the tile is requested immediately.
   dispatchEvent(new Event('online'));
-  vi.advanceTimersByTime(pauses[0]);
-  expect(asked.slice(-2)).toEqual([Date.now() - pauses[0], Date.now()]);
+  vi.advanceTimersByTime(delays[0]);
+  expect(requestTimes.slice(-2)).toEqual([Date.now() - delays[0], Date.now()]);
 
-  maps.close();
-  ask(1);
+  mapService.close();
+  loadTile(1);
   expect(vi.getTimerCount()).toBe(0);
 });

@@ -26,7 +26,7 @@ import { environment } from '@env/environment';
 import type { Position } from '../phone/position';
 import type { AuthMapService, ClusterMarker, MarkerInfo } from './auth-map.service';
 import { formatBounds, isStraightContinuation } from './geometry';
-import { infoContent } from './info-content';
+import { buildInfoContent } from './info-content';
 import { drawingLayer, markerLayer } from './map-layers';
 import { MarkerGroups, type Marker } from './marker-groups';
 
@@ -85,7 +85,7 @@ export class OpenlayerMapService implements AuthMapService {
     });
     map.on('singleclick', ({ pixel, coordinate }) => {
       const info = map.forEachFeatureAtPixel(pixel, marker => marker.get('info') as MarkerInfo, { hitTolerance: 4 });
-      if (info) this.showPopup(unproject(coordinate), infoContent(info));
+      if (info) this.showPopup(unproject(coordinate), buildInfoContent(info));
       if (clickEvent) this.openNearest(map, coordinate, clickEvent);
     });
     this.map = map;
@@ -107,8 +107,9 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   addClusteringMarkers(_map: TileMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
+    const positions = [position].flat();
     const payloads = [marker].flat();
-    this.groups.add([position].flat().map((at, i) => ({ point: project(at), payload: payloads[i] })));
+    this.groups.add(payloads.map((payload, i) => ({ point: project(positions[i]), payload })));
   }
 
   clearClusteringMarkers() {
@@ -132,7 +133,8 @@ export class OpenlayerMapService implements AuthMapService {
     if (!marker) return;
     const position = { lat: latitude, lng: longitude };
     marker.getGeometry()!.setCoordinates(project(position));
-    if (marker.getStyle() !== this.getPictureStyle(icon)) marker.setStyle(this.getPictureStyle(icon));
+    const style = this.getPictureStyle(icon);
+    if (marker.getStyle() !== style) marker.setStyle(style);
     this.keepInSight(map, position);
     this.drawTrail(trail.map(project));
   }
@@ -182,7 +184,9 @@ export class OpenlayerMapService implements AuthMapService {
     }
     if (layers.includes(drawingLayer)) {
       this.drawings.clear(true);
-      this.circle = this.zone = this.trail = undefined;
+      this.circle = undefined;
+      this.zone = undefined;
+      this.trail = undefined;
     }
   }
 
@@ -228,9 +232,9 @@ export class OpenlayerMapService implements AuthMapService {
   private retryLater(file: string, download: () => void) {
     const failureCount = this.failureCounts.get(file) ?? 0;
     this.failureCounts.set(file, failureCount + 1);
-    const delay = timer(3000 * 1.5 ** failureCount);
-    const online = fromEvent(window, 'online').pipe(tap(() => this.failureCounts.clear()));
-    race(delay, online)
+    const afterDelay = timer(3000 * 1.5 ** failureCount);
+    const whenOnline = fromEvent(window, 'online').pipe(tap(() => this.failureCounts.clear()));
+    race(afterDelay, whenOnline)
       .pipe(take(1), takeUntil(this.isClosed.pipe(filter(Boolean))))
       .subscribe(download);
   }
@@ -267,38 +271,36 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   /** Styles a group of markers. A single marker shows its name if there is room. */
-  private getGroupStyle(feature: FeatureLike) {
-    const group = getMembers(feature);
-    if (group.length === 1) {
-      const [{ payload }] = group;
-      const pictureStyle = this.getPictureStyle(payload.img);
-      const hasLabel = feature.get('hasLabel') as boolean;
-      return hasLabel ? [pictureStyle, new Style({ text: createLabel(payload) })] : pictureStyle;
-    }
-    let style = this.groupStyles.get(group.length);
+  private getGroupStyle(group: FeatureLike) {
+    const members = group.get('members') as Marker[];
+    if (members.length > 1) return this.getCountStyle(members.length);
+    const [{ payload }] = members;
+    const pictureStyle = this.getPictureStyle(payload.img);
+    const hasLabel = group.get('hasLabel') as boolean;
+    return hasLabel ? [pictureStyle, new Style({ text: createLabel(payload) })] : pictureStyle;
+  }
+
+  /** Returns the style of a group: a circle with the number of its markers. */
+  private getCountStyle(count: number) {
+    let style = this.groupStyles.get(count);
     if (!style) {
-      const dark = '#32384b';
-      style = new Style({
-        image: new CircleStyle({ radius: 15, fill: new Fill({ color: dark }), stroke: new Stroke({ color: dark }) }),
-        text: new Text({
-          text: String(group.length),
-          fill: new Fill({ color: 'white' }),
-          stroke: new Stroke({ color: 'white', width: 1 }),
-        }),
-      });
-      this.groupStyles.set(group.length, style);
+      style = createCountStyle(count);
+      this.groupStyles.set(count, style);
     }
     return style;
   }
 
   /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
   private openNearest(map: TileMap, clickedPoint: number[], open: (marker: ClusterMarker) => void) {
-    const group = this.groups.findNearest(clickedPoint)?.members;
-    if (group?.length === 1) open(group[0].payload);
-    else if (group) {
-      const extent = boundingExtent(group.map(({ point }) => point));
-      fitExtent(map, extent, { duration: 2000, maxZoom });
+    const nearestGroup = this.groups.findNearest(clickedPoint);
+    if (!nearestGroup) return;
+    const { members } = nearestGroup;
+    if (members.length === 1) {
+      open(members[0].payload);
+      return;
     }
+    const extent = boundingExtent(members.map(({ point }) => point));
+    fitExtent(map, extent, { duration: 2000, maxZoom });
   }
 
   private drawTrail(path: number[][]) {
@@ -331,6 +333,18 @@ export class OpenlayerMapService implements AuthMapService {
   }
 }
 
+function createCountStyle(count: number) {
+  const dark = '#32384b';
+  return new Style({
+    image: new CircleStyle({ radius: 15, fill: new Fill({ color: dark }), stroke: new Stroke({ color: dark }) }),
+    text: new Text({
+      text: String(count),
+      fill: new Fill({ color: 'white' }),
+      stroke: new Stroke({ color: 'white', width: 1 }),
+    }),
+  });
+}
+
 const labelFill = new Fill({ color: '#1f2733' });
 const labelOutline = new Stroke({ color: 'white', width: 3 });
 
@@ -348,21 +362,22 @@ const createLabel = ({ plateNo }: ClusterMarker) =>
 
 const isSamePoint = ([x1, y1]: number[], [x2, y2]: number[]) => x1 === x2 && y1 === y2;
 
-const getMembers = (group: FeatureLike) => group.get('members') as Marker[];
-
 function fitSources(map: TileMap, sources: VectorSource[], options?: FitOptions) {
   const extent = createEmpty();
   for (const source of sources) if (!source.isEmpty()) extend(extent, source.getExtent()!);
   fitExtent(map, extent, options);
 }
 
-/** Space at the edges of the map, in pixels, so that its buttons don't cover any markers. */
+/**
+ * Space at the top, right, bottom and left edge of the map, in pixels, so that the map's buttons don't cover any
+ * markers.
+ */
 const padding = [80, 40, 40, 72];
-/** Leaves more space on the right for the labels. */
+/** Like `padding`, with more space on the right for the labels of markers. */
 const paddingForLabels = [80, 112, 40, 72];
 
-/** Updates the size immediately, because the map itself notices a change only later. */
 function fitExtent(map: TileMap, extent: Extent, options?: FitOptions) {
+  // The map itself notices a change of its size only later.
   map.updateSize();
   if (!isEmpty(extent)) map.getView().fit(extent, { padding, maxZoom: 17, ...options });
 }
@@ -371,11 +386,11 @@ function fitExtent(map: TileMap, extent: Extent, options?: FitOptions) {
 function createPopup() {
   const element = document.createElement('div');
   element.className = 'map-popup';
-  const close = document.createElement('button');
-  close.type = 'button';
-  close.ariaLabel = 'Close';
-  close.textContent = '×';
-  element.append(close, document.createElement('div'));
+  const closeButton = document.createElement('button');
+  closeButton.type = 'button';
+  closeButton.ariaLabel = 'Close';
+  closeButton.textContent = '×';
+  element.append(closeButton, document.createElement('div'));
   const popup = new Overlay({
     element,
     positioning: 'bottom-center',
@@ -383,6 +398,6 @@ function createPopup() {
     insertFirst: false,
     autoPan: { animation: { duration: 250 }, margin: 16 },
   });
-  close.addEventListener('click', () => popup.setPosition(undefined));
+  closeButton.addEventListener('click', () => popup.setPosition(undefined));
   return popup;
 }

@@ -7,4 +7,8 @@ export const isApple = () => /iphone|ipad|ipod/i.test(navigator.userAgent);
 export const phoneLayout = matchMedia('(max-width: 767px)');
 
 /** Returns the phone's permanent id for this installation of the app. */
-export const deviceId = async () => (await (await import('@capacitor/device')).Device.getId()).identifier;
+export async function getDeviceId() {
+  const { Device } = await import('@capacitor/device');
+  const { identifier } = await Device.getId();
+  return identifier;
+}

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 
-const filesystem = () => import('@capacitor/filesystem');
+const loadFilesystem = () => import('@capacitor/filesystem');
 
 /** Downloads a file in the browser. */
 function download(content: Blob, name: string) {
@@ -14,8 +14,8 @@ function download(content: Blob, name: string) {
 
 /** Saves a file in the documents folder and returns its URL. In a browser, the folder is simulated. */
 export async function saveDocument(content: Blob, name: string) {
-  const { Directory, Filesystem } = await filesystem();
-  const data = Capacitor.isNativePlatform() ? (await convertBlobToBase64(content)).replace(/^.*,/, '') : content;
+  const { Directory, Filesystem } = await loadFilesystem();
+  const data = Capacitor.isNativePlatform() ? await toBase64(content) : content;
   const { uri } = await Filesystem.writeFile({ path: name, data, directory: Directory.Documents, recursive: true });
   return uri;
 }
@@ -28,7 +28,8 @@ export async function openDocument(url: string) {
       const { FileOpener } = await import('@capacitor-community/file-opener');
       await FileOpener.open({ filePath: url, contentType: getMimetype(name) });
     } else {
-      const { data } = await (await filesystem()).Filesystem.readFile({ path: url });
+      const { Filesystem } = await loadFilesystem();
+      const { data } = await Filesystem.readFile({ path: url });
       download(data as Blob, name);
     }
   } catch (error) {
@@ -46,6 +47,9 @@ const mimeTypes = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' }
 
 export const getMimetype = (name: string) =>
   Object.entries(mimeTypes).find(([extension]) => name.includes(extension))?.[1];
+
+/** Returns a file as base64 text, which is the part of its data URL after the comma. */
+const toBase64 = async (content: Blob) => (await convertBlobToBase64(content)).replace(/^.*,/, '');
 
 /** Reads a file as a data URL. */
 export function convertBlobToBase64(content: Blob) {

@@ -9,20 +9,22 @@ export const File_Key = 'files';
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
   async get(key: string): Promise<string | undefined> {
-    if (Capacitor.isNativePlatform()) return (await (await plugin()).Preferences.get({ key })).value ?? undefined;
-    return inDatabase<string | undefined>('readonly', store => store.get(key));
+    if (!Capacitor.isNativePlatform()) return inDatabase<string | undefined>('readonly', store => store.get(key));
+    const { Preferences } = await loadPlugin();
+    const { value } = await Preferences.get({ key });
+    return value ?? undefined;
   }
 
   async set(key: string, value: string) {
-    if (Capacitor.isNativePlatform()) return (await plugin()).Preferences.set({ key, value });
+    if (Capacitor.isNativePlatform()) return (await loadPlugin()).Preferences.set({ key, value });
     await inDatabase('readwrite', store => store.put(value, key));
   }
 
   async remove(key: string) {
-    if (Capacitor.isNativePlatform()) return (await plugin()).Preferences.remove({ key });
+    if (Capacitor.isNativePlatform()) return (await loadPlugin()).Preferences.remove({ key });
     await inDatabase('readwrite', store => store.delete(key));
   }
 }
 
 /** Returns the module, not the plugin: `await` would call `then` on the plugin, which fails on phones. */
-const plugin = () => import('@capacitor/preferences');
+const loadPlugin = () => import('@capacitor/preferences');

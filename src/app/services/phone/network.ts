@@ -1,9 +1,13 @@
-const plugin = () => import('@capacitor/network');
+const loadPlugin = () => import('@capacitor/network');
 
-export const isConnected = async () => (await (await plugin()).Network.getStatus()).connected;
+export async function isConnected() {
+  const { Network } = await loadPlugin();
+  const { connected } = await Network.getStatus();
+  return connected;
+}
 
 export async function onNetworkLoss(callback: () => void) {
-  const { Network } = await plugin();
+  const { Network } = await loadPlugin();
   await Network.addListener('networkStatusChange', ({ connected }) => {
     if (!connected) callback();
   });

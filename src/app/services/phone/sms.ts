@@ -8,12 +8,12 @@ interface SmsPlugins {
   };
 }
 
-const plugins = () => globalThis as SmsPlugins;
+const getPlugins = () => globalThis as SmsPlugins;
 
 /** Sends a text message. Rejects if the phone could not send it, and in a browser. */
 export function sendSms(to: string, text: string) {
   return new Promise<unknown>((resolve, reject) => {
-    const { sms } = plugins();
+    const { sms } = getPlugins();
     if (sms) sms.send(to, text, {}, resolve, reject);
     else reject(new Error('The SMS plugin is missing'));
   });
@@ -21,7 +21,7 @@ export function sendSms(to: string, text: string) {
 
 /** Calls a function for each incoming text message. Returns a function that stops this, which may reject. */
 export async function watchSms(onSms: (from: string, text: string) => void) {
-  const receiver = plugins().cordova?.plugins?.SMSReceive;
+  const receiver = getPlugins().cordova?.plugins?.SMSReceive;
   if (!receiver) throw new Error('The SMS plugin is missing');
   const handleArrival = (event: Event) => {
     const { address, body } = event as Event & { address: string; body: string };

@@ -5,6 +5,9 @@ import { Session } from '../session/session';
 import { get, pathSegments } from './request';
 import { Server } from './server';
 
+/** Responses for a position without an address. */
+const emptyResponses = ['', '""', '{}', 'null'];
+
 /** Looks up the addresses of positions. */
 @Injectable({ providedIn: 'root' })
 export class Addresses {
@@ -19,11 +22,12 @@ export class Addresses {
 
   /** Returns an empty string if the position has no address, and `undefined` if the server does not respond. */
   async findAddress(latitude: number, longitude: number): Promise<string | undefined> {
-    const place = pathSegments(latitude, longitude, this.session.user().companyId);
-    const address = await firstValueFrom(this.server.loadText(get(`/login/company/latlngtoaddress${place}`)));
+    const parameters = pathSegments(latitude, longitude, this.session.user().companyId);
+    const address = await firstValueFrom(this.server.loadText(get(`/login/company/latlngtoaddress${parameters}`)));
     if (address === null) return undefined;
-    if (['', '""', '{}', 'null'].includes(address.trim())) return '';
-    // Errors are sent as a record.
-    return typeof parseJson<unknown>(address) === 'object' ? undefined : address;
+    if (emptyResponses.includes(address.trim())) return '';
+    // The server describes errors in a record.
+    const isError = typeof parseJson<unknown>(address) === 'object';
+    return isError ? undefined : address;
   }
 }

@@ -16,17 +16,17 @@ it.each([
   { status: 200, text: '', json: null, object: {}, failure: { statusText: 'OK', error: { text: '' } } },
   { status: 500, text: 'Busy', json: null, failure: { status: 500, statusText: 'Fine', error: 'Busy' } },
   { status: 500, text: '{"a":1}', json: null, failure: { status: 500, error: { a: 1 } } },
-])('tells $status "$text" apart', async ({ status, text, json, object, failure }) => {
+])('delivers the response $status "$text"', async ({ status, text, json, object, failure }) => {
   const ajax = TestBed.inject(AjaxService);
-  const plain = status === 200 ? text : null;
-  for (const [ask, value] of [
+  const expectedText = status === 200 ? text : null;
+  for (const [response, expectedValue] of [
     [ajax.ajaxGet('/x'), json],
-    [ajax.ajaxGetWithString('/x'), plain],
-    [ajax.ajaxGetObject('/x'), object ?? plain],
+    [ajax.ajaxGetWithString('/x'), expectedText],
+    [ajax.ajaxGetObject('/x'), object ?? expectedText],
     [ajax.ajaxDeleteWithString('/x'), expect.objectContaining(failure)],
   ] as const) {
-    const answer = firstValueFrom<unknown>(ask);
+    const value = firstValueFrom<unknown>(response);
     TestBed.inject(HttpTestingController).expectOne('/x').flush(text, { status, statusText: 'Fine' });
-    expect(await answer).toEqual(value);
+    expect(await value).toEqual(expectedValue);
   }
 });

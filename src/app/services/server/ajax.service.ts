@@ -10,7 +10,7 @@ import { RawResponse, Server } from './server';
 /** Describes a failed request, or a response with status 200 that isn't JSON. `error.text` contains its text then. */
 interface FailureRecord {
   status: number;
-  /** "OK" for status 200, and only then: an "OK" that came with another status is removed. */
+  /** "OK" for status 200, and never for another status, even if the server sends it. */
   statusText: string;
   error: unknown;
 }
@@ -25,27 +25,28 @@ export class AjaxService {
   private readonly dialogs = inject(Dialogs);
   private readonly server = inject(Server);
 
-  readonly ajaxGet = <T>(url: string) => this.json<T>({ method: 'GET', url });
+  readonly ajaxGet = <T>(url: string) => this.sendForJson<T>({ method: 'GET', url });
   readonly ajaxGetPerference = this.ajaxGet;
   readonly ajaxGetJson = this.ajaxGet;
-  readonly ajaxGetWithString = (url: string) => this.text({ method: 'GET', url });
+  readonly ajaxGetWithString = (url: string) => this.sendForText({ method: 'GET', url });
   readonly ajaxGetWithErr = this.ajaxGetWithString;
   /** Delivers an empty response as an empty object. */
   readonly ajaxGetObject = (url: string) => this.ajaxGetWithString(url).pipe(map(text => (text === '' ? {} : text)));
   readonly ajaxGetWithBody = this.ajaxGetObject;
 
-  readonly ajaxPostWithBody = <T>(url: string, body: Body) => this.json<T>({ method: 'POST', url, body });
+  readonly ajaxPostWithBody = <T>(url: string, body: Body) => this.sendForJson<T>({ method: 'POST', url, body });
   readonly ajaxPostWithFile = this.ajaxPostWithBody;
-  readonly ajaxPostMethod = <T>(url: string, body: Body) => this.jsonOrFailure<T>({ method: 'POST', url, body });
-  readonly ajaxPostWithString = (url: string, body: Body) => this.text({ method: 'POST', url, body });
+  readonly ajaxPostMethod = <T>(url: string, body: Body) => this.sendForJsonOrFailure<T>({ method: 'POST', url, body });
+  readonly ajaxPostWithString = (url: string, body: Body) => this.sendForText({ method: 'POST', url, body });
   readonly ajaxPostWithErrorBody = this.ajaxPostWithString;
   /** For requests whose parameters are all in the URL. */
-  readonly ajaxPostMethodWithoutData = (url: string) => this.text({ method: 'POST', url });
+  readonly ajaxPostMethodWithoutData = (url: string) => this.sendForText({ method: 'POST', url });
 
-  readonly ajaxPutMethod = (url: string, body: Body) => this.text({ method: 'PUT', url, body });
-  readonly ajaxPutMethod2 = <T>(url: string, body: Body) => this.json<T>({ method: 'PUT', url, body });
+  readonly ajaxPutMethod = (url: string, body: Body) => this.sendForText({ method: 'PUT', url, body });
+  readonly ajaxPutMethod2 = <T>(url: string, body: Body) => this.sendForJson<T>({ method: 'PUT', url, body });
 
-  readonly ajaxDeleteWithBody = <T>(url: string, body?: Body) => this.jsonOrFailure<T>({ method: 'DELETE', url, body });
+  readonly ajaxDeleteWithBody = <T>(url: string, body?: Body) =>
+    this.sendForJsonOrFailure<T>({ method: 'DELETE', url, body });
   readonly ajaxDeleteWithString = <T>(url: string) => this.ajaxDeleteWithBody<T>(url);
 
   readonly ajaxGetFile = (url: string) => this.server.download(url);
@@ -75,35 +76,39 @@ export class AjaxService {
     console.error('Something went wrong');
   }
 
-  private text(request: Request) {
-    return this.exchange(request).pipe(map(({ status, text }) => (isOk(status) ? text : null)));
+  private sendForText(request: Request) {
+    return this.sendAndCloseLoader(request).pipe(map(({ status, text }) => (isOk(status) ? text : null)));
   }
 
-  private json<T>(request: Request) {
-    return this.exchange(request).pipe(map(({ status, text }) => (isOk(status) ? (parseJson<T>(text) ?? null) : null)));
+  private sendForJson<T>(request: Request) {
+    return this.sendAndCloseLoader(request).pipe(
+      map(({ status, text }) => (isOk(status) ? (parseJson<T>(text) ?? null) : null)),
+    );
   }
 
-  private jsonOrFailure<T>(request: Request): Observable<T | FailureRecord> {
+  private sendForJsonOrFailure<T>(request: Request): Observable<T | FailureRecord> {
     return this.server.sendRaw(request).pipe(
-      map(exchange => {
-        const value = isOk(exchange.status) ? parseJson<T>(exchange.text) : undefined;
-        return value === undefined ? failureRecord(exchange) : value;
+      map(response => {
+        const value = isOk(response.status) ? parseJson<T>(response.text) : undefined;
+        return value === undefined ? toFailureRecord(response) : value;
       }),
     );
   }
 
-  /** Also closes the loader after a jsonOrFailure, because some callers don't. */
-  private exchange(request: Request) {
-    return this.server
-      .sendRaw(request)
-      .pipe(tap(({ status }) => void (!isOk(status) && this.dialogs.isLoading && this.dialogs.dismissLoader())));
+  /** Sends a request. After a failure, also closes the loader, because some callers don't. */
+  private sendAndCloseLoader(request: Request) {
+    return this.server.sendRaw(request).pipe(
+      tap(({ status }) => {
+        if (!isOk(status) && this.dialogs.isLoading) void this.dialogs.dismissLoader();
+      }),
+    );
   }
 }
 
 const isOk = (status: number) => status >= 200 && status < 300;
 
-const failureRecord = ({ status, statusText, text }: RawResponse): FailureRecord => ({
-  status,
-  statusText: status === 200 ? 'OK' : statusText === 'OK' ? '' : statusText,
-  error: status === 200 ? { text } : (parseJson(text) ?? text),
-});
+function toFailureRecord({ status, statusText, text }: RawResponse): FailureRecord {
+  const isInvalidJson = status === 200;
+  if (isInvalidJson) return { status, statusText: 'OK', error: { text } };
+  return { status, statusText: statusText === 'OK' ? '' : statusText, error: parseJson(text) ?? text };
+}

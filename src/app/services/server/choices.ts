@@ -13,10 +13,14 @@ function findTexts(record: object) {
 
 /** Returns the value whose key ends with "name". Without one, returns the first text that isn't an id, or any text. */
 export const findChoiceText: FindChoice = record => {
-  const names = Object.entries(record).flatMap(([key, value]) => (/name$/i.test(key) ? [value as unknown] : []));
-  if (names.length) return names.find(name => name) ?? '';
+  const nameKeys = Object.keys(record).filter(key => /name$/i.test(key));
+  if (nameKeys.length) {
+    const names = nameKeys.map(key => (record as Record<string, unknown>)[key]);
+    return names.find(Boolean) ?? '';
+  }
   const texts = findTexts(record);
-  return texts.find(text => !/^\d+$/.test(String(text))) ?? texts[0];
+  const isId = (text: unknown) => /^\d+$/.test(String(text));
+  return texts.find(text => !isId(text)) ?? texts[0];
 };
 
 /**
@@ -25,8 +29,8 @@ export const findChoiceText: FindChoice = record => {
 export const byKey =
   (field: string): FindChoice =>
   record => {
-    const entry = Object.entries(record).find(([key]) => key.toLowerCase() === field.toLowerCase());
-    if (entry) return entry[1] as unknown;
+    const matchingKey = Object.keys(record).find(key => key.toLowerCase() === field.toLowerCase());
+    if (matchingKey) return (record as Record<string, unknown>)[matchingKey];
     const texts = findTexts(record);
     return texts.length === 1 ? texts[0] : undefined;
   };
@@ -44,8 +48,11 @@ export const splitNames = (names: unknown) =>
  * list of choices: it is no list, contains an error, or none of its records has a key for the choice.
  */
 export function readChoices(response: unknown, findChoice = findChoiceText) {
-  if (!Array.isArray(response) || response.some(item => isObject(item) && isRefusal(item))) return undefined;
+  if (!Array.isArray(response)) return undefined;
+  const containsError = response.some(item => isObject(item) && isRefusal(item));
+  if (containsError) return undefined;
   const choices = response.map((item: unknown) => (isObject(item) ? findChoice(item) : item));
-  if (choices.length && choices.every(choice => choice === undefined)) return undefined;
+  const hasUnknownKeys = choices.length > 0 && choices.every(choice => choice === undefined);
+  if (hasUnknownKeys) return undefined;
   return [...new Set(choices.filter(hasValue).map(String))];
 }

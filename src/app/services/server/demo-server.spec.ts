@@ -6,7 +6,7 @@ it.each([
   ['http:', 'http://demo.example:8081/fleettracking', 'ws://demo.example:8091'],
   ['https:', 'https://demo.example:8081/fleettracking', 'wss://demo.example:8091'],
   ['capacitor:', 'https://demo.example:8081/fleettracking', 'wss://demo.example:8091'],
-])('asks the demo server as a page that came by %s may', (protocol, web, websocket) => {
+])('a page loaded with %s uses URLs of the demo server that the browser allows', (protocol, web, websocket) => {
   vi.stubGlobal('location', { protocol });
   environment.host.demo = 'demo.example';
   useDemoServer();

@@ -1,19 +1,21 @@
 import { environment } from '@env/environment';
 
-/** The URLs of the live servers while the demo server is in use. */
+/** The URLs of the live servers, while the demo server is in use. Otherwise `undefined`. */
 let liveUrls: typeof environment.serverUrl | undefined;
 
 /** Sends all requests from now on to the demo server. */
 export function useDemoServer() {
   const { demo } = environment.host;
-  // Browsers block requests without HTTPS from pages that were loaded with it.
-  const s = location.protocol === 'http:' ? '' : 's';
+  // If the page was loaded with HTTPS, the browser blocks all requests without.
+  const isSecure = location.protocol !== 'http:';
+  const http = isSecure ? 'https' : 'http';
+  const ws = isSecure ? 'wss' : 'ws';
   liveUrls ??= { ...environment.serverUrl };
   Object.assign(environment.serverUrl, {
-    web: `http${s}://${demo}:8081/fleettracking`,
-    Admin: `http${s}://${demo}:8091/Admin`,
-    websocket: `ws${s}://${demo}:8091`,
-    adminSocket: `ws${s}://${demo}:8091`,
+    web: `${http}://${demo}:8081/fleettracking`,
+    Admin: `${http}://${demo}:8091/Admin`,
+    websocket: `${ws}://${demo}:8091`,
+    adminSocket: `${ws}://${demo}:8091`,
   });
 }
 

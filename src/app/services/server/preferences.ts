@@ -5,7 +5,7 @@ import { isObject } from './response-meaning';
 import { get } from './request';
 import { isEmptyResponse, isRecordList, noData, Server } from './server';
 
-/** The company id for settings that apply to all companies. */
+/** The company id of settings that apply to all companies. The server expects two quotation marks. */
 export const everyCompany = '""';
 
 /**
@@ -26,22 +26,24 @@ export class Preferences {
   }
 
   loadRecord<T extends object>(key: string, companyId?: string) {
-    return this.server.loadRecord<T>(this.request(key, companyId));
+    return this.server.loadRecord<T>(this.buildRequest(key, companyId));
   }
 
   /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */
   loadText(key: string, companyId?: string) {
-    return this.server.loadParsed(this.request(key, companyId), value => {
+    return this.server.loadParsed(this.buildRequest(key, companyId), value => {
       if (value !== '' && isEmptyResponse(value)) return noData;
       return isObject(value) ? undefined : String(value);
     });
   }
 
-  private loadParsedList<T>(key: string, companyId: string | undefined, read: (list: unknown) => T | undefined) {
-    return this.server.loadParsed(this.request(key, companyId), value => read(isEmptyResponse(value) ? [] : value));
+  private loadParsedList<T>(key: string, companyId: string | undefined, parseList: (value: unknown) => T | undefined) {
+    return this.server.loadParsed(this.buildRequest(key, companyId), value =>
+      parseList(isEmptyResponse(value) ? [] : value),
+    );
   }
 
-  private request(key: string, companyId = this.session.user().companyId) {
+  private buildRequest(key: string, companyId = this.session.user().companyId) {
     return get('/login/getPreferences', { key, companyId });
   }
 }

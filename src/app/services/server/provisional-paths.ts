@@ -31,7 +31,7 @@ export const provisionalPaths = {
   dealerHierarchy: '/global/getDealerHierarchy',
   /** GET: returns the sales invoices of all dealers. */
   salesInvoices: '/esim/getAllEsimSalesInvoice',
-  /** GET: return the invoices for services, with one path for each kind. */
+  /** GET: each of these four paths returns the invoices for one kind of service. */
   renewalInvoices: '/esim/getAllEsimRenewalInvoice',
   topupInvoices: '/esim/getAllEsimTopupInvoice',
   extensionInvoices: '/esim/getAllEsimExtendOneYearInvoice',
@@ -61,23 +61,23 @@ export const provisionalPaths = {
   cardActivations: '/esim/saveEsimDeviceCAUpdate',
   /** POST with `renewalno`, `createdby` and a list of devices (`imeino`): corrects the `renewalrequestdate` of each. */
   renewalRequestDates: '/esim/saveEsimRenewalUpdate',
-  /**
-   * POST with `renewalno` and `createdby`: updates the statuses of many cards at a renewal, like those at the
-   * activation.
-   */
+  /** POST with `renewalno` and `createdby`: updates the statuses of many cards at a renewal. */
   renewalStatuses: '/esim/saveEsimRenewalStatusUpdate',
   /** POST with `createdby`: adds a `comment` to each of many cards (`imeino`) at their activation. */
   activationComments: '/esim/saveEsimCACommentUpdate',
   /** POST with `renewalno` and `createdby`: adds comments to cards at a renewal. */
   renewalComments: '/esim/saveEsimRenewalCommentUpdate',
-  /** GET with `imeino` and `dealer`: returns the requests for a device's card and their outcomes. */
+  /** GET with `imeino` and `dealer`: returns the activation and the renewals of the card in a device. */
   activationHistory: '/esim/getDeviceActivationHistory',
   /**
    * GET with `companyid`, `dealer` and `carequestid`: returns the devices of a request for commercial activation.
    * `invoiceno`, `serialno`, `iccidno` and `imeino` are optional filters, and empty if not used.
    */
   activationReport: '/sensorise/getDealerCAReport',
-  /** GET with `companyid`, `dealer` and the selected request, invoice and box: returns the eSIM devices that match. */
+  /**
+   * GET with `companyid` and `dealer`: returns the eSIM devices for which the dealer has requested an activation.
+   * `carequestid`, `invoiceno` and `serialno` are optional filters, and empty if not used.
+   */
   esimActivationReport: '/esim/getDealerCAReport',
   /**
    * GET with `companyid` and `dealer`: returns the eSIM devices of a dealer, or those of all dealers for the back
@@ -101,7 +101,7 @@ export const provisionalPaths = {
    * renewal, newest first.
    */
   renewalReport: '/esim/getDealerRenewalReport',
-  /** GET with `imeino`: returns the requests for a device, each with the resulting state of its card. */
+  /** GET with `imeino`: returns the service requests for a device, each with the resulting state of its card. */
   statusHistory: '/esim/getDeviceStatusHistory',
   /** GET with `companyid`: returns when each device of a company last sent data. */
   lastReceived: '/global/getDeviceDataLastReceived',
@@ -141,8 +141,8 @@ export const provisionalPaths = {
 };
 
 /**
- * POST with `vin` ("All" for the fleet), the entries of the report's form, `companyId` and `userId`: return the rows of
- * a report.
+ * Paths of reports. Each is a POST with `vin` ("All" for the fleet), the entries of the report's form, `companyId` and
+ * `userId`, and returns the rows of the report.
  */
 export const reportPaths = {
   engineHours: '/report/engineHours',

@@ -8,7 +8,7 @@ export interface Request {
   body?: Body;
 }
 
-/** A string is sent unchanged, because callers pass JSON that is serialized already. */
+/** The content of a request. An object is sent as JSON, and a string unchanged, because it is JSON text already. */
 export type Body = object | string | number;
 
 /** Query parameters, in the order in which they are sent. `null` sends the key without "=", as some servers expect. */
@@ -36,7 +36,7 @@ export const remove = (path: string, query?: Query, body?: Body): Request => ({
 });
 
 /** Builds a request to an external service from a complete URL. */
-export const getExternal = (url: string, query?: Query): Request => ({ method: 'GET', url: withQuery(url, query) });
+export const getExternal = (url: string, query?: Query): Request => ({ method: 'GET', url: appendQuery(url, query) });
 
 /** Returns the URL of a path on one of the other servers. */
 export const serverUrl = (server: Exclude<keyof typeof environment.serverUrl, 'web'>, path: string) =>
@@ -51,14 +51,21 @@ export const pathSegments = (...values: (string | number)[]) =>
   values.map(value => `/${encodeURIComponent(value)}`).join('');
 
 const buildUrl = (path: string, query?: Query) =>
-  withQuery(path.startsWith('/') ? mainServerUrl(path) + path : path, query);
+  appendQuery(path.startsWith('/') ? mainServerUrl(path) + path : path, query);
 
-/** Without a configured server, paths are on the app's own host. "//" at the start would name another host then. */
-const mainServerUrl = (path: string) => environment.serverUrl.web || (path.startsWith('//') ? location.origin : '');
+/** Returns the URL of the main server. Without a configured server, paths are on the app's own host. */
+function mainServerUrl(path: string) {
+  const { web } = environment.serverUrl;
+  if (web) return web;
+  // The browser would take the first part of a path such as "//sensorise/bills" for a host name.
+  return path.startsWith('//') ? location.origin : '';
+}
 
-function withQuery(base: string, query: Query = {}) {
-  const entries = Object.entries(query).map(([key, value]) =>
+function appendQuery(url: string, query: Query = {}) {
+  const parameters = Object.entries(query).map(([key, value]) =>
     value === null ? key : `${key}=${encodeURIComponent(value ?? '')}`,
   );
-  return entries.length ? `${base}${base.includes('?') ? '&' : '?'}${entries.join('&')}` : base;
+  if (!parameters.length) return url;
+  const separator = url.includes('?') ? '&' : '?';
+  return url + separator + parameters.join('&');
 }

@@ -24,22 +24,22 @@ it.each([
   [{ result: 'failed' }, true],
   [{ success: false }, true],
   [{ plateNo: 'NOT 1' }, false],
-])('hears trouble in %o: %o', (answer, isTrouble) => {
-  expect(looksLikeError(answer)).toBe(isTrouble);
+])('whether the response %o reports an error: %o', (response, isError) => {
+  expect(looksLikeError(response)).toBe(isError);
 });
 
-const own = 'Comments saved';
+const defaultText = 'Comments saved';
 
 it.each([
-  ['Added', own],
-  ['Comment saved.', own],
-  ['Gate details saved', own],
-  ['Stored Sucessfully', own],
-  ['{"message":"OK","error":null}', own],
-  ['{"message":"OK","error":"false"}', own],
-  ['{"status":"success"}', own],
-  ['{"success":true}', own],
-  ['true', own],
+  ['Added', defaultText],
+  ['Comment saved.', defaultText],
+  ['Gate details saved', defaultText],
+  ['Stored Sucessfully', defaultText],
+  ['{"message":"OK","error":null}', defaultText],
+  ['{"message":"OK","error":"false"}', defaultText],
+  ['{"status":"success"}', defaultText],
+  ['{"success":true}', defaultText],
+  ['true', defaultText],
   ['10 records updated successfully', '10 records updated successfully'],
   ['Only 1 of 2 IMEIs updated successfully', 'Only 1 of 2 IMEIs updated successfully'],
   ['2 records updated successfully, 0 failed', '2 records updated successfully, 0 failed'],
@@ -58,9 +58,9 @@ it.each([
   ['{"id":17,"status":"Active"}', undefined],
   ['1', undefined],
   ['', undefined],
-])('without a known success text, the response %s is shown as %s', (text, read) => {
+])('without a known success text, the response %s is shown as %s', (text, expectedText) => {
   const reply = readReply({ status: 200, text });
-  const answer = reply.isUsable && reply.value;
-  expect(isSuccess(answer) && successText(answer, own)).toBe(read);
-  expect(isSuccess(answer) && successText(answer, '')).toBe(read === own ? '' : read);
+  const response = reply.isUsable && reply.value;
+  expect(isSuccess(response) && successText(response, defaultText)).toBe(expectedText);
+  expect(isSuccess(response) && successText(response, '')).toBe(expectedText === defaultText ? '' : expectedText);
 });

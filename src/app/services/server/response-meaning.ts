@@ -14,11 +14,14 @@ const outcomeKeys = ['result', 'status'];
 const metadataKeys = ['success', 'status', 'code', 'timestamp', 'path', 'exception', 'trace'];
 
 /**
- * Returns the first text under one of the keys that isn't blank, or an empty string. Of a list, reads the first record.
+ * Returns the first text under one of the keys that isn't blank, or an empty string. If the response is a list, reads
+ * its first record.
  */
-function findText(keys: string[], value: object) {
-  const record = ((Array.isArray(value) ? value[0] : value) ?? {}) as Record<string, unknown>;
-  return keys.map(key => record[key]).find((text): text is string => typeof text === 'string' && !!text.trim()) ?? '';
+function findText(keys: string[], response: object) {
+  const firstRecord: unknown = Array.isArray(response) ? response[0] : response;
+  const fields = (firstRecord ?? {}) as Record<string, unknown>;
+  const isText = (value: unknown): value is string => typeof value === 'string' && !!value.trim();
+  return keys.map(key => fields[key]).find(isText) ?? '';
 }
 
 /** Returns the server's message for the user, or an empty string. */
@@ -34,7 +37,7 @@ const findOutcome = (response: unknown) =>
  */
 export function isRefusal(record: object) {
   const keys = Object.keys(record);
-  const hasMessageOrFailure = keys.some(key => messageKeys.includes(key)) || successFlag(record) === 'false';
+  const hasMessageOrFailure = keys.some(key => messageKeys.includes(key)) || getSuccessFlag(record) === 'false';
   return hasMessageOrFailure && keys.every(key => messageKeys.includes(key) || metadataKeys.includes(key));
 }
 
@@ -52,7 +55,7 @@ const limitPattern = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
 const noErrorPattern = /^(false|no|0)?$/i;
 
 /** Returns the `success` flag as a string, or an empty string without one. */
-const successFlag = (response: object) => ('success' in response ? String(response.success) : '');
+const getSuccessFlag = (response: object) => ('success' in response ? String(response.success) : '');
 
 /**
  * Whether a response reports an error: by its flag, by a text under an error key, or by its wording. For servers
@@ -60,7 +63,8 @@ const successFlag = (response: object) => ('success' in response ? String(respon
  */
 export function looksLikeError(response: unknown) {
   if (!isObject(response)) return hasErrorWording(String(response));
-  if (successFlag(response) === 'false' || !noErrorPattern.test(findText(errorKeys, response))) return true;
+  const hasErrorText = !noErrorPattern.test(findText(errorKeys, response));
+  if (hasErrorText || getSuccessFlag(response) === 'false') return true;
   return [...messageKeys, ...outcomeKeys].some(key => hasErrorWording(findText([key], response)));
 }
 
@@ -74,7 +78,7 @@ const successWords =
  */
 const shortSuccessPattern = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${successWords})\\W*$`, 'i');
 
-/** Matches "success" too, also if it is misspelt. */
+/** Whether a text reports success: it contains "success", even misspelt, or is a short text such as "Details saved". */
 const hasSuccessWording = (text: string) => /\bsuc+es/i.test(text) || shortSuccessPattern.test(text.trim());
 
 /** Matches texts which say that nothing was changed: "0 devices updated", "Already activated". */
@@ -85,14 +89,16 @@ const nothingChangedPattern =
 export function isSuccess(response: unknown) {
   if (looksLikeError(response)) return false;
   const outcome = findOutcome(response);
-  const reportsSuccess = hasSuccessWording(outcome) || (isObject(response) && successFlag(response) === 'true');
+  const reportsSuccess = hasSuccessWording(outcome) || (isObject(response) && getSuccessFlag(response) === 'true');
   if (reportsSuccess) return !nothingChangedPattern.test(outcome);
-  // Any other message counts as a refusal. A number, or a record without a message, could mean either.
-  return /\p{L}/u.test(findMessage(response)) ? false : undefined;
+  // Any other message in words counts as a refusal. A number, or a record without a message, could mean either.
+  const hasWords = /\p{L}/u.test(findMessage(response));
+  return hasWords ? false : undefined;
 }
 
 /** Returns the text to show after a success: `defaultText`, or the server's own text if that contains a number. */
 export function successText(response: unknown, defaultText?: string) {
-  const outcome = findOutcome(response) || 'Success';
-  return defaultText === undefined || /\d/.test(outcome) ? outcome : defaultText;
+  const serverText = findOutcome(response) || 'Success';
+  const containsNumber = /\d/.test(serverText);
+  return defaultText === undefined || containsNumber ? serverText : defaultText;
 }

@@ -4,6 +4,8 @@ import { Dialogs } from '../dialogs';
 import { get } from './request';
 import { Server } from './server';
 
+const expectedTestResponse = '["Hi Web....!"]';
+
 /** Finds out why a request got no response, and informs the user. */
 @Injectable({ providedIn: 'root' })
 export class ServerCheck {
@@ -12,7 +14,7 @@ export class ServerCheck {
 
   async isRunning() {
     const response = await firstValueFrom(this.server.loadText(get('/login/test')));
-    return response === '["Hi Web....!"]';
+    return response === expectedTestResponse;
   }
 
   tellMaintenance() {
@@ -24,13 +26,13 @@ export class ServerCheck {
   }
 
   /**
-   * Reports a missing network or a server that is down. The alert about the server opens after `alertAfter`
+   * Reports a missing network or a server that is down. The alert about the server opens after `alertDelay`
    * milliseconds.
    */
-  async explain(alertAfter: number) {
+  async explainMissingResponse(alertDelay: number) {
     if (!navigator.onLine) return this.dialogs.networkChecker();
     if (await this.isRunning()) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    setTimeout(() => void this.tellMaintenance(), alertAfter);
+    setTimeout(() => void this.tellMaintenance(), alertDelay);
   }
 }

@@ -1,16 +1,16 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, Observable } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
-import { get, post, remove, pathSegments } from './request';
+import { get, pathSegments, post, remove, Request } from './request';
 import { readReply, Server, SessionEndedError, parseRecordWithList } from './server';
 
 let server: Server;
 let http: HttpTestingController;
-const page = '<!DOCTYPE html><html><body>Maintenance</body></html>';
+const htmlPage = '<!DOCTYPE html><html><body>Maintenance</body></html>';
 
 beforeEach(() => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
@@ -19,10 +19,13 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
 
-async function answered(ask: (request: ReturnType<typeof get>) => ReturnType<Server['loadText']>, body: string) {
-  const answer = firstValueFrom(ask(get('/x')));
-  http.expectOne('/x').flush(body);
-  return answer;
+type Load = (request: Request) => Observable<unknown>;
+
+/** Sends a request with a method of `Server`, and returns what that delivers for a response. */
+async function loadWithResponse(load: Load, response: string) {
+  const value = firstValueFrom(load(get('/x')));
+  http.expectOne('/x').flush(response);
+  return value;
 }
 
 const refusals = [
@@ -31,15 +34,23 @@ const refusals = [
   '{"message":"Try later"}',
   '{"timestamp":1,"status":500,"error":"x","path":"/x"}',
 ];
-const odd = ['null', '', page, '7', '[null]', '["a"]', ...refusals];
+const invalidResponses = ['null', '', htmlPage, '7', '[null]', '["a"]', ...refusals];
 
-it('Server.list delivers null for anything but a list of records', async () => {
-  const list = (none?: string) => (request: ReturnType<typeof get>) => server.loadList(request, none) as never;
-  const refused = refusals.map(refusal => `[{"a":1},${refusal}]`);
-  for (const body of [...odd, ...refused, '{}', '{"data":[]}']) expect(await answered(list(), body), body).toBeNull();
-  expect(await answered(list(), '[{"a":1,"message":""}]')).toEqual([{ a: 1, message: '' }]);
-  for (const body of ['No Data', '"No Data"']) expect(await answered(list(), body), body).toEqual([]);
-  expect(await answered(list(''), '')).toEqual([]);
+it('loadList delivers null for anything but a list of records', async () => {
+  const createLoad =
+    (emptyListText?: string): Load =>
+    request =>
+      server.loadList(request, emptyListText);
+  const loadList = createLoad();
+  const listsWithRefusal = refusals.map(refusal => `[{"a":1},${refusal}]`);
+  for (const response of [...invalidResponses, ...listsWithRefusal, '{}', '{"data":[]}']) {
+    expect(await loadWithResponse(loadList, response), response).toBeNull();
+  }
+  expect(await loadWithResponse(loadList, '[{"a":1,"message":""}]')).toEqual([{ a: 1, message: '' }]);
+  for (const response of ['No Data', '"No Data"']) {
+    expect(await loadWithResponse(loadList, response), response).toEqual([]);
+  }
+  expect(await loadWithResponse(createLoad(''), '')).toEqual([]);
 });
 
 it.each([
@@ -54,78 +65,94 @@ it.each([
   [[], []],
   [[{ data: [] }], undefined],
   ['No Data', undefined],
-])('finds in %o the list %o', (answer, data) => {
-  expect(parseRecordWithList<{ data: object[] }>(answer, 'data')?.data).toEqual(data);
+])('the response %o contains the list %o', (response, data) => {
+  expect(parseRecordWithList<{ data: object[] }>(response, 'data')?.data).toEqual(data);
 });
 
-it('Server.choices skips empty entries, and delivers numbers and one text of each record as strings', async () => {
-  const words = (request: ReturnType<typeof get>) => server.loadChoices(request) as never;
-  for (const body of [page, '{}', '[{}]', 'Later']) expect(await answered(words, body), body).toBeNull();
-  expect(await answered(words, 'No Data')).toEqual([]);
-  expect(await answered(words, '["a",null,"",0]')).toEqual(['a', '0']);
-  expect(await answered(words, '[{"id":1,"name":"a"},{"no":7},{"id":"7","model":"b"}]')).toEqual(['a', '7', 'b']);
-  expect(await answered(words, '[{"code":"x","placeName":"a"},{"place":"b","since":"x"}]')).toEqual(['a', 'b']);
-  expect(await answered(words, '[{"tripId":"4","routeName":""},{"tripId":"5","routeName":null}]')).toEqual([]);
+it('loadChoices skips empty entries, and delivers numbers and one text of each record as strings', async () => {
+  const loadChoices: Load = request => server.loadChoices(request);
+  for (const response of [htmlPage, '{}', '[{}]', 'Later']) {
+    expect(await loadWithResponse(loadChoices, response), response).toBeNull();
+  }
+  const cases: [response: string, choices: string[]][] = [
+    ['No Data', []],
+    ['["a",null,"",0]', ['a', '0']],
+    ['[{"id":1,"name":"a"},{"no":7},{"id":"7","model":"b"}]', ['a', '7', 'b']],
+    ['[{"code":"x","placeName":"a"},{"place":"b","since":"x"}]', ['a', 'b']],
+    ['[{"tripId":"4","routeName":""},{"tripId":"5","routeName":null}]', []],
+  ];
+  for (const [response, choices] of cases) {
+    expect(await loadWithResponse(loadChoices, response), response).toEqual(choices);
+  }
 });
 
-it('Server.choicesByKey delivers the values under a key, ignoring its case', async () => {
-  const names = (field: string) => (request: ReturnType<typeof get>) =>
-    server.loadChoicesByKey(request, field) as never;
-  for (const body of [page, 'null', '{}', 'Later', ...refusals.map(refusal => `["a",${refusal}]`)])
-    expect(await answered(names('id'), body), body).toBeNull();
-  expect(await answered(names('id'), '[{"name":"a","place":"b"}]')).toBeNull();
-  expect(await answered(names('id'), 'No Data')).toEqual([]);
-  const mixed = '["a",null,{"id":7,"name":"b"},{"id":"a"},{"id":null,"name":"c"},{}]';
-  expect(await answered(names('id'), mixed)).toEqual(['a', '7']);
-  expect(await answered(names('plateNo'), '[{"plateno":"a","vin":"b"},{"name":"c"},{"vin":"d","x":"e"}]')).toEqual([
-    'a',
-    'c',
-  ]);
+it('loadChoicesByKey delivers the values under a key, ignoring its case', async () => {
+  const loadIds: Load = request => server.loadChoicesByKey(request, 'id');
+  const loadPlateNumbers: Load = request => server.loadChoicesByKey(request, 'plateNo');
+  const listsWithRefusal = refusals.map(refusal => `["a",${refusal}]`);
+  for (const response of [htmlPage, 'null', '{}', 'Later', ...listsWithRefusal]) {
+    expect(await loadWithResponse(loadIds, response), response).toBeNull();
+  }
+  expect(await loadWithResponse(loadIds, '[{"name":"a","place":"b"}]')).toBeNull();
+  expect(await loadWithResponse(loadIds, 'No Data')).toEqual([]);
+  const mixedList = '["a",null,{"id":7,"name":"b"},{"id":"a"},{"id":null,"name":"c"},{}]';
+  expect(await loadWithResponse(loadIds, mixedList)).toEqual(['a', '7']);
+  const vehicles = '[{"plateno":"a","vin":"b"},{"name":"c"},{"vin":"d","x":"e"}]';
+  expect(await loadWithResponse(loadPlateNumbers, vehicles)).toEqual(['a', 'c']);
 });
 
-it('Server.plainText delivers texts, and null for records', async () => {
-  const word = (request: ReturnType<typeof get>) => server.loadPlainText(request);
-  for (const body of [page, ...refusals]) expect(await answered(word, body), body).toBeNull();
-  const track = `<kml><description><![CDATA[${page}]]></description></kml>`;
-  for (const body of ['', '0', 'Unchanged', track]) expect(await answered(word, body), body).toBe(body);
-  for (const body of ['"Unchanged"', 'Unchanged\n']) expect(await answered(word, body), body).toBe('Unchanged');
+it('loadPlainText delivers texts, and null for records', async () => {
+  const loadPlainText: Load = request => server.loadPlainText(request);
+  for (const response of [htmlPage, ...refusals]) {
+    expect(await loadWithResponse(loadPlainText, response), response).toBeNull();
+  }
+  const xmlWithHtml = `<kml><description><![CDATA[${htmlPage}]]></description></kml>`;
+  for (const response of ['', '0', 'Unchanged', xmlWithHtml]) {
+    expect(await loadWithResponse(loadPlainText, response), response).toBe(response);
+  }
+  for (const response of ['"Unchanged"', 'Unchanged\n']) {
+    expect(await loadWithResponse(loadPlainText, response), response).toBe('Unchanged');
+  }
 });
 
-it('has an empty record where there is none yet, and tells what the server says in its place', async () => {
-  const soFar = (request: ReturnType<typeof get>) => server.loadRecordOrEmpty(request) as never;
-  const orWords = (request: ReturnType<typeof get>) => server.loadRecordOrText(request) as never;
-  const inWords = [
+it("a record that doesn't exist yet is delivered as an empty record, or as the server's message", async () => {
+  const loadRecordOrEmpty: Load = request => server.loadRecordOrEmpty(request);
+  const loadRecordOrText: Load = request => server.loadRecordOrText(request);
+  const messages = [
     ['Device not in stock', 'Device not in stock'],
     ['{"message":"java.lang.NullPointerException","data":null}', 'java.lang.NullPointerException'],
     ['{"success":false}', ''],
     ['[{"a":1}]', ''],
   ];
-  for (const [body, words] of inWords) {
-    expect(await answered(soFar, body), body).toEqual({});
-    expect(await answered(orWords, body), body).toBe(words);
+  for (const [response, text] of messages) {
+    expect(await loadWithResponse(loadRecordOrEmpty, response), response).toEqual({});
+    expect(await loadWithResponse(loadRecordOrText, response), response).toBe(text);
   }
-  for (const ask of [soFar, orWords]) {
-    for (const body of ['', 'null', 'No Data', '[]', '{}']) expect(await answered(ask, body), body).toEqual({});
-    expect(await answered(ask, page)).toBeNull();
-    expect(await answered(ask, '{"a":1,"message":"Success"}')).toEqual({ a: 1, message: 'Success' });
+  for (const load of [loadRecordOrEmpty, loadRecordOrText]) {
+    for (const response of ['', 'null', 'No Data', '[]', '{}']) {
+      expect(await loadWithResponse(load, response), response).toEqual({});
+    }
+    expect(await loadWithResponse(load, htmlPage)).toBeNull();
+    expect(await loadWithResponse(load, '{"a":1,"message":"Success"}')).toEqual({ a: 1, message: 'Success' });
   }
 });
 
-it('Server.record delivers null if a required field is missing', async () => {
-  const record = (request: ReturnType<typeof get>) => server.loadRecord<{ id: number }>(request, 'id') as never;
-  for (const body of [...odd, '[]', '{}']) expect(await answered(record, body), body).toBeNull();
-  expect(await answered(record, '{"id":0}')).toEqual({ id: 0 });
-
-  const any = (request: ReturnType<typeof get>) =>
-    server.loadRecord<{ id: number; name: string }>(request, ['id', 'name']);
-  const rates = (request: ReturnType<typeof get>) => server.loadRecord<Record<string, number>>(request);
-  for (const ask of [any, rates]) {
-    for (const body of refusals) expect(await answered(ask as never, body), body).toBeNull();
-    expect(await answered(ask as never, '{"name":null}')).toEqual({ name: null });
+it('loadRecord delivers null if a required field is missing', async () => {
+  const loadRecord: Load = request => server.loadRecord<{ id: number }>(request, 'id');
+  for (const response of [...invalidResponses, '[]', '{}']) {
+    expect(await loadWithResponse(loadRecord, response), response).toBeNull();
   }
-  for (const body of ['', 'null', 'No Data', '[]', '{}']) {
-    expect(await answered(any as never, body), body).toBeNull();
-    expect(await answered(rates as never, body), body).toEqual({});
+  expect(await loadWithResponse(loadRecord, '{"id":0}')).toEqual({ id: 0 });
+
+  const loadWithIdOrName: Load = request => server.loadRecord<{ id: number; name: string }>(request, ['id', 'name']);
+  const loadAnyRecord: Load = request => server.loadRecord<Record<string, number>>(request);
+  for (const load of [loadWithIdOrName, loadAnyRecord]) {
+    for (const response of refusals) expect(await loadWithResponse(load, response), response).toBeNull();
+    expect(await loadWithResponse(load, '{"name":null}')).toEqual({ name: null });
+  }
+  for (const response of ['', 'null', 'No Data', '[]', '{}']) {
+    expect(await loadWithResponse(loadWithIdOrName, response), response).toBeNull();
+    expect(await loadWithResponse(loadAnyRecord, response), response).toEqual({});
   }
 });
 
@@ -140,21 +167,21 @@ it.each([
   ['0', '0'],
   ['90071992547409931\n', '90071992547409931'],
   ['', ''],
-  [page, undefined],
+  [htmlPage, undefined],
   ['null', undefined],
-])('reads %s as %s', (text, said) => {
+])('the response %s contains the message %s', (text, message) => {
   const reply = readReply({ status: 200, text });
-  expect(reply.isUsable ? reply.text : undefined).toBe(said);
+  expect(reply.isUsable ? reply.text : undefined).toBe(message);
 });
 
-it('reads the words for nothing as nothing, where they are all there is', () => {
+it('the strings "null" and "undefined" become empty strings, unless they are part of a text', () => {
   const device = { sim2: 'undefined', provider: 'null', comment: 'null and void' };
-  const read = { sim2: '', provider: '', comment: 'null and void' };
+  const cleanedDevice = { sim2: '', provider: '', comment: 'null and void' };
   for (const text of [JSON.stringify([device]), JSON.stringify(JSON.stringify([device]))])
-    expect(readReply({ status: 200, text })).toMatchObject({ value: [read] });
+    expect(readReply({ status: 200, text })).toMatchObject({ value: [cleanedDevice] });
 });
 
-it('writes addresses in one way, and shows credential and passwords to the own servers only', () => {
+it('URLs are encoded, and only the own servers receive the credential and appear in logs', () => {
   Object.assign(environment.serverUrl, { web: 'https://fleet.example/api' });
   const requests = [
     post(`/login${pathSegments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
@@ -162,24 +189,26 @@ it('writes addresses in one way, and shows credential and passwords to the own s
     remove('/user/7', { password: 'secret' }),
   ];
   for (const request of requests) server.loadText(request).subscribe();
-  const sent = http.match(() => true);
-  expect(sent[0].request.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
-  expect(sent.map(({ request }) => request.headers.has('Authorization'))).toEqual([true, false, false]);
-  sent[2].flush('', { status: 500, statusText: 'Error' });
+  const sentRequests = http.match(() => true);
+  expect(sentRequests[0].request.urlWithParams).toBe('https://fleet.example/api/login/a%2Fb/7?from=a%26b&none&empty=');
+  expect(sentRequests.map(({ request }) => request.headers.has('Authorization'))).toEqual([true, false, false]);
+  sentRequests[2].flush('', { status: 500, statusText: 'Error' });
   expect(console.error).toHaveBeenLastCalledWith('DELETE /api/user/7 500');
   environment.serverUrl.web = '';
   expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
 });
 
 it('the end of a session stops waiting callers, but cancels no request', async () => {
-  const [sent, left, later] = ['/sent', '/left', '/later'].map(path => server.loadText(get(path)));
-  const answer = firstValueFrom(sent);
-  left.subscribe().unsubscribe();
+  const [pendingResponse, cancelledResponse, laterResponse] = ['/pending', '/cancelled', '/later'].map(path =>
+    server.loadText(get(path)),
+  );
+  const text = firstValueFrom(pendingResponse);
+  cancelledResponse.subscribe().unsubscribe();
   TestBed.inject(Session).clear();
-  await expect(answer).rejects.toThrow(SessionEndedError);
-  await expect(firstValueFrom(later)).rejects.toThrow(SessionEndedError);
+  await expect(text).rejects.toThrow(SessionEndedError);
+  await expect(firstValueFrom(laterResponse)).rejects.toThrow(SessionEndedError);
   expect(http.match(() => true).map(({ request, cancelled }) => [request.url, cancelled])).toEqual([
-    [expect.stringContaining('/sent'), false],
-    [expect.stringContaining('/left'), true],
+    [expect.stringContaining('/pending'), false],
+    [expect.stringContaining('/cancelled'), true],
   ]);
 });

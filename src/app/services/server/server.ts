@@ -3,7 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
-import { hasValue } from '../missing-values';
+import { withoutEmptyValues } from '../missing-values';
 import { Session } from '../session/session';
 import { readChoices, byKey } from './choices';
 import { isObject, isRecord, isRefusal, findMessage } from './response-meaning';
@@ -27,9 +27,12 @@ export type Reply<T = unknown> = { isUsable: false; value?: null } | { isUsable:
 
 export const noData = 'No Data';
 
-/** Parses a response with `read`. If `read` can't parse "No Data", an empty list is parsed in its place. */
-export const parseResponse = <T>(response: unknown, read: (response: unknown) => T | undefined) =>
-  read(response) ?? (response === noData ? read([]) : undefined);
+/**
+ * Parses a response with `parse`. If the response is "No Data" and `parse` returns `undefined` for it, parses an empty
+ * list in its place.
+ */
+export const parseResponse = <T>(response: unknown, parse: (response: unknown) => T | undefined) =>
+  parse(response) ?? (response === noData ? parse([]) : undefined);
 
 /** Thrown in place of a response if the session that sent the request has ended. Never shown to the user. */
 export class SessionEndedError extends Error {}
@@ -46,12 +49,13 @@ export class Server {
   private readonly session = inject(Session);
 
   constructor() {
-    addEventListener(
-      'unhandledrejection',
-      event => event.reason instanceof SessionEndedError && event.preventDefault(),
-    );
+    // The browser would log the error otherwise.
+    const hideSessionEndedError = (event: Event, error: unknown) => {
+      if (error instanceof SessionEndedError) event.preventDefault();
+    };
+    addEventListener('unhandledrejection', event => hideSessionEndedError(event, event.reason));
     // Streams without an error handler report their errors here, not as rejections.
-    addEventListener('error', event => event.error instanceof SessionEndedError && event.preventDefault());
+    addEventListener('error', event => hideSessionEndedError(event, event.error));
   }
 
   /** Requests a list of records. `emptyListText` is the text that some servers send in place of an empty list. */
@@ -76,8 +80,8 @@ export class Server {
   }
 
   /**
-   * Requests one record. A record without the `requiredFields` counts as no response; of fields that are grouped in an
-   * array, one is enough. Without `requiredFields`, the record may be empty.
+   * Requests one record. If a required field is missing, the record counts as no response. An array of fields requires
+   * only one of them. If no `requiredFields` are passed, the record may be empty.
    */
   loadRecord<T extends object>(request: Request, ...requiredFields: (Field<T> | Field<T>[])[]): Observable<T | null> {
     if (!requiredFields.length) {
@@ -88,9 +92,8 @@ export class Server {
     return this.loadParsed(request, value => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
-      const isComplete = requiredFields.every(fields =>
-        [fields].flat().some(field => record[field as Field<T>] !== undefined),
-      );
+      const hasAnyOf = (fields: Field<T>[]) => fields.some(field => record[field] !== undefined);
+      const isComplete = requiredFields.every(fields => hasAnyOf(Array.isArray(fields) ? fields : [fields]));
       return isComplete ? record : undefined;
     });
   }
@@ -102,19 +105,23 @@ export class Server {
 
   /**
    * Requests a record that may not exist yet. Delivers an empty record if the server sends an empty response, and the
-   * server's text if it sends anything else. `read` unwraps a record that is nested in the response.
+   * server's text if it sends anything else. `unwrapRecord` returns a record that is nested in the response.
    */
-  loadRecordOrText<T extends object, A extends object = T>(
+  loadRecordOrText<T extends object, ResponseBody extends object = T>(
     request: Request,
-    read = (response: A): Partial<T> | undefined => response as unknown as T,
+    unwrapRecord = (response: ResponseBody): Partial<T> | undefined => response as unknown as T,
   ): Observable<Partial<T> | string | null> {
-    return this.send<A>(request).pipe(
+    return this.send<ResponseBody>(request).pipe(
       map(reply => {
-        if (!reply.isUsable) return reply.value === null ? {} : null;
+        if (!reply.isUsable) {
+          const isJsonNull = reply.value === null;
+          return isJsonNull ? {} : null;
+        }
         const { value, text } = reply;
         if (isEmptyResponse(value)) return {};
-        const isUsableRecord = isRecord(value) && !isRefusal(withoutEmptyFields(value));
-        return (isUsableRecord && read(value)) || text;
+        const hasRecord = isRecord(value) && !isRefusal(withoutEmptyValues(value));
+        const record = hasRecord ? unwrapRecord(value) : undefined;
+        return record || text;
       }),
     );
   }
@@ -136,10 +143,13 @@ export class Server {
     return this.loadText(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
   }
 
-  /** Requests a value that `read` parses. `read` returns `undefined` for a response of the wrong kind. */
-  loadParsed<T>(request: Request, read: (value: unknown) => T | undefined): Observable<T | null> {
+  /** Requests a value that `parse` converts. `parse` returns `undefined` for a response of the wrong kind. */
+  loadParsed<T>(request: Request, parse: (value: unknown) => T | undefined): Observable<T | null> {
     return this.send(request).pipe(
-      map(({ value }) => (value === undefined ? null : (parseResponse(value, read) ?? null))),
+      map(({ value }) => {
+        const hasResponse = value !== undefined;
+        return hasResponse ? (parseResponse(value, parse) ?? null) : null;
+      }),
     );
   }
 
@@ -150,15 +160,19 @@ export class Server {
 
   /** Downloads a file: emits progress events, then the content. If the download fails, so does the stream. */
   download(url: string): Observable<HttpEvent<Blob>> {
-    const options = { headers: credentialFor(url), reportProgress: true, responseType: 'blob' as const };
-    return this.whileSessionLasts(
+    const options = { headers: buildCredentialHeader(url), reportProgress: true, responseType: 'blob' as const };
+    return this.failAfterSessionEnd(
       this.http.request(new HttpRequest('GET', url, options)) as Observable<HttpEvent<Blob>>,
     );
   }
 
   /** Sends a request and delivers the raw response. HTTP and network errors are delivered as values, not thrown. */
   sendRaw({ method, url, body }: Request): Observable<RawResponse> {
-    const options = { body: serializeBody(body), headers: headersFor(method, url, body), observe: 'response' as const };
+    const options = {
+      body: serializeBody(body),
+      headers: buildHeaders(method, url, body),
+      observe: 'response' as const,
+    };
     const response = this.http.request(method, url, { ...options, responseType: 'text' }).pipe(
       map(({ status, statusText, body: text }) => ({ status, statusText, text: text ?? '' })),
       catchError((failure: HttpErrorResponse) => {
@@ -167,20 +181,20 @@ export class Server {
         return of({ status, statusText, text: typeof error === 'string' ? error : '' });
       }),
     );
-    return this.whileSessionLasts(response);
+    return this.failAfterSessionEnd(response);
   }
 
   /**
    * Fails with `SessionEndedError` once the session has ended. A request that is in flight is not cancelled then,
    * because logging out itself sends one: it stops the notifications to this phone.
    */
-  private whileSessionLasts<T>(response: Observable<T>): Observable<T> {
+  private failAfterSessionEnd<T>(response: Observable<T>): Observable<T> {
     const { session } = this;
     const { sessionNumber } = session;
-    const isOver = () => session.sessionNumber !== sessionNumber;
-    // `share` keeps the request alive without subscribers if the session is over, and cancels it otherwise.
-    const uncancelled = response.pipe(share({ resetOnRefCountZero: () => (isOver() ? NEVER : of(undefined)) }));
-    return defer(() => (isOver() ? EMPTY : uncancelled.pipe(takeUntil(session.ended)))).pipe(
+    const hasEnded = () => session.sessionNumber !== sessionNumber;
+    // If the session has ended, `share` keeps the request alive without subscribers. Otherwise it cancels the request.
+    const sharedResponse = response.pipe(share({ resetOnRefCountZero: () => (hasEnded() ? NEVER : of(undefined)) }));
+    return defer(() => (hasEnded() ? EMPTY : sharedResponse.pipe(takeUntil(session.ended)))).pipe(
       throwIfEmpty(() => new SessionEndedError()),
     );
   }
@@ -235,20 +249,25 @@ export function readReply<T>({ status, text }: Pick<RawResponse, 'status' | 'tex
   if (!isUsableResponse(status, text)) return { isUsable: false };
   const parsed = readJson(text);
   if (parsed === null) return { isUsable: false, value: null };
-  const nested = typeof parsed === 'string' ? readJson(parsed) : undefined;
-  // Keep the text of larger numbers, such as ICCIDs, because they would lose their last digits.
-  const isExact = typeof parsed !== 'number' || Math.abs(parsed) <= Number.MAX_SAFE_INTEGER;
-  const value = isObject(nested) ? nested : ((isExact ? parsed : undefined) ?? text.trim());
+  const value = findNestedObject(parsed) ?? (isPlainText(parsed) ? text.trim() : parsed);
   return { isUsable: true, value: value as T, text: findMessage(value) };
 }
 
-const withoutEmptyFields = (record: object) =>
-  Object.fromEntries(Object.entries(record).filter(([, value]) => hasValue(value)));
+/** Returns the object or list that a JSON string contains, or `undefined` for other values. */
+function findNestedObject(parsed: unknown) {
+  const nestedValue = typeof parsed === 'string' ? readJson(parsed) : undefined;
+  return isObject(nestedValue) ? nestedValue : undefined;
+}
 
+/** Whether a response is used as text: it isn't JSON, or is a long number, such as an ICCID, that would be rounded. */
+const isPlainText = (parsed: unknown) =>
+  parsed === undefined || (typeof parsed === 'number' && Math.abs(parsed) > Number.MAX_SAFE_INTEGER);
+
+/** Whether a response means that there is no data. */
 export const isEmptyResponse = (value: unknown) =>
   value === null || value === '' || value === noData || (isObject(value) && !Object.keys(value).length);
 
-const json = 'application/json;charset=utf-8';
+const jsonContentType = 'application/json;charset=utf-8';
 
 /** Serializes a request body. Long ones are sent as a blob, because the page would freeze while a string is copied. */
 function serializeBody(body?: Body) {
@@ -257,30 +276,35 @@ function serializeBody(body?: Body) {
   return text.length > 100_000 ? new Blob([text]) : text;
 }
 
-/** DELETE requests carry no credential. The browser sets the content type of form data itself, with its boundary. */
-function headersFor(method: Request['method'], url: string, body?: Body) {
-  const headers = method === 'DELETE' ? new HttpHeaders({ responseType: 'JSON' }) : credentialFor(url);
-  return body === undefined || body instanceof FormData ? headers : headers.set('Content-Type', json);
+/**
+ * Returns the headers of a request. DELETE requests carry no credential. The browser sets the content type of form data
+ * itself.
+ */
+function buildHeaders(method: Request['method'], url: string, body?: Body) {
+  const headers = method === 'DELETE' ? new HttpHeaders({ responseType: 'JSON' }) : buildCredentialHeader(url);
+  return body === undefined || body instanceof FormData ? headers : headers.set('Content-Type', jsonContentType);
 }
 
 /** Returns the header that identifies this deployment to its own servers. Other servers must not receive it. */
-function credentialFor(url: string) {
+function buildCredentialHeader(url: string) {
   const { web, fmsUrl, Admin } = environment.serverUrl;
   const headers = new HttpHeaders();
   if (![web, fmsUrl, Admin].some(server => isUrlOfServer(url, server))) return headers;
   const { demo, localDemo } = environment.host;
-  const isDemo = [demo, localDemo].includes(new URL(url, location.href).hostname);
+  const isDemo = [demo, localDemo].includes(toUrl(url).hostname);
   return headers.set('Authorization', `Basic ${environment.credential[isDemo ? 'demo' : 'live']}`);
 }
 
 /** Compares parsed URLs, because a host name or path that only starts with the server's belongs to another server. */
 function isUrlOfServer(url: string, server: string) {
   if (!server) return false;
-  const base = new URL(server, location.href);
-  const target = new URL(url, location.href);
-  const path = base.pathname.replace(/\/$/, '');
-  return target.origin === base.origin && (target.pathname === path || target.pathname.startsWith(`${path}/`));
+  const serverUrl = toUrl(server);
+  const requestUrl = toUrl(url);
+  const serverPath = serverUrl.pathname.replace(/\/$/, '');
+  return requestUrl.origin === serverUrl.origin && `${requestUrl.pathname}/`.startsWith(`${serverPath}/`);
 }
+
+const toUrl = (urlOrPath: string) => new URL(urlOrPath, location.href);
 
 /**
  * Logs the path and the status only: queries may contain passwords and codes, and responses personal data. The paths of
@@ -288,5 +312,6 @@ function isUrlOfServer(url: string, server: string) {
  */
 function logFailure(method: string, url: string, { status }: HttpErrorResponse) {
   const isOwnServer = Object.values(environment.serverUrl).some(server => isUrlOfServer(url, server));
-  console.error(`${method} ${isOwnServer ? new URL(url, location.href).pathname : 'outside'} ${status}`);
+  const path = isOwnServer ? toUrl(url).pathname : 'outside';
+  console.error(`${method} ${path} ${status}`);
 }

@@ -16,7 +16,10 @@ export interface NewUser {
   companyId: string;
 }
 
-/** Builds the request that changes a user. The server expects other keys for most fields than when a user is added. */
+/**
+ * Builds the request that changes a user. For many fields, the server expects other keys than when a user is added. The
+ * e-mail address is sent as `fax`.
+ */
 export const userChange = (user: NewUser) =>
   post('/user/update/user', {
     userName: user.userName,

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { FleetSession } from './fleet-session';
-import { assetLists, DealerLogin } from './login-response';
+import { assetLists, Assets, DealerLogin } from './login-response';
 import { manufacturer } from './manufacturer';
 import { Session } from './session';
 
@@ -23,7 +23,7 @@ export class DealerSession {
   begin({ password, ...dealer }: DealerLogin & { password?: string | null }, typedPassword: string) {
     const { session } = this;
     const { companyId, userId, logo } = dealer;
-    // Some servers write it as a number.
+    // Some servers send the suffix as a number.
     const companySuffix = String(dealer.companySuffix ?? '');
     this.fleetSession.leave();
     session.begin({
@@ -40,23 +40,23 @@ export class DealerSession {
       companyLogo: logo,
     });
     session.storageVariable.password = password || typedPassword;
-    // Servers write null in place of an empty list, or leave it out.
-    const lists = assetLists.map(list => [list, dealer.assets?.[list] ?? []]);
-    session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets: Object.fromEntries(lists) };
+    // Servers send `null` for an empty list, or leave it out.
+    const assets = Object.fromEntries(assetLists.map(name => [name, dealer.assets?.[name] ?? []])) as Assets;
+    session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets };
   }
 
   /** Whether this is the dealer's password, which must be typed again before something is deleted. */
-  isPassword(typed: string) {
+  isPassword(typedPassword: string) {
     const { password } = this.session.storageVariable;
-    return !!password && typed === password;
+    return !!password && typedPassword === password;
   }
 
-  /** Remembers a changed password if it is that of the logged-in user. */
+  /** Keeps the new password of a user in memory, if that is the logged-in user. */
   updatePassword(userId: string, password: string) {
     if (userId === this.dealer.userId) this.session.storageVariable.password = password;
   }
 
-  /** Removes a deleted device from the lists, which are only loaded at the login. */
+  /** Removes a deleted device from the dealer's lists, because they are only loaded at the login. */
   removeDevice(imeiNo: string) {
     const { assets } = this.dealer;
     for (const list of assetLists) assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);

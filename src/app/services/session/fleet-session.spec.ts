@@ -36,8 +36,8 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-const answerLogin = () => server.expectOne(({ url }) => url.endsWith('/login/company/login'));
-const answerTest = async () => {
+const expectLoginRequest = () => server.expectOne(({ url }) => url.endsWith('/login/company/login'));
+const expectTestRequest = async () => {
   await vi.advanceTimersByTimeAsync(0);
   return server.expectOne(({ url }) => url.endsWith('/login/test'));
 };
@@ -45,32 +45,35 @@ const answerTest = async () => {
 it('company settings are refreshed, but not after a refusal or without a password', async () => {
   const settings = { applicationSettings: '{}', mapAllowed: '[]', mainmenu: '[]', CommandsData: '{}' };
   environment.app.entryPoint = 'unknown';
-  let refreshing = fleetSession.refresh(30_000);
-  answerLogin().flush([]);
+  let refreshing = fleetSession.refreshSettings(30_000);
+  expectLoginRequest().flush([]);
   await refreshing;
   expect(session.getText('map')).toBe('OpenLayer');
 
-  refreshing = fleetSession.refresh(30_000);
-  answerLogin().flush([{ staticIODatas: null }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
+  refreshing = fleetSession.refreshSettings(30_000);
+  expectLoginRequest().flush([{ staticIODatas: null }, { ...settings, mapview: 'GoogleMap', entryPoint: 'VTS' }]);
   await refreshing;
   expect(session.getText('map')).toBe('GoogleMap');
   expect(environment.app.entryPoint).toBe('VTS');
 
   session.storageVariable.password = undefined;
-  await fleetSession.refresh(30_000);
+  await fleetSession.refreshSettings(30_000);
   server.verify();
 });
 
 it.each([
   ['["Hi Web....!"]', 0],
   ['["Hi Web....!" ]', 1],
-])('without an answer, a server that says %s brings %i alerts after a while', async (text, alerts) => {
-  const refreshing = fleetSession.refresh(30_000);
-  answerLogin().error(new ProgressEvent('error'));
-  (await answerTest()).flush(text);
-  await refreshing;
-  await vi.advanceTimersByTimeAsync(29_999);
-  expect(alert).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(1);
-  expect(alert).toHaveBeenCalledTimes(alerts);
-});
+])(
+  'if the login gets no response and the test request gets %s, %i alerts open after the delay',
+  async (text, alertCount) => {
+    const refreshing = fleetSession.refreshSettings(30_000);
+    expectLoginRequest().error(new ProgressEvent('error'));
+    (await expectTestRequest()).flush(text);
+    await refreshing;
+    await vi.advanceTimersByTimeAsync(29_999);
+    expect(alert).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(alert).toHaveBeenCalledTimes(alertCount);
+  },
+);

@@ -24,6 +24,16 @@ interface Credentials {
   password: string;
 }
 
+interface CredentialsResult {
+  /** The server's response if the credentials are right. */
+  accepted?: LoginResponse;
+  /** Whether there was no usable response. `false` after a refusal. */
+  failed?: boolean;
+}
+
+/** In milliseconds. */
+const maxSettingsAge = 300_000;
+
 /** Starts, refreshes and ends the sessions of fleet users and parents. */
 @Injectable({ providedIn: 'root' })
 export class FleetSession {
@@ -39,17 +49,24 @@ export class FleetSession {
   /** When the company's settings were last loaded, by `monotonicNow`. */
   private settingsLoadedAt = 0;
 
-  /**
-   * Sends the credentials to the server. Returns the response as `accepted` if they are right. Otherwise, `failed` is
-   * `true` if there was no usable response, and `false` after a refusal, which some servers send as an empty response.
-   */
-  async sendCredentials({ username, password, corpid }: Credentials, loginMode = 'web', appsetting = 'vts_web') {
+  /** Sends the credentials to the server, which checks them. */
+  async sendCredentials(
+    { username, password, corpid }: Credentials,
+    loginMode = 'web',
+    appsetting = 'vts_web',
+  ): Promise<CredentialsResult> {
     const { entryPoint } = environment.app;
-    const request = { username, password, corpid, loginMode, entryPoint, appsetting };
-    const reply = await firstValueFrom(this.server.send(post('/login/company/login', request)));
-    if (!reply.isUsable) return { failed: reply.value === undefined };
-    const { value } = reply;
-    return isAccepted(value) ? { accepted: value } : { failed: Array.isArray(value) && value.length > 1 };
+    const body = { username, password, corpid, loginMode, entryPoint, appsetting };
+    const reply = await firstValueFrom(this.server.send(post('/login/company/login', body)));
+    if (!reply.isUsable) {
+      // Some servers send `null` for a refusal.
+      const isRefusal = reply.value === null;
+      return { failed: !isRefusal };
+    }
+    if (isAccepted(reply.value)) return { accepted: reply.value };
+    // The server has accepted the credentials, but its settings can't be read.
+    const hasInvalidSettings = Array.isArray(reply.value) && reply.value.length > 1;
+    return { failed: hasInvalidSettings };
   }
 
   /**
@@ -59,13 +76,13 @@ export class FleetSession {
   begin(response: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
     const { session } = this;
     const [, settings] = response;
-    const request = buildDashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
+    const dashboardRequest = buildDashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
     this.leave();
     const values = {
-      ...settingsOf(response),
+      ...getStoredSettings(response),
       inItPage: settings.initialPage,
       companyLogo: environment.host.whiteLabelLogos[location.origin] ?? settings.logo,
-      dashboardWebSocketData: request,
+      dashboardWebSocketData: dashboardRequest,
       corpId: corpid,
       userName: username,
       changedNumber: typedNumber,
@@ -79,7 +96,7 @@ export class FleetSession {
     session.storageVariable.password = password;
     this.settingsLoadedAt = monotonicNow();
     this.websocket.setProductService(this.fleet);
-    this.websocket.connectSocket(request, 'livetrack');
+    this.websocket.connectSocket(dashboardRequest, 'livetrack');
     if (edition().logo === 'edition') void this.showEditionLogo();
     void this.authentication.login();
   }
@@ -88,7 +105,8 @@ export class FleetSession {
     const { session } = this;
     const { sessionNumber } = session;
     const { default: fmslogo } = await import('../export/pictures/fms.png');
-    if (session.sessionNumber !== sessionNumber) return;
+    const hasSessionEnded = session.sessionNumber !== sessionNumber;
+    if (hasSessionEnded) return;
     session.write('fmslogo', fmslogo);
     session.write('fmslogin', 'FMS');
   }
@@ -96,58 +114,61 @@ export class FleetSession {
   /**
    * Reloads the company's settings if they are older than five minutes. Does nothing after a reload of the page,
    * because the request needs the password, which is only in memory. If the server does not respond, an alert explains
-   * why after `alertAfter` milliseconds.
+   * why after `alertDelay` milliseconds.
    */
-  async refresh(alertAfter: number) {
+  async refreshSettings(alertDelay: number) {
     const { session } = this;
     const { userId: username, companyId: corpid } = session.user();
     const { password } = session.storageVariable;
-    if (!password || monotonicNow() - this.settingsLoadedAt < 300_000) return;
+    const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
+    if (!password || isUpToDate) return;
     const { accepted, failed } = await this.sendCredentials({ username, corpid, password });
-    if (failed) return this.serverCheck.explain(alertAfter);
+    if (failed) return this.serverCheck.explainMissingResponse(alertDelay);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
     if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
     this.settingsLoadedAt = monotonicNow();
-    for (const [key, value] of Object.entries(settingsOf(accepted))) session.write(key as keyof Stored, value);
+    for (const [key, value] of Object.entries(getStoredSettings(accepted))) session.write(key as keyof Stored, value);
   }
 
   /**
    * Returns whether this is the password of the logged-in user. If it isn't, a toast says so. After a reload of the
    * page, the server checks the password, because it is only kept in memory.
    */
-  async verifyPassword(typed: string) {
-    const knownPassword = this.session.storageVariable.password;
-    let errorMessage = 'Invalid password';
-    if (typed && knownPassword) {
-      if (typed === knownPassword) return true;
-    } else if (typed) {
-      const { userId: username, companyId: corpid } = this.session.user();
-      const endLoading = await this.dialogs.presentLoader();
-      const { accepted, failed } = await this.sendCredentials({ username, corpid, password: typed }).finally(
-        endLoading,
-      );
-      if (accepted) return true;
-      if (failed) errorMessage = noResponseText;
-    }
-    await this.dialogs.presentToast(errorMessage, 'refusal');
-    return false;
+  async verifyPassword(typedPassword: string) {
+    const errorMessage = await this.findPasswordError(typedPassword);
+    if (errorMessage) await this.dialogs.presentToast(errorMessage, 'refusal');
+    return !errorMessage;
+  }
+
+  private async findPasswordError(typedPassword: string) {
+    const invalidPasswordText = 'Invalid password';
+    if (!typedPassword) return invalidPasswordText;
+    const { password } = this.session.storageVariable;
+    if (password) return typedPassword === password ? undefined : invalidPasswordText;
+
+    const { userId: username, companyId: corpid } = this.session.user();
+    const closeLoader = await this.dialogs.presentLoader();
+    const credentials = { username, corpid, password: typedPassword };
+    const { accepted, failed } = await this.sendCredentials(credentials).finally(closeLoader);
+    if (accepted) return undefined;
+    return failed ? noResponseText : invalidPasswordText;
   }
 
   /** Connects the live socket again after a reload of the page. */
   resume() {
-    const request = this.session.getData('dashboardWebSocketData');
-    if (this.session.getText('login') !== 'true' || !request) return;
+    const dashboardRequest = this.session.getData('dashboardWebSocketData');
+    if (this.session.getText('login') !== 'true' || !dashboardRequest) return;
     this.websocket.setProductService(this.fleet);
-    this.websocket.wake(request, 'livetrack');
+    this.websocket.wake(dashboardRequest, 'livetrack');
   }
 
   /** Called whenever a dashboard opens: connects the socket, registers the phone and refreshes the settings. */
-  openDashboard(alertAfter: number) {
+  openDashboard(alertDelay: number) {
     this.resume();
     this.registerPhone();
-    void this.refresh(alertAfter);
+    void this.refreshSettings(alertDelay);
   }
 
   /**
@@ -156,13 +177,15 @@ export class FleetSession {
    */
   checkSocket() {
     this.registerPhone();
-    const request = this.session.getData('dashboardWebSocketData');
+    const dashboardRequest = this.session.getData('dashboardWebSocketData');
     if (!this.websocket.isAlive('livetrack')) this.websocket.retryNow('livetrack');
-    else if (request && !this.fleet.loaded()) this.websocket.reSendRequest(request);
+    else if (dashboardRequest && !this.fleet.loaded()) this.websocket.reSendRequest(dashboardRequest);
   }
 
+  /** Registers the phone for notifications, unless it is registered already. */
   private registerPhone() {
-    if (!this.session.getText('pushStatus')) void this.push.pushNotificationConfig();
+    const isRegistered = !!this.session.getText('pushStatus');
+    if (!isRegistered) void this.push.pushNotificationConfig();
   }
 
   /**
@@ -171,11 +194,11 @@ export class FleetSession {
    */
   async enterLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    const mustEnd = isOnDemoServer() || !hasFallenBack();
+    const mustEndSession = isOnDemoServer() || !hasFallenBack();
     // The log-out request is sent before the switch, so it still goes to the demo server.
-    const ended = mustEnd ? this.end() : undefined;
+    const pendingEnd = mustEndSession ? this.end() : undefined;
     useLiveServers();
-    await ended;
+    await pendingEnd;
   }
 
   /**
@@ -200,8 +223,8 @@ export class FleetSession {
   }
 }
 
-/** Returns the settings that may change during a session. Most of them are JSON text and are stored unchanged. */
-const settingsOf = ([vehicles, settings]: LoginResponse): StoredValues => ({
+/** Returns the settings that may change during a session, as they are stored. Most of them are JSON text already. */
+const getStoredSettings = ([vehicles, settings]: LoginResponse): StoredValues => ({
   mapAllowed: settings.mapAllowed,
   mainMenu: settings.mainmenu,
   loginData: [{}, settings],

@@ -25,4 +25,5 @@ export class Home {
   });
 }
 
+/** Redirects to the user's start page. */
 export const ownHome: RedirectFunction = () => inject(Home).route();

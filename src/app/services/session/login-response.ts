@@ -14,7 +14,7 @@ export interface IoDefinition {
 export interface SharedVehicle extends LiveRecord {
   tripid?: string;
   tripstartdate?: string;
-  /** The account that shares it. */
+  /** The account that shares the vehicle. */
   userName: string;
   staticIODatas: Record<string, IoDefinition[]>;
 }
@@ -22,10 +22,10 @@ export interface SharedVehicle extends LiveRecord {
 export interface AppSettings {
   pollingDuration: number;
   liveTrackingDelay: number;
-  /** In the order in which the screens show the statuses, each with its colour. */
+  /** Status → colour, one record for each status, in the order in which the screens show them. */
   statusColor?: Record<string, string>[];
   GoogleMapKey?: string;
-  /** Edition → its version in the app stores. */
+  /** Edition → its latest version in the app stores. */
   appComVersion?: Record<string, number | string>;
 }
 
@@ -48,7 +48,7 @@ export interface CompanySettings {
   changedNumber?: string;
 }
 
-/** Actions on a vehicle if the company has no card menu. */
+/** The actions on a vehicle, for companies without a card menu of their own. */
 export const usualActions = [
   'Live Track',
   'Track History',
@@ -65,7 +65,7 @@ export const usualActions = [
   'Trip',
 ];
 
-/** The response to a successful login. A shorter list means a refusal. */
+/** The response to a successful login. After a refusal, the server sends a shorter list. */
 export type LoginResponse = [{ staticIODatas?: Record<string, IoDefinition[]> | null } | null, CompanySettings];
 
 /** Message to the live socket that requests all vehicles of a company, or one of them. */
@@ -103,6 +103,7 @@ export interface InventoryDevice {
 
 export const assetLists = ['All', 'Online', 'Offline', 'Stocks', 'Expiry'] as const;
 export type AssetList = (typeof assetLists)[number];
+export type Assets = Record<AssetList, InventoryDevice[]>;
 
 /** The response to a dealer's successful login. */
 export interface DealerLogin {
@@ -112,13 +113,14 @@ export interface DealerLogin {
   companySuffix: string;
   userId: string;
   logo?: string;
-  /** JSON text, like the two below: the menu names of the dealer. */
+  /** JSON text: the names of the dealer's menu entries. */
   mainmenu: string;
   /** JSON text: the entries of `mainmenu` that one edition hides. */
   esimremovemenu?: string;
+  /** JSON text: the pages to which the eSIM dashboard links. */
   esimdashboardmenu?: string;
   /** "0" skips the invoice step of eSIM requests. */
   zohoInvoice?: number | string;
   /** The dealer's devices at the time of the login; the server decides which list a device is in. */
-  assets: Record<AssetList, InventoryDevice[]>;
+  assets: Assets;
 }

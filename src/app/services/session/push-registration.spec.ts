@@ -21,15 +21,18 @@ const fakePhone = vi.hoisted(() => {
       else listeners['registration']({ value: 'token-1' });
     },
   };
-  const method = (name: string) => ({ name, rtype: 'promise' });
-  const listenerMethods = [{ name: 'addListener', rtype: 'callback' }, method('removeListener')];
+  const describeMethod = (name: string) => ({ name, rtype: 'promise' });
+  const listenerMethods = [{ name: 'addListener', rtype: 'callback' }, describeMethod('removeListener')];
   Object.assign(globalThis, {
     androidBridge: {},
     Capacitor: {
       PluginHeaders: [
-        { name: 'Network', methods: [method('getStatus'), ...listenerMethods] },
-        { name: 'Device', methods: [method('getId')] },
-        { name: 'PushNotifications', methods: [method('requestPermissions'), method('register'), ...listenerMethods] },
+        { name: 'Network', methods: [describeMethod('getStatus'), ...listenerMethods] },
+        { name: 'Device', methods: [describeMethod('getId')] },
+        {
+          name: 'PushNotifications',
+          methods: [describeMethod('requestPermissions'), describeMethod('register'), ...listenerMethods],
+        },
       ],
       nativePromise: async (_plugin: string, name: string) => nativeMethods[name]?.(),
       nativeCallback: async (

@@ -5,9 +5,9 @@ import { environment } from '@env/environment';
 import { post } from '../server/request';
 import { Server } from '../server/server';
 import { Dialogs } from '../dialogs';
-import { deviceId, isApple, isPhone } from '../phone/device';
+import { getDeviceId, isApple, isPhone } from '../phone/device';
 import { isConnected, onNetworkLoss } from '../phone/network';
-import { pushToken } from '../phone/push';
+import { requestPushToken } from '../phone/push';
 import { Session } from './session';
 
 /** Registers the phone that receives the user's notifications. */
@@ -28,10 +28,12 @@ export class PushRegistration {
     const { sessionNumber } = session;
     const { android, ios } = environment.pushTag;
     // Without a tag, the native project has no push service, and requesting a token would crash the app.
-    if (!Capacitor.isNativePlatform() || !(isApple() ? ios : android) || !(await isConnected())) return;
+    const hasPushService = !!(isApple() ? ios : android);
+    if (!Capacitor.isNativePlatform() || !hasPushService || !(await isConnected())) return;
     this.watchNetwork();
     const phone = await identifyPhone().catch(() => undefined);
-    if (session.sessionNumber !== sessionNumber) return;
+    const hasSessionEnded = session.sessionNumber !== sessionNumber;
+    if (hasSessionEnded) return;
     if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'refusal');
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
@@ -40,27 +42,27 @@ export class PushRegistration {
   }
 
   /** Turns the notifications on the registered phone on or off. Returns whether the server responded. */
-  async notify(on: boolean) {
+  async notify(isOn: boolean) {
     const { session } = this;
-    const status = on ? 'true' : 'false';
-    const hasResponse = (await this.send(status)) !== null;
-    if (hasResponse) {
-      session.write('notificationStatus', status);
-      session.write('pushStatus', 'persisted');
-    }
-    return hasResponse;
+    const status = isOn ? 'true' : 'false';
+    const response = await this.sendStatus(status);
+    if (response === null) return false;
+    session.write('notificationStatus', status);
+    session.write('pushStatus', 'persisted');
+    return true;
   }
 
   /** Turns the notifications off at the end of a session, without waiting for the response. */
   unregister() {
-    if (this.session.getText('pushStatus') === 'persisted') void this.send('false', environment.pushTag.android);
+    if (this.session.getText('pushStatus') === 'persisted') void this.sendStatus('false', environment.pushTag.android);
   }
 
   /** Sends the new status. `desktopTag` is sent as the operating system if the app doesn't run on a phone. */
-  private send(pushStatus: 'true' | 'false', desktopTag?: string) {
+  private sendStatus(pushStatus: 'true' | 'false', desktopTag?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
     const { companyId, userId } = session.user();
+    const phoneTag = isApple() ? pushTag.ios : pushTag.android;
     return firstValueFrom(
       this.server.loadText(
         post('/alert/pushnotification', {
@@ -69,7 +71,7 @@ export class PushRegistration {
           deviceToken: session.getText('deviceToken'),
           companyID: companyId,
           userId,
-          os: isApple() ? pushTag.ios : isPhone() ? pushTag.android : desktopTag,
+          os: isPhone() ? phoneTag : desktopTag,
           pushStatus,
         }),
       ),
@@ -83,8 +85,11 @@ export class PushRegistration {
   }
 }
 
-/**
- * Reads the token first, which fails in a browser: reading the device id there would save one in the storage of the
- * session.
- */
-const identifyPhone = async () => ({ token: await pushToken(), id: await deviceId() });
+/** Returns the phone's id, and the token for sending push messages to it. Rejects in a browser. */
+async function identifyPhone() {
+  // Request the token first, because that fails in a browser. Reading the id there would create one in the local storage,
+  // which only the session may use.
+  const token = await requestPushToken();
+  const id = await getDeviceId();
+  return { token, id };
+}

@@ -5,6 +5,9 @@ import { getVehicleKind } from '../live/vehicle-outlines';
 import { usualActions } from './login-response';
 import { Session } from './session';
 
+/** Key in the card menu of the actions for all kinds of vehicles that have no list of their own. */
+const anyKind = 'ASSETS';
+
 /** The user's rights. The server enforces them; the app only hides what isn't allowed. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
@@ -17,10 +20,13 @@ export class Rights {
     return new Set(this.session.getData('mainMenu')?.filter(name => !hiddenNames.includes(name)));
   });
 
-  /** The actions for each kind of vehicle, which is written as in `LiveRecord.icon`. */
+  /**
+   * The company's card menu: the actions for each kind of vehicle, which is written as in `LiveRecord.icon`. `undefined`
+   * if the company has none.
+   */
   private readonly actionsByKind = computed(() => {
     const cardMenu = parseJson<Record<string, string[] | null>>(this.session.getData('loginData')?.[1].cardmenu);
-    if (!cardMenu) return cardMenu;
+    if (!cardMenu) return undefined;
     return Object.fromEntries(Object.entries(cardMenu).map(([kind, actions]) => [getVehicleKind(kind), actions]));
   });
 
@@ -30,10 +36,11 @@ export class Rights {
 
   /** Returns the actions that are allowed for a kind of vehicle. The right to immobilize includes the watch mode. */
   cardActions(icon: string | undefined) {
-    const actionsByKind = this.actionsByKind() ?? { ASSETS: usualActions };
+    const actionsByKind = this.actionsByKind() ?? { [anyKind]: usualActions };
     const ownActions = actionsByKind[icon ?? ''];
-    const actions = ownActions?.length ? ownActions : (actionsByKind['ASSETS'] ?? []);
-    return [...new Set(actions.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : name)))];
+    const actions = ownActions?.length ? ownActions : (actionsByKind[anyKind] ?? []);
+    const actionsWithWatchMode = actions.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : [name]));
+    return [...new Set(actionsWithWatchMode)];
   }
 
   /** Whether the company has its own list of actions for this kind of vehicle. */

@@ -14,7 +14,7 @@ const databaseKey = 'staticIOData';
  * two vehicles, students or tickets.
  */
 const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
-/** Key in the local storage of the id of the database record that belongs to the stored session. */
+/** Key in the local storage. Its value is the id of the database record that belongs to the stored session. */
 const recordIdKey = 'sessionRecord';
 
 /** Key of the last build that this browser has loaded. It isn't part of a session, so it is never cleared. */
@@ -75,19 +75,24 @@ export class Session {
    */
   private isStored = true;
   /** Company and user of the session that this tab shows. Another tab may replace the stored session. */
-  private owner = this.visitor() && storedOwner();
+  private owner = this.visitor() ? readStoredOwner() : undefined;
 
   constructor() {
-    addEventListener('storage', ({ key, storageArea }) => {
-      if (storageArea !== localStorage || !this.isStored) return;
-      // Another tab ended or replaced the session. This tab would show one company and send requests for another.
-      if (this.owner && this.owner !== storedOwner()) {
-        this.end();
-        return reloadApp();
-      }
-      const hasOwnValue = tabKeys.some(tabKey => tabKey === key && this.cache.get(tabKey)?.text);
-      if (!hasOwnValue) this.invalidate(key);
-    });
+    addEventListener('storage', event => this.handleStorageChange(event));
+  }
+
+  /** Updates this tab after another tab has changed the storage. `key` is `null` if that tab has cleared it. */
+  private handleStorageChange({ key, storageArea }: StorageEvent) {
+    if (storageArea !== localStorage || !this.isStored) return;
+    const hasOtherOwner = !!this.owner && this.owner !== readStoredOwner();
+    if (hasOtherOwner) {
+      // Without a reload, this tab would show one company and send requests for another.
+      this.end();
+      reloadApp();
+      return;
+    }
+    const hasOwnSelection = key !== null && tabKeys.includes(key) && !!this.cache.get(key)?.text;
+    if (!hasOwnSelection) this.invalidate(key);
   }
 
   /**
@@ -116,7 +121,7 @@ export class Session {
     texts.forEach(([key, text]) => this.cache.set(key, { text }));
     this.isStored = place === 'storage';
     if (this.isStored) this.store();
-    this.owner = storedOwner();
+    this.owner = readStoredOwner();
     this.notifyReaders([...previousKeys, ...this.cache.keys()]);
   }
 
@@ -143,17 +148,13 @@ export class Session {
    * lost on a reload.
    */
   writeText(key: keyof Stored, text: string) {
-    const isNew = untracked(() => this.read(key)).text !== text;
-    if (isNew) this.cache.set(key, { text });
+    const hasChanged = untracked(() => this.read(key)).text !== text;
+    if (hasChanged) this.cache.set(key, { text });
     if (this.isStored && key !== databaseKey) {
-      try {
-        localStorage.setItem(key, text);
-      } catch {
-        localStorage.removeItem(key);
-      }
+      saveInStorage(key, text);
       saveInTab(key, text);
     }
-    if (!isNew) return;
+    if (!hasChanged) return;
     if (this.isStored && key === databaseKey) void this.storeInDatabase(text);
     this.notifyReaders([key]);
   }
@@ -176,21 +177,25 @@ export class Session {
   /** Returns a value that stays after a log-out, until the tab is closed. */
   getRemembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
     const text = sessionStorage.getItem(key);
-    return text === null ? undefined : key === 'login' ? (text as Remembered[K]) : parseJson<Remembered[K]>(text);
+    if (text === null) return undefined;
+    // Unlike all other values, `login` isn't stored as JSON.
+    return key === 'login' ? (text as Remembered[K]) : parseJson<Remembered[K]>(text);
   }
 
   remember<K extends keyof Remembered>(key: K, value: Remembered[K]) {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
   }
 
+  /** Cancels everything that waits for the current session, and removes the selections of this tab. */
   private end() {
     for (const key of tabKeys) sessionStorage.removeItem(key);
     this.sessionNumber++;
     this.ended.next();
   }
 
+  /** Stores all values of a new session, or none if the storage has no room for them. */
   private store() {
-    emptyStorage(key => this.cache.has(key));
+    emptyStorage({ keepsKey: key => this.cache.has(key) });
     try {
       for (const [key, { text }] of this.cache) if (key !== databaseKey) localStorage.setItem(key, text!);
       const databaseText = this.cache.get(databaseKey)?.text;
@@ -200,20 +205,21 @@ export class Session {
     }
   }
 
-  /**
-   * If this fails, the session is removed from the storage, because it would be incomplete after a reload. It stays if
-   * the database still contains an earlier record of the same session.
-   */
+  /** Saves the value of `databaseKey`. */
   private async storeInDatabase(text: string) {
     const { sessionNumber } = this;
-    const previousId = localStorage.getItem(recordIdKey);
-    const id = previousId ?? String(Date.now() + Math.random());
+    const existingId = localStorage.getItem(recordIdKey);
+    const id = existingId ?? String(Date.now() + Math.random());
     try {
       localStorage.setItem(recordIdKey, id);
+      // Earlier versions of the app saved the value here.
       localStorage.removeItem(databaseKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
-      if (!previousId && sessionNumber === this.sessionNumber) this.continueInMemory();
+      // Without this value, the stored session would be incomplete after a reload. But if the database still contains an
+      // earlier record of this session, a reload uses that.
+      const isStoredSessionIncomplete = !existingId && sessionNumber === this.sessionNumber;
+      if (isStoredSessionIncomplete) this.continueInMemory();
     }
   }
 
@@ -255,7 +261,7 @@ export class Session {
 
   private notifyReaders(keys: string[]) {
     untracked(() => {
-      for (const key of keys) this.changeCounts.get(key)?.update(n => n + 1);
+      for (const key of keys) this.changeCounts.get(key)?.update(count => count + 1);
     });
   }
 }
@@ -279,7 +285,17 @@ interface DatabaseRecord {
 
 const toText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
 
-const storedOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
+/** Returns the company and the user of the session in the storage. */
+const readStoredOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
+
+/** Saves a value. If the storage has no room for it, removes the previous one, which would be outdated. */
+function saveInStorage(key: string, text: string) {
+  try {
+    localStorage.setItem(key, text);
+  } catch {
+    localStorage.removeItem(key);
+  }
+}
 
 /**
  * Saves a selection for this tab. The owner is saved with it, because the browser copies the session storage to tabs
@@ -288,24 +304,29 @@ const storedOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getI
 function saveInTab(key: string, text: string) {
   if (!tabKeys.includes(key)) return;
   try {
-    sessionStorage.setItem(key, JSON.stringify({ owner: storedOwner(), text }));
+    sessionStorage.setItem(key, JSON.stringify({ owner: readStoredOwner(), text } satisfies TabValue));
   } catch {
     sessionStorage.removeItem(key);
   }
 }
 
+/** Returns this tab's selection, or `undefined` if it has none for the stored session. */
 function readFromTab(key: string) {
-  const saved = tabKeys.includes(key) ? parseJson<TabValue>(sessionStorage.getItem(key)) : undefined;
-  return saved?.owner === storedOwner() ? saved.text : undefined;
+  if (!tabKeys.includes(key)) return undefined;
+  const tabValue = parseJson<TabValue>(sessionStorage.getItem(key));
+  return tabValue?.owner === readStoredOwner() ? tabValue.text : undefined;
 }
 
-function emptyStorage(isKept: (key: string) => boolean = () => false) {
-  if (localStorage.getItem(recordIdKey)) {
-    void inDatabase('readwrite', store => store.delete('session')).catch(() => undefined);
+/** Removes the stored session, except for the keys that `keepsKey` returns `true` for. */
+function emptyStorage({ keepsKey }: { keepsKey: (key: string) => boolean } = { keepsKey: () => false }) {
+  const hasDatabaseRecord = !!localStorage.getItem(recordIdKey);
+  if (hasDatabaseRecord) void inDatabase('readwrite', store => store.delete('session')).catch(() => undefined);
+  for (const key of Object.keys(localStorage)) {
+    if (key !== buildKey && !keepsKey(key)) localStorage.removeItem(key);
   }
-  for (const key of Object.keys(localStorage)) if (key !== buildKey && !isKept(key)) localStorage.removeItem(key);
 }
 
+/** Creates the values of `adminLocalStorage`. The login is a signal, because it determines the kind of session. */
 const createMemory = (dealerLogin: WritableSignal<DealerLogin | undefined>) => ({
   get dealerLoginData() {
     return dealerLogin();

@@ -30,9 +30,10 @@ export function openKnownTrip(session: Session, router: Router, vehicle: SharedV
  * guest gets a session in the name of the account that shares the vehicle, with the additional `guestValues`.
  */
 export function followSharedVehicle(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
-  if (session.getText('login') === 'true') return session.write('trip', vehicle);
+  const isLoggedIn = session.getText('login') === 'true';
+  if (isLoggedIn) return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
   const selectedVin = normalizeRecord({ ...vehicle });
-  // Start it in this tab only, because the storage may contain the session of a dealer who works in another tab.
+  // Start the guest's session in this tab only, because the storage may contain that of a dealer in another tab.
   session.begin({ ...guestValues, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
 }

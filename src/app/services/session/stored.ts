@@ -29,9 +29,9 @@ export interface Stored {
   /** "true" if the user has chosen a start page in this session. */
   ownStartPage: string;
   dashboardWebSocketData: DashboardRequest;
-  /** A phone number that isn't registered for any company yet. */
+  /** The phone number with which a visitor signs up, because it isn't registered for any company yet. */
   PhoneNumber: string;
-  /** The number now registered for the account, where it differs from the account's id. */
+  /** The phone number that is now registered for the account, if it differs from the account's id. */
   changedNumber: string;
   entryPoint: string;
   AppName: string;
