@@ -104,17 +104,18 @@ export function createCardFigures({ countsPath, devicesPath, exportTitle, query,
   const canChooseDealer = isManufacturer(inject(DealerSession).dealer);
 
   const stageCounts = serverResource<Partial<StageCounts>>(() => {
-    const currentQuery = query();
-    if (!currentQuery) return undefined;
-    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...currentQuery }));
+    const cardQuery = query();
+    if (!cardQuery) return undefined;
+    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...cardQuery }));
   }, {});
 
   const devices = listResource<CardDevice>(() => {
-    const currentQuery = query();
+    const cardQuery = query();
     const stage = selectedStage();
-    if (!currentQuery || !stage) return undefined;
-    const { dealer, ...dateRange } = currentQuery;
-    return get(devicesPath, { dealer, status: stage, ...dateRange });
+    if (!cardQuery || !stage) return undefined;
+    const { dealer, fromdate, todate } = cardQuery;
+    // The server calls the stage "status".
+    return get(devicesPath, { dealer, status: stage, fromdate, todate });
   });
   const deviceTable: Table<CardDevice> = {
     rows: devices,

@@ -27,10 +27,11 @@ export class AddDeviceComponent {
 
   /** The initial IMEI. */
   readonly value = input('');
+  private readonly initialImei = this.value;
 
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   protected readonly device = recordForm({
-    defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
+    defaults: () => ({ dealername: '', imeino: this.initialImei(), iccidno: '' }),
     request: entries => post(provisionalPaths.deviceAddition, { ...entries, createdby: this.userId }),
     successResponse: anySuccess('Device Added Successfully'),
     howToCheck: 'Please search for the IMEI to see whether it was added.',

@@ -6,7 +6,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxSearchKey, createRequestBoxFields } from '../../shared/supply/box-fields';
+import { BoxSearchKey, createRequestedBoxSearchFields } from '../../shared/supply/box-fields';
 
 /** A device in a request for commercial activation (CA). */
 export interface ReportedDevice {
@@ -33,7 +33,7 @@ export interface ReportedDevice {
 })
 export class CaReportPage {
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly boxFields = createRequestBoxFields('sensorise');
+  private readonly boxFields = createRequestedBoxSearchFields('sensorise');
 
   protected readonly devices = searchResource<ReportedDevice, BoxSearchKey | 'iccidno' | 'imeino'>({
     fields: {

@@ -23,13 +23,14 @@ export class BulkrequestdateUpdateComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
   protected readonly dateChange = recordForm({
     defaults: () => ({ requestid: '', requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
       const change = { requestdate, createdby: this.companyId };
-      const stage = this.selected();
+      const stage = this.stage();
       return stage === activationStage
         ? post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change })
         : post('/esim/bulksaveEsimRenewalRequestDate', { renewalno: stage, renewalrequestid: requestid, ...change });

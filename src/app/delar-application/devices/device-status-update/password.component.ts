@@ -16,7 +16,7 @@ import { createCardPasswordCheck } from './card-password';
   imports: [recordParts],
   template: `
     @let entries = endDateCorrection.entries;
-    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="endDateCorrection">
+    <app-record-form popup size="small" heading="Card end date" [subject]="device().imei" [record]="endDateCorrection">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
@@ -28,10 +28,12 @@ export class PasswordComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
   protected readonly endDateCorrection = recordForm({
-    record: this.value,
+    record: this.device,
     defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {
       readonly(cardactivationdate);
@@ -39,8 +41,8 @@ export class PasswordComponent {
     },
     beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ cardenddate }) => {
-      const { imei } = this.value();
-      const stage = this.selected();
+      const { imei } = this.device();
+      const stage = this.stage();
       const renewalno = stage === activationStage ? '' : String(stage);
       return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
     },

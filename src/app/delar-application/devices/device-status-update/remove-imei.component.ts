@@ -18,7 +18,7 @@ import { createCardPasswordCheck } from './card-password';
       size="small"
       submitLabel="Remove"
       heading="Remove IMEI"
-      [subject]="value().imei"
+      [subject]="device().imei"
       [record]="removal"
     >
       <app-input label="Password" type="password" autocomplete="off" [formField]="removal.entries.password" />
@@ -30,16 +30,18 @@ export class RemoveImeiComponent {
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
   protected readonly removal = recordForm({
     defaults: () => ({ password: '' }),
     beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ password }) => {
-      const { imei, carequestid, renewalrequestid } = this.value();
+      const { imei, carequestid, renewalrequestid } = this.device();
       // The server expects the password here, not the user.
       const removedby = password;
-      return this.selected() === activationStage
+      return this.stage() === activationStage
         ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, removedby })
         : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, removedby });
     },

@@ -17,7 +17,7 @@ export const requestDateSuccessTexts = {
   selector: 'app-requestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Request date" [subject]="value().imei" [record]="dateChange">
+    <app-record-form popup heading="Request date" [subject]="device().imei" [record]="dateChange">
       <app-input label="Request date" type="date" [formField]="dateChange.entries.requestdate" />
     </app-record-form>
   `,
@@ -26,17 +26,19 @@ export class RequestdateUpdateComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
   protected readonly dateChange = recordForm({
     defaults: () => ({ requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestdate }) => {
-      const { imei } = this.value();
+      const { imei } = this.device();
       const createdby = this.userId;
-      return this.selected() === activationStage
+      return this.stage() === activationStage
         ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
-        : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
+        : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.stage(), requestdate, createdby });
     },
     successResponse: requestDateSuccessTexts,
     safeToRepeat: true,

@@ -36,12 +36,13 @@ export class DealerDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<EsimDevice>();
+  private readonly device = this.value;
 
   protected readonly tabs = tabs;
   protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
 
   private readonly details = listResource<DealerDetail>(() =>
-    get('/esim/getIMEIDealerDetail', { dealer: this.userId, imeino: this.value().imei }),
+    get('/esim/getIMEIDealerDetail', { dealer: this.userId, imeino: this.device().imei }),
   );
   private readonly tables = {
     Dealers: genericTable<DealerDetail>({

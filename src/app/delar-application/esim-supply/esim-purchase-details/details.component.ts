@@ -25,6 +25,7 @@ export class DetailsComponent {
 
   /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
+  private readonly headerId = this.value;
 
   protected readonly payments: Table<PaidAmount> = {
     rows: serverResource(() => this.loadPayments(), []),
@@ -39,7 +40,7 @@ export class DetailsComponent {
 
   /** Loads the invoice first, because the request for its payments needs the invoice number. */
   private loadPayments() {
-    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), 'invoiceno');
+    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.headerId()), 'invoiceno');
     return invoice.pipe(
       switchMap(loadedInvoice => {
         if (!loadedInvoice) return of(null);

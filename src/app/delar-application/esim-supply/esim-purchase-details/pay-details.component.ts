@@ -40,9 +40,10 @@ export class PayDetailsComponent {
 
   /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
+  private readonly headerId = this.value;
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
-    () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), ['invoiceno', 'invoiceamount']),
+    () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.headerId()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
   protected readonly invoiceTotals = computed(() => {
@@ -64,12 +65,12 @@ export class PayDetailsComponent {
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {
         createdby: this.userId,
-        headerid: String(this.value()),
+        headerid: String(this.headerId()),
         invoiceno: String(this.balance.value()?.invoiceno ?? ''),
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    paymentFor: () => this.value(),
+    paymentFor: () => this.headerId(),
     successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSavedText),
     refusalMessages: { [notSavedText]: notSavedText, else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,

@@ -26,9 +26,10 @@ export class EsimPrintPopupComponent {
 
   /** One of the deliveries of the invoice. */
   readonly value = input.required<{ invoiceno: string }>();
+  private readonly delivery = this.value;
 
   protected readonly boxes: Table<StickerBox> = {
-    rows: listResource<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
+    rows: listResource<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.delivery().invoiceno })),
     emptyCells,
     columns: [
       { field: 'sno', title: 'S.No' },

@@ -29,7 +29,7 @@ const notSavedText = 'Transport Detail Not Saved Successfully';
   imports: [recordParts],
   template: `
     @let entries = transportForm.entries;
-    <app-record-form popup noun="transport" [subject]="value()?.transportno" [record]="transportForm">
+    <app-record-form popup noun="transport" [subject]="transport()?.transportno" [record]="transportForm">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
       <app-choice-field
         label="Invoice"
@@ -49,9 +49,10 @@ export class AddTransportDetailsComponent {
   private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input<Transport>();
+  protected readonly transport = this.value;
 
   protected readonly transportForm = recordForm({
-    record: this.value,
+    record: this.transport,
     defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: isoDate(), transportamount: '' }),
     optional: ['transportamount'],
     allowStoredGaps: true,

@@ -39,12 +39,14 @@ export class AddPopupComponent {
 
   /** The purpose of the listed payments, which some servers omit in the payments themselves. */
   readonly param = input('');
+  private readonly listedPurpose = this.param;
   /** The payment to edit. */
   readonly value2 = input<AdvancePayment>();
+  private readonly paymentToEdit = this.value2;
 
   protected readonly paymentForm = recordForm({
     defaults: () => ({ utrdate: isoDate(), utrno: '', totalamount: '', utrremarks: '' }),
-    record: this.value2,
+    record: this.paymentToEdit,
     numberFields: ['totalamount'],
     allowStoredGaps: true,
     disableUntilValid: true,
@@ -54,7 +56,7 @@ export class AddPopupComponent {
         utrno,
         id: String(editedPayment?.id ?? ''),
         totalamount,
-        utrpurpose: editedPayment?.utrpurpose || this.param(),
+        utrpurpose: editedPayment?.utrpurpose || this.listedPurpose(),
         utrremarks,
         createdby: this.userId,
       }),

@@ -1,3 +1,4 @@
+import { anyOfTexts } from '../success-texts';
 import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -19,8 +20,8 @@ interface Comment {
   selector: 'app-comment',
   imports: [ListPage, recordParts],
   template: `
-    <app-list-page popup [heading]="value().imei ? 'Comments on ' + value().imei : heading()" [table]="table">
-      @if (nexttab()) {
+    <app-list-page popup [heading]="device().imei ? 'Comments on ' + device().imei : heading()" [table]="table">
+      @if (stage()) {
         <app-record-form noun="comment" [record]="commentForm">
           <app-input label="Comment" [lines]="2" [formField]="commentForm.entries.comment" />
         </app-record-form>
@@ -38,12 +39,14 @@ interface Comment {
 export class CommentComponent {
   /** `comment` is JSON text of a list, or empty. */
   readonly value = input<Partial<EsimDevice>>({});
+  protected readonly device = this.value;
   readonly heading = input('Comment');
   readonly nexttab = input<CardStage>();
+  protected readonly stage = this.nexttab;
 
   protected readonly table: Table<Comment> = {
     rows: () => {
-      const comments = parseJson<unknown>(this.value().comment);
+      const comments = parseJson<unknown>(this.device().comment);
       return isRecordList<Comment>(comments) ? comments : [];
     },
     emptyCells: { text: '--', alsoEmpty: [','] },
@@ -53,16 +56,13 @@ export class CommentComponent {
   protected readonly commentForm = recordForm({
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
-      const { iccidno1: iccidno, renewalno, createdby } = this.value();
-      const isActivation = this.nexttab() === activationStage;
-      return isActivation
+      // The server expects the user who created the service request, not the one who comments on it.
+      const { iccidno1: iccidno, renewalno, createdby } = this.device();
+      return this.stage() === activationStage
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
         : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },
-    successResponse: {
-      'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',
-      'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
-    },
+    successResponse: anyOfTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
     howToCheck: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });

@@ -37,10 +37,13 @@ export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatu
   comment: purcomment ?? '',
 });
 
-/** Returns the fields to send. The end date is empty, because the server calculates it. */
+/** Sent as the end date of a card, which the server calculates from the activation date. */
+export const endDateSetByServer = '';
+
+/** Returns the fields to send. */
 export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
-  cardenddate: '',
+  cardenddate: endDateSetByServer,
   cardstatus,
   comment,
 });

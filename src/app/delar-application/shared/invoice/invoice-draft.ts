@@ -67,6 +67,7 @@ export const createCorrectionDraft = (
       dealerid,
       headerid,
       invoicedate,
+      // Only sales are priced again. Their lines contain the numbers of units.
       ...(!repricedLines && { noofunits: lines.length }),
       createdby,
       ...login,

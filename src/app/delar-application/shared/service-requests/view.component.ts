@@ -15,9 +15,10 @@ import { profileColumns } from '../cards/profile-columns';
 export class ViewComponent {
   /** The request that loads the devices. */
   readonly value = input.required<Request>();
+  private readonly devicesRequest = this.value;
 
   protected readonly devices: Table<EsimDevice> = {
-    rows: listResource<EsimDevice>(() => this.value()),
+    rows: listResource<EsimDevice>(() => this.devicesRequest()),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },

@@ -33,15 +33,16 @@ export class RenewalPage {
   private readonly dealerLists = inject(DealerLists);
 
   readonly value = input<DeviceToRenew>({});
+  private readonly deviceToRenew = this.value;
 
   /** The vehicles of the company, to find the IMEI. Some lists contain only the vehicle, but not its device. */
   private readonly vehicles = serverResource(() => {
-    const { imeiNo, CompanyId } = this.value();
+    const { imeiNo, CompanyId } = this.deviceToRenew();
     const needsVehicles = !imeiNo && CompanyId;
     return needsVehicles ? this.dealerLists.loadVehicles(CompanyId) : undefined;
   }, []);
   private readonly device = computed(() => {
-    const { imeiNo, Vin } = this.value();
+    const { imeiNo, Vin } = this.deviceToRenew();
     if (imeiNo) return { imeiNo };
     const vehicle = this.vehicles.value().find(({ vin }) => vin === Vin);
     return { imeiNo: vehicle?.imei };

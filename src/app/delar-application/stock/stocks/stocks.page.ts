@@ -96,7 +96,7 @@ export class StockAssignPage {
         onTicked: devices => this.revoke(devices),
       },
       { when: this.isAssigning, upload: this.createImeiUpload('Assign', imeis => this.assign(imeis)) },
-      { when: this.isRevoking, upload: this.createImeiUpload('Revoke', imeis => this.revokeListed(imeis)) },
+      { when: this.isRevoking, upload: this.createImeiUpload('Revoke', imeis => this.revokeImeis(imeis)) },
     ],
     exports: () => [excelFile(this.mode())],
   };
@@ -135,6 +135,7 @@ export class StockAssignPage {
       manufacture: manufacturerName,
       provider,
       checked: 'false',
+      // The server calls the model "modal".
       modal: modelName,
       // Some servers send IMEIs and SIM numbers as numbers.
       imei: String(imei),
@@ -145,7 +146,8 @@ export class StockAssignPage {
 
   /** Assigns devices to the sub-dealer that the user selects. */
   private async assign(imeis: string[]) {
-    const isAssigned = !!(await this.popups.open(DealerlistComponent, { imeis }));
+    const successText = await this.popups.open(DealerlistComponent, { imeis });
+    const isAssigned = !!successText;
     if (isAssigned) this.devices.reload();
     return isAssigned;
   }
@@ -157,16 +159,16 @@ export class StockAssignPage {
       toDelar: previousAgency ?? '',
       imeiNo: [imei],
     }));
-    const refusalMessages = (serverText: string, index: number) => {
+    const refusalMessages = (serverText: string, transferIndex: number) => {
       const reason = serverText === 'Error' ? 'Reassign error' : serverText;
-      return `${reason}: ${devices[index].imei}`;
+      return `${reason}: ${devices[transferIndex].imei}`;
     };
     const isRevoked = await this.stockTransfer.send(transfers, { refusalMessages });
     if (isRevoked) this.devices.reload();
   }
 
   /** Transfers the devices in a spreadsheet back to this dealer. */
-  private async revokeListed(imeis: string[]) {
+  private async revokeImeis(imeis: string[]) {
     if (!(await this.questions.ask(revokeConfirmation))) return false;
     const transfer = { fromDelar: currentDealer, toDelar: this.dealerSuffix, imeiNo: imeis };
     const isRevoked = await this.stockTransfer.send([transfer]);
