@@ -47,9 +47,10 @@ export function createCertificateSearch(
     },
     parseRows: response => {
       const certificate = parseCertificate((response ?? {}) as FoundCertificate);
-      if (!certificate) return undefined;
-      const isEmpty = !Object.keys(certificate).length;
-      return isEmpty ? [] : [certificate];
+      const isReadable = certificate !== undefined;
+      if (!isReadable) return undefined;
+      const hasNoCertificate = !Object.keys(certificate).length;
+      return hasNoCertificate ? [] : [certificate];
     },
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
     clearRowsOn: 'start',
@@ -63,13 +64,13 @@ export function createCertificateSearch(
     if (savedImei) certificates.setEntry('imeiNo', savedImei);
     return savedImei;
   };
-  const add = async () => {
+  const addCertificate = async () => {
     // If the search found no certificate, start the new one with the IMEI that was searched for.
     const hasFoundCertificate = !!certificates.value().length;
     const savedImei = await openForm(hasFoundCertificate ? '' : certificates.entries.imeiNo);
     if (savedImei) certificates.search();
   };
-  const edit = async () => {
+  const editCertificate = async () => {
     await openForm(certificates.entries.imeiNo);
     if (!destroyRef.destroyed) certificates.search();
   };
@@ -77,8 +78,8 @@ export function createCertificateSearch(
     kind,
     certificates,
     print: createCertificatePrinter({ ...kind.print, note: printNote }),
-    add: () => void add(),
-    edit: kind.hasEditButton ? () => void edit() : undefined,
+    add: () => void addCertificate(),
+    edit: kind.hasEditButton ? () => void editCertificate() : undefined,
   };
 }
 

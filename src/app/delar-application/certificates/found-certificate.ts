@@ -26,7 +26,8 @@ export function parseCertificate(response: FoundCertificate): FitmentCertificate
   if (response.message !== 'Success') return undefined;
 
   const certificate = readJson<FitmentCertificate>(response.certificatedetails);
-  if (!certificate || !isRecordList([certificate]) || !Object.keys(certificate).length) return undefined;
+  const isCertificate = !!certificate && isRecordList([certificate]) && Object.keys(certificate).length > 0;
+  if (!isCertificate) return undefined;
 
   // The counts are in the certificate, in the response, or in both.
   const { renewalCount, paniccount, ...otherFields } = certificate;

@@ -77,8 +77,8 @@ export function createSimSetForm({ profileCount, template, loader }: SimSetOptio
     loader,
   });
 
-  // Reading `submitting` reloads the orders after every attempt to save.
   const purchaseOrders = choicesByKeyResource(() => {
+    // Reloads the orders as soon as the form has been saved, because this function runs again when the signal changes.
     const isSaving = purchaseForm.entries().submitting();
     return isSaving ? undefined : get('/esim/getPurchaseNo');
   }, 'orderno');

@@ -68,10 +68,12 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
         ...(deviceUpload && { imeinos: deviceUpload.records() }),
         createdby,
       };
-      return post(editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath, header);
+      const path = editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath;
+      return post(path, header);
     },
     successResponse: { isSuccess: isPricedLineList, message: '' },
     safeToRepeat: true,
+    // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (destroyRef.destroyed) return;
       const draft = editedInvoice

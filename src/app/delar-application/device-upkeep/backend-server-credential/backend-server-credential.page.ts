@@ -22,9 +22,9 @@ export interface BackendServer {
   selector: 'app-backend-server-credential',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = credential.entries;
+    @let entries = credentialForm.entries;
     <app-list-page heading="Backend servers" [table]="table">
-      <app-record-form noun="backend server" [subject]="credential.editedRecord()?.name" [record]="credential">
+      <app-record-form noun="backend server" [subject]="credentialForm.editedRecord()?.name" [record]="credentialForm">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
         <app-input label="User id" autocapitalize="none" autocomplete="off" [formField]="entries.userid" />
@@ -48,11 +48,11 @@ export class BackendServerCredentialPage {
       { field: 'userid', title: 'User ID' },
       { field: 'password', title: 'Password', text: () => '••••••' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: server => this.credential.edit(server) },
+      { button: 'Edit', edits: true, onClick: server => this.credentialForm.edit(server) },
     ],
   };
 
-  protected readonly credential = recordForm({
+  protected readonly credentialForm = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
     allowStoredGaps: true,
     // The server may omit the stored password, and an empty one would replace it.

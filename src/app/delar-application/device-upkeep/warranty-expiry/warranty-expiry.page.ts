@@ -53,7 +53,7 @@ interface LoadedDevice {
         </app-field-group>
         <footer>
           <ion-button type="submit" fill="outline">Search</ion-button>
-          <ion-button class="destructive" fill="outline" (click)="delete()">Delete</ion-button>
+          <ion-button class="destructive" fill="outline" (click)="deleteDevice()">Delete</ion-button>
         </footer>
       </form>
       @if (loadedDevice(); as device) {
@@ -104,7 +104,7 @@ export class WarrantyExpiryPage {
   protected readonly stockRecord = form(
     this.entries,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),
-    { submission: { action: () => this.save() } },
+    { submission: { action: () => this.saveStockRecord() } },
   );
 
   private async loadStockRecord() {
@@ -128,7 +128,7 @@ export class WarrantyExpiryPage {
     });
   }
 
-  private async save() {
+  private async saveStockRecord() {
     const device = this.loadedDevice();
     if (!device || this.isImeiChanged()) return;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
@@ -140,10 +140,10 @@ export class WarrantyExpiryPage {
       howToCheck: 'Please search for the IMEI again to see whether it was saved.',
       retryWithoutAsking: true,
     });
-    if (isSaved) this.clear();
+    if (isSaved) this.clearForms();
   }
 
-  protected async delete() {
+  protected async deleteDevice() {
     const imeino = this.imeino();
     if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
     const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', isDestructive: true };
@@ -153,14 +153,14 @@ export class WarrantyExpiryPage {
       successResponse: 'IMEI No Deleted Successfully',
       howToCheck: 'Please search for the IMEI again to see whether it was deleted.',
     });
-    if (isDeleted) this.clear();
+    if (isDeleted) this.clearForms();
   }
 
   private showIncompleteImeiHint() {
     void this.dialogs.showConfirm('Enter the 15 Digit Imei Number', 'hint');
   }
 
-  private clear() {
+  private clearForms() {
     this.search().reset({ imeino: '' });
     this.stockRecord().reset(emptyStockRecord);
     this.loadedDevice.set(undefined);
@@ -174,6 +174,7 @@ const isCompleteImei = (imeino: string) => imeino.length === 15;
  * saved.
  */
 const isStockRecord = (response: unknown, refusal: string) =>
+  // `Object` allows `in` for texts, too.
   !refusal && stockRecordKeys.some(key => key in Object(response));
 
 /** Trims all fields, and adds those that the server has left out. */

@@ -75,11 +75,11 @@ export class CARequestPage {
       { field: 'srno', title: 'SR Number' },
       { field: 'srdate', title: 'SR Date', kind: 'date' },
       { field: 'srStatus', title: 'SR Status' },
-      { button: 'Download', title: 'Download', onClick: request => this.download(request) },
+      { button: 'Download', title: 'Download', onClick: request => this.downloadIccids(request) },
     ],
   };
 
-  private download({ carequestid }: ProviderRequest) {
+  private downloadIccids({ carequestid }: ProviderRequest) {
     return this.exportIccids(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyId, carequestid }));
   }
 }

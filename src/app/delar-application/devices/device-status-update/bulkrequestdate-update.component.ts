@@ -31,9 +31,15 @@ export class BulkrequestdateUpdateComponent {
     request: ({ requestid, requestdate }) => {
       const change = { requestdate, createdby: this.companyId };
       const stage = this.stage();
-      return stage === activationStage
-        ? post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change })
-        : post('/esim/bulksaveEsimRenewalRequestDate', { renewalno: stage, renewalrequestid: requestid, ...change });
+      if (stage === activationStage) {
+        return post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change });
+      }
+      const renewalNumber = stage;
+      return post('/esim/bulksaveEsimRenewalRequestDate', {
+        renewalno: renewalNumber,
+        renewalrequestid: requestid,
+        ...change,
+      });
     },
     successResponse: requestDateSuccessTexts,
     safeToRepeat: true,

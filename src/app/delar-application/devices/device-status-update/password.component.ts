@@ -43,7 +43,8 @@ export class PasswordComponent {
     request: ({ cardenddate }) => {
       const { imei } = this.device();
       const stage = this.stage();
-      const renewalno = stage === activationStage ? '' : String(stage);
+      const isActivation = stage === activationStage;
+      const renewalno = isActivation ? '' : String(stage);
       return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
     },
     successResponse: anySuccess('Card End Date Saved Successfully'),

@@ -1,3 +1,4 @@
+import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -7,10 +8,10 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 
-export const requestDateSuccessTexts = {
-  'Esim CA Requested Date Saved Successfully': 'Esim CA Requested Date Saved Successfully',
-  'Esim Renewal Requested Date Saved Successfully': 'Esim Renewal Requested Date Saved Successfully',
-};
+export const requestDateSuccessTexts = unchangedTexts(
+  'Esim CA Requested Date Saved Successfully',
+  'Esim Renewal Requested Date Saved Successfully',
+);
 
 /** Changes the date of a service request for one device. */
 @Component({
@@ -36,9 +37,10 @@ export class RequestdateUpdateComponent {
     request: ({ requestdate }) => {
       const { imei } = this.device();
       const createdby = this.userId;
-      return this.stage() === activationStage
-        ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
-        : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.stage(), requestdate, createdby });
+      const stage = this.stage();
+      if (stage === activationStage) return post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby });
+      const renewalNumber = stage;
+      return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },
     successResponse: requestDateSuccessTexts,
     safeToRepeat: true,

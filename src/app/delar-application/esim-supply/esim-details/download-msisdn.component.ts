@@ -60,17 +60,22 @@ export class DownloadMsisdnComponent {
    */
   private async downloadCards(iccids: { iccidno: string }[]) {
     const request = post('/esim/getDownloadMSISDN', iccids);
-    const { accepted, text, value } = await this.serverActions.send<EsimDevice[]>(request, {
+    const {
+      accepted,
+      text,
+      value: cards,
+    } = await this.serverActions.send<EsimDevice[]>(request, {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
       refusalMessages: { '': 'Invalid ICCID Number' },
       safeToRepeat: true,
     });
+    if (accepted) {
+      const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
+      await this.exporter.save(cards!, columns, excelFile('Esim Download MSISDN'));
+      await this.popup.close();
+    }
     const hasResponse = text !== undefined;
-    if (!accepted) return hasResponse;
-
-    const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
-    await this.exporter.save(value!, columns, excelFile('Esim Download MSISDN'));
-    await this.popup.close();
-    return true;
+    const shouldRemoveFile = accepted || hasResponse;
+    return shouldRemoveFile;
   }
 }

@@ -1,3 +1,4 @@
+import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
@@ -14,9 +15,10 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 
+/** Returns a missing amount unchanged, so that the totals show it as missing. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
-const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
+const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records a payment to a SIM provider for one invoice. */
 @Component({
@@ -71,8 +73,9 @@ export class PayDetailsComponent {
         ...entries,
       }),
     paymentFor: () => this.headerId(),
-    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSavedText),
-    refusalMessages: { [notSavedText]: notSavedText, else: 'Your Paid Amount is greater than invoice amount' },
+    // After any other text, it is unclear whether the record was saved.
+    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', refusalText),
+    refusalMessages: { ...unchangedTexts(refusalText), else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

@@ -1,3 +1,4 @@
+import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject, input } from '@angular/core';
 import { exactTexts } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
@@ -21,7 +22,7 @@ export interface Transport {
   uploaddocument: string | null;
 }
 
-const notSavedText = 'Transport Detail Not Saved Successfully';
+const refusalText = 'Transport Detail Not Saved Successfully';
 
 /** Records how the devices of an invoice were transported to the dealer. */
 @Component({
@@ -59,17 +60,17 @@ export class AddTransportDetailsComponent {
     numberFields: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: (entries, editedTransport, document) => {
-      const { transportdate } = entries;
       const transport = {
         id: String(editedTransport?.id ?? ''),
         ...entries,
-        transportdate: transportdate ? `${transportdate} 00:00:00` : '',
+        transportdate: entries.transportdate ? `${entries.transportdate} 00:00:00` : '',
         createdby: this.dealer.userId,
       };
       return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, transport));
     },
-    successResponse: exactTexts('Transport Detail Saved Successfully', notSavedText),
-    refusalMessages: { [notSavedText]: notSavedText, else: 'Transport Detail already persiste' },
+    // After any other text, it is unclear whether the record was saved.
+    successResponse: exactTexts('Transport Detail Saved Successfully', refusalText),
+    refusalMessages: { ...unchangedTexts(refusalText), else: 'Transport Detail already persiste' },
     loader: false,
   });
 

@@ -79,7 +79,7 @@ export class PendingInvoicePage {
         isDestructive: true,
         requiresUnchangedRows: true,
         confirmation: { header: ' Delete', message: 'Are you sure you want to Delete?' },
-        onClick: approved => this.delete(approved),
+        onClick: approved => this.deleteApproved(approved),
       },
     ],
     Close: [],
@@ -88,7 +88,7 @@ export class PendingInvoicePage {
         button: 'Restore',
         requiresUnchangedRows: true,
         confirmation: { header: 'Restore', message: 'Are you sure you want to Restore?' },
-        onClick: approved => this.restore(approved),
+        onClick: approved => this.restoreApproved(approved),
       },
     ],
   };
@@ -112,7 +112,7 @@ export class PendingInvoicePage {
     }
   }
 
-  private async delete(approved: ApprovedRecord) {
+  private async deleteApproved(approved: ApprovedRecord) {
     const question = `Approval ${this.getRecordName(approved)} will be deleted.`;
     const login = await this.askLogin(question, 'Confirmation Delete');
     if (!login) return;
@@ -120,7 +120,7 @@ export class PendingInvoicePage {
     await this.sendChange(remove(path, { approveid: approved.approvedid, ...login }), successText);
   }
 
-  private restore(approved: ApprovedRecord) {
+  private restoreApproved(approved: ApprovedRecord) {
     const { path, successText } = this.kind().restoration;
     return this.sendChange(remove(path, { approveid: approved.approvedid }), successText);
   }
@@ -135,7 +135,8 @@ export class PendingInvoicePage {
    */
   private async sendChange(request: Request, successResponse: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
-    this.reload(await this.serverActions.submit(request, { successResponse, howToCheck }));
+    const isChanged = await this.serverActions.submit(request, { successResponse, howToCheck });
+    this.reload(isChanged);
   }
 
   /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */

@@ -18,7 +18,7 @@ export interface AdvancePayment {
 }
 
 /** The server's success text for a changed payment, which the popup returns. */
-export const paymentChanged = 'Updated Successfully';
+export const paymentChangedText = 'Updated Successfully';
 
 /** Records an advance payment to the provider. */
 @Component({
@@ -61,6 +61,6 @@ export class AddPopupComponent {
         createdby: this.userId,
       }),
     paymentFor: ({ utrno }) => utrno,
-    successResponse: (_, editedPayment) => (editedPayment ? paymentChanged : 'Saved Successfully'),
+    successResponse: (_, editedPayment) => (editedPayment ? paymentChangedText : 'Saved Successfully'),
   });
 }

@@ -50,6 +50,7 @@ export class SensoriseProductDetailPage {
     optional: ['zohoproductname'],
     allowStoredGaps: true,
     numberFields: ['price', 'latefees'],
+    // `zohoproductname` is not sent. The user only selects it to fill in the price.
     request: ({ actionname, productname, price, latefees }, editedProduct?: ProviderProduct) =>
       post('/sensorise/saveSensoriseProductDetails', {
         id: String(editedProduct?.id ?? ''),

@@ -1,3 +1,4 @@
+import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { lineCollection } from '@app/blocks/collection/collect';
@@ -50,7 +51,7 @@ export class AddProductionComponent {
     check: {
       request: ({ imei }) =>
         get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.dealer.companyId, imei }),
-      refusalMessages: { 'Invalid IMEI': 'Invalid IMEI', 'IMEI Already Exists': 'IMEI Already Exists' },
+      refusalMessages: unchangedTexts('Invalid IMEI', 'IMEI Already Exists'),
       toLine: response => {
         const { imei, iccidno, vltdsno } = response as Partial<PackedDevice>;
         return imei && iccidno ? { imei, iccidno, vltdsno: vltdsno ?? '' } : undefined;

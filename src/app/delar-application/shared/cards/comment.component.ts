@@ -1,4 +1,4 @@
-import { anyOfTexts } from '../success-texts';
+import { unchangedTexts } from '../unchanged-texts';
 import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -62,7 +62,7 @@ export class CommentComponent {
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
         : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
     },
-    successResponse: anyOfTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
+    successResponse: unchangedTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
     howToCheck: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });

@@ -1,5 +1,5 @@
 import { endDateSetByServer } from './status-form.component';
-import { anyOfTexts } from '../success-texts';
+import { unchangedTexts } from '../unchanged-texts';
 import { Component, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -53,7 +53,7 @@ export class StatusUpdateComponent {
       const renewalNumber = stage;
       return post('/esim/saveEsimRenewalStatus', { renewalno: String(renewalNumber), ...status });
     },
-    successResponse: anyOfTexts('Esim CA Status Saved Successfully', 'Esim Renewal Status Saved Successfully'),
+    successResponse: unchangedTexts('Esim CA Status Saved Successfully', 'Esim Renewal Status Saved Successfully'),
     loader: false,
   });
 }

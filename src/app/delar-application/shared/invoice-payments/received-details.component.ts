@@ -1,3 +1,4 @@
+import { unchangedTexts } from '../unchanged-texts';
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
@@ -70,9 +71,10 @@ export class ReceivedDetailsComponent {
         ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
     paymentFor: () => this.headerId(),
+    // After any other text, it is unclear whether the record was saved.
     successResponse: () => exactTexts(this.kindOptions().paymentSuccessText, this.kindOptions().paymentRefusalText),
     refusalMessages: {
-      ...Object.fromEntries(paymentRefusalTexts.map(text => [text, text])),
+      ...unchangedTexts(...paymentRefusalTexts),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,

@@ -8,7 +8,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
-/** Identifies the device by its IMEI, or by the company's vehicle that it is in. */
+/** Identifies the device by its IMEI, or by the company and the VIN of its vehicle. */
 export interface DeviceToRenew {
   imeiNo?: string;
   CompanyId?: string;
