@@ -12,7 +12,7 @@ import { buildQrCodeText, FitmentCertificate } from '../shared/fitment-certifica
 import { createCertificatePrinter } from '../shared/fitment-certificate/certificate-paper.component';
 import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
 import { CertificateKind } from './certificate-kinds';
-import { buildCertificateRequest, FoundCertificate, parseCertificate } from './found-certificate';
+import { buildCertificateRequest, isCertificateResponse, parseCertificateList } from './found-certificate';
 
 interface CertificateSearch {
   kind: CertificateKind;
@@ -40,18 +40,8 @@ export function createCertificateSearch(
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
     validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
     request: ({ imeiNo }) => buildCertificateRequest(imeiNo, companySuffix),
-    isSuccess: response => {
-      const { message } = response as FoundCertificate;
-      // If the device has no certificate, the message may be any text.
-      return message === 'Success' || !!parseCertificate(response as FoundCertificate);
-    },
-    parseRows: response => {
-      const certificate = parseCertificate((response ?? {}) as FoundCertificate);
-      const isReadable = certificate !== undefined;
-      if (!isReadable) return undefined;
-      const hasNoCertificate = !Object.keys(certificate).length;
-      return hasNoCertificate ? [] : [certificate];
-    },
+    isSuccess: isCertificateResponse,
+    parseRows: parseCertificateList,
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
     clearRowsOn: 'start',
   });

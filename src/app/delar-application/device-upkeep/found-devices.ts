@@ -67,7 +67,8 @@ export function createConfirmedUpload<R extends object>(
   return sheetUpload<R>(
     { chooseLabel: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
-      if (!(await questions.ask(question))) return false;
+      const isConfirmed = await questions.ask(question);
+      if (!isConfirmed) return false;
       const { accepted, text } = await serverActions.send(buildRequest(rows), {
         successResponse: anySuccess(),
         howToCheck,

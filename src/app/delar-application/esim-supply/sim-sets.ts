@@ -77,10 +77,11 @@ export function createSimSetForm({ profileCount, template, loader }: SimSetOptio
     loader,
   });
 
-  const purchaseOrders = choicesByKeyResource(() => {
-    // Reloads the orders as soon as the form has been saved, because this function runs again when the signal changes.
+  /** Runs again, and so reloads the orders, when `submitting` changes. */
+  const buildOrdersRequestAfterEachSave = () => {
     const isSaving = purchaseForm.entries().submitting();
     return isSaving ? undefined : get('/esim/getPurchaseNo');
-  }, 'orderno');
+  };
+  const purchaseOrders = choicesByKeyResource(buildOrdersRequestAfterEachSave, 'orderno');
   return { sheet, purchaseForm, purchaseOrders };
 }

@@ -40,14 +40,14 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     edits: true,
     onClick: invoice => {
       const mustBePricedAgain = !!lineOptions.repricingPath;
-      if (mustBePricedAgain) return form.edit(invoice);
+      if (mustBePricedAgain) return pricingForm.edit(invoice);
       return void reviewDraft(createCorrectionDraft(lineOptions, invoice, createdby));
     },
   };
   const { invoices, table } = createInvoiceList(kind, options.exportTitle, editButton);
   const pendingCount = createInvoiceCountResource(() => buildInvoiceCountRequest(lineOptions.pagename, 'Pending'));
 
-  const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
+  const pricingForm: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
     defaults: () => ({
       dealerid: '',
       ...(isInvoicedByUnits && { serviceprovider: '' }),
@@ -86,7 +86,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
   return {
     heading: options.heading,
     submitLabel: 'Get prices',
-    form,
+    form: pricingForm,
     deviceUpload,
     table,
     pendingInvoices: { pageName: lineOptions.pagename, count: pendingCount },

@@ -58,11 +58,11 @@ export class BackendServerCredentialPage {
     // The server may omit the stored password, and an empty one would replace it.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
-      const server = { id: String(editedServer?.id ?? ''), name, url, userid, password };
-      const creator = { createdby: this.userId };
+      const createdby = this.userId;
+      const newServer = { id: '', name, url, userid, password };
       // When an existing record is edited, the request must contain the user in its body, too.
-      const body = editedServer ? { ...server, ...creator } : server;
-      return post('/global/savebackendservercredintials', body, creator);
+      const body = editedServer ? { ...newServer, id: String(editedServer.id ?? ''), createdby } : newServer;
+      return post('/global/savebackendservercredintials', body, { createdby });
     },
     successResponse: 'Backend Server Credintial Details Saved Successfully',
   });

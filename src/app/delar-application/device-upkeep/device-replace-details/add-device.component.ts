@@ -13,8 +13,8 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
   selector: 'app-add-device',
   imports: [recordParts],
   template: `
-    @let entries = device.entries;
-    <app-record-form popup noun="device" [record]="device">
+    @let entries = deviceForm.entries;
+    <app-record-form popup noun="device" [record]="deviceForm">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
       <app-input label="IMEI" inputmode="numeric" [formField]="entries.imeino" />
       <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccidno" />
@@ -30,7 +30,7 @@ export class AddDeviceComponent {
   private readonly initialImei = this.value;
 
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
-  protected readonly device = recordForm({
+  protected readonly deviceForm = recordForm({
     defaults: () => ({ dealername: '', imeino: this.initialImei(), iccidno: '' }),
     request: entries => post(provisionalPaths.deviceAddition, { ...entries, createdby: this.userId }),
     successResponse: anySuccess('Device Added Successfully'),

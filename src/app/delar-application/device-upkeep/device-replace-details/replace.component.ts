@@ -13,8 +13,8 @@ import { FoundDevice, howToCheckReplacement } from '../found-devices';
   selector: 'app-replace',
   imports: [recordParts],
   template: `
-    @let entries = replacement.entries;
-    <app-record-form popup noun="replacement" [record]="replacement">
+    @let entries = replacementForm.entries;
+    <app-record-form popup noun="replacement" [record]="replacementForm">
       <app-input label="Old IMEI" inputmode="numeric" [formField]="entries.oldimeino" />
       <app-input label="Old ICCID" inputmode="numeric" [formField]="entries.oldiccidno" />
       <app-input label="New IMEI" inputmode="numeric" [formField]="entries.newimeino" />
@@ -29,7 +29,7 @@ export class ReplaceComponent {
   readonly value = input<Partial<FoundDevice>>({});
   private readonly replacedDevice = this.value;
 
-  protected readonly replacement = recordForm({
+  protected readonly replacementForm = recordForm({
     defaults: () => {
       const { imeino, iccidno1 } = this.replacedDevice();
       return { oldiccidno: iccidno1 ?? '', oldimeino: imeino ?? '', newiccidno: '', newimeino: '' };

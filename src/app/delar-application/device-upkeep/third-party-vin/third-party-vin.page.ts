@@ -84,7 +84,8 @@ export class ThirdPartyVinPage {
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
     parseRows: response => {
       // Some servers send `null` or an empty text if no vehicles are forwarded.
-      const forwarding = parseRecordWithList<Forwarding>(response || [], 'thirdpartyvins');
+      const noVehicles: ForwardedVehicle[] = [];
+      const forwarding = parseRecordWithList<Forwarding>(response || noVehicles, 'thirdpartyvins');
       return forwarding ? [forwarding] : undefined;
     },
     // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.

@@ -47,9 +47,9 @@ interface LoadedDevice {
   imports: [FocusFirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Warranty and inventory">
-      <form class="panel" appFocusFirstEmpty ignoreUnsaved [formRoot]="search">
+      <form class="panel" appFocusFirstEmpty ignoreUnsaved [formRoot]="searchForm">
         <app-field-group heading="Device">
-          <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
+          <app-input label="IMEI" inputmode="numeric" [formField]="searchForm.imeino" />
         </app-field-group>
         <footer>
           <ion-button type="submit" fill="outline">Search</ion-button>
@@ -57,30 +57,30 @@ interface LoadedDevice {
         </footer>
       </form>
       @if (loadedDevice(); as device) {
-        <form class="panel" [formRoot]="stockRecord">
+        <form class="panel" [formRoot]="stockRecordForm">
           <app-field-group heading="Inventory record of {{ device.imeino }}">
             <app-input
               label="Date of purchase"
               [type]="device.purchaseDateType"
-              [formField]="stockRecord.dateofpurchase"
+              [formField]="stockRecordForm.dateofpurchase"
             />
             <app-input
               label="Warranty ends"
               [type]="device.warrantyDateType"
-              [formField]="stockRecord.warrantyexpirydate"
+              [formField]="stockRecordForm.warrantyexpirydate"
             />
-            <app-input label="SIM number 1" inputmode="numeric" [formField]="stockRecord.simcardno1" />
-            <app-input label="SIM number 2" inputmode="numeric" [formField]="stockRecord.simcardno2" />
-            <app-input label="Device model" [formField]="stockRecord.device_model" />
-            <app-input label="Agency" [formField]="stockRecord.agency" />
-            <app-input label="Current agency" [formField]="stockRecord.current_agency" />
-            <app-input label="Previous agency" [formField]="stockRecord.previous_agency" />
+            <app-input label="SIM number 1" inputmode="numeric" [formField]="stockRecordForm.simcardno1" />
+            <app-input label="SIM number 2" inputmode="numeric" [formField]="stockRecordForm.simcardno2" />
+            <app-input label="Device model" [formField]="stockRecordForm.device_model" />
+            <app-input label="Agency" [formField]="stockRecordForm.agency" />
+            <app-input label="Current agency" [formField]="stockRecordForm.current_agency" />
+            <app-input label="Previous agency" [formField]="stockRecordForm.previous_agency" />
           </app-field-group>
           <footer>
             @if (isImeiChanged()) {
               <p role="status">You have entered another IMEI. Search for it before you save.</p>
             }
-            <ion-button type="submit" [disabled]="isImeiChanged() || stockRecord().submitting()">Save</ion-button>
+            <ion-button type="submit" [disabled]="isImeiChanged() || stockRecordForm().submitting()">Save</ion-button>
           </footer>
         </form>
       }
@@ -92,8 +92,10 @@ export class WarrantyExpiryPage {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
 
-  protected readonly search = form(signal({ imeino: '' }), { submission: { action: () => this.loadStockRecord() } });
-  private readonly imeino = computed(() => this.search.imeino().value());
+  protected readonly searchForm = form(signal({ imeino: '' }), {
+    submission: { action: () => this.loadStockRecord() },
+  });
+  private readonly imeino = computed(() => this.searchForm.imeino().value());
 
   /** The device whose stock record is shown; `undefined` if there is none. */
   protected readonly loadedDevice = signal<LoadedDevice | undefined>(undefined);
@@ -101,7 +103,7 @@ export class WarrantyExpiryPage {
 
   private readonly entries = signal(emptyStockRecord);
   /** The SIM number is required only if the stored record has one. Records from stock uploads may lack it. */
-  protected readonly stockRecord = form(
+  protected readonly stockRecordForm = form(
     this.entries,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),
     { submission: { action: () => this.saveStockRecord() } },
@@ -119,7 +121,7 @@ export class WarrantyExpiryPage {
     if (!accepted) return;
 
     const record = toStockRecord(value!);
-    this.stockRecord().reset(record);
+    this.stockRecordForm().reset(record);
     this.loadedDevice.set({
       imeino,
       hasSim: !!record.simcardno1,
@@ -161,8 +163,8 @@ export class WarrantyExpiryPage {
   }
 
   private clearForms() {
-    this.search().reset({ imeino: '' });
-    this.stockRecord().reset(emptyStockRecord);
+    this.searchForm().reset({ imeino: '' });
+    this.stockRecordForm().reset(emptyStockRecord);
     this.loadedDevice.set(undefined);
   }
 }

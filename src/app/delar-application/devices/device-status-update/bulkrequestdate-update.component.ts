@@ -13,9 +13,9 @@ import { requestDateSuccessTexts } from './requestdate-update.component';
   selector: 'app-bulkrequestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Date for an entire request" [record]="dateChange">
-      <app-input label="Request number" inputmode="numeric" [formField]="dateChange.entries.requestid" />
-      <app-input label="Request date" type="date" [formField]="dateChange.entries.requestdate" />
+    <app-record-form popup heading="Date for an entire request" [record]="requestDateForm">
+      <app-input label="Request number" inputmode="numeric" [formField]="requestDateForm.entries.requestid" />
+      <app-input label="Request date" type="date" [formField]="requestDateForm.entries.requestdate" />
     </app-record-form>
   `,
 })
@@ -25,7 +25,7 @@ export class BulkrequestdateUpdateComponent {
   readonly selected = input.required<CardStage>();
   private readonly stage = this.selected;
 
-  protected readonly dateChange = recordForm({
+  protected readonly requestDateForm = recordForm({
     defaults: () => ({ requestid: '', requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {

@@ -15,8 +15,8 @@ import { createCardPasswordCheck } from './card-password';
   selector: 'app-password',
   imports: [recordParts],
   template: `
-    @let entries = endDateCorrection.entries;
-    <app-record-form popup size="small" heading="Card end date" [subject]="device().imei" [record]="endDateCorrection">
+    @let entries = endDateForm.entries;
+    <app-record-form popup size="small" heading="Card end date" [subject]="device().imei" [record]="endDateForm">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
@@ -32,7 +32,7 @@ export class PasswordComponent {
   readonly selected = input.required<CardStage>();
   private readonly stage = this.selected;
 
-  protected readonly endDateCorrection = recordForm({
+  protected readonly endDateForm = recordForm({
     record: this.device,
     defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {

@@ -19,9 +19,9 @@ import { createCardPasswordCheck } from './card-password';
       submitLabel="Remove"
       heading="Remove IMEI"
       [subject]="device().imei"
-      [record]="removal"
+      [record]="removalForm"
     >
-      <app-input label="Password" type="password" autocomplete="off" [formField]="removal.entries.password" />
+      <app-input label="Password" type="password" autocomplete="off" [formField]="removalForm.entries.password" />
     </app-record-form>
   `,
 })
@@ -34,16 +34,16 @@ export class RemoveImeiComponent {
   readonly selected = input.required<CardStage>();
   private readonly stage = this.selected;
 
-  protected readonly removal = recordForm({
+  protected readonly removalForm = recordForm({
     defaults: () => ({ password: '' }),
     beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ password }) => {
       const { imei, carequestid, renewalrequestid } = this.device();
-      // The server expects the password here, not the user.
-      const removedby = password;
+      // In spite of its name, the parameter contains the password instead of the user.
+      const misnamedPassword = { removedby: password };
       return this.stage() === activationStage
-        ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, removedby })
-        : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, removedby });
+        ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, ...misnamedPassword })
+        : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, ...misnamedPassword });
     },
     successResponse: {
       'CA Request Deleted Successfully': 'CA Requested IMEI Removed Successfully',

@@ -18,8 +18,8 @@ export const requestDateSuccessTexts = unchangedTexts(
   selector: 'app-requestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Request date" [subject]="device().imei" [record]="dateChange">
-      <app-input label="Request date" type="date" [formField]="dateChange.entries.requestdate" />
+    <app-record-form popup heading="Request date" [subject]="device().imei" [record]="requestDateForm">
+      <app-input label="Request date" type="date" [formField]="requestDateForm.entries.requestdate" />
     </app-record-form>
   `,
 })
@@ -31,7 +31,7 @@ export class RequestdateUpdateComponent {
   readonly selected = input.required<CardStage>();
   private readonly stage = this.selected;
 
-  protected readonly dateChange = recordForm({
+  protected readonly requestDateForm = recordForm({
     defaults: () => ({ requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestdate }) => {

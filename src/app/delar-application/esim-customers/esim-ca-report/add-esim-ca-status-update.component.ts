@@ -25,8 +25,12 @@ export class AddEsimCaStatusUpdateComponent {
     fromRecord: toCardStatus,
     request: entries => {
       // The server expects the user who created the service request, not the current one.
-      const { iccidno1, createdby } = this.device();
-      return post('/esim/saveEsimCAStatus', { iccidno: iccidno1, ...buildStatusChange(entries), createdby });
+      const { iccidno1, createdby: requestCreator } = this.device();
+      return post('/esim/saveEsimCAStatus', {
+        iccidno: iccidno1,
+        ...buildStatusChange(entries),
+        createdby: requestCreator,
+      });
     },
     successResponse: 'Esim CA Status Saved Successfully',
   });

@@ -142,9 +142,10 @@ export class CompanyCreationComponent {
   /** Creates the company with its users, and then lets the user enter its vehicle. */
   private async createCompany(company: typeof emptyCompany) {
     const { companyName, contactNo, country } = company;
+    // The form has no fields for the login.
+    const initialLogin = { loginId: companyName, firstName: companyName, password: contactNo };
     const records = buildCompanyRecords(
-      // The form has no fields for the login. The company's name becomes the user id, and its number the password.
-      { ...company, loginId: companyName, firstName: companyName, password: contactNo },
+      { ...company, ...initialLogin },
       this.countryCodes.value()[country],
       this.dealer,
     );

@@ -20,6 +20,8 @@ export interface DealerDetail {
   plateno: string;
 }
 
+const isDealer = ({ plateno }: DealerDetail) => plateno === '';
+
 const tabs = ['Dealers', 'Vehicles'] as const;
 
 /** Shows which dealers have a device, and the vehicle in which it is installed. */
@@ -46,7 +48,7 @@ export class DealerDetailsComponent {
   );
   private readonly tables = {
     Dealers: genericTable<DealerDetail>({
-      rows: mapResource(this.details, details => details.filter(({ plateno }) => plateno === '')),
+      rows: mapResource(this.details, details => details.filter(isDealer)),
       emptyCells: { text: '--' },
       columns: [
         { field: 'id', title: 'ID' },
@@ -57,7 +59,7 @@ export class DealerDetailsComponent {
       ],
     }),
     Vehicles: genericTable<DealerDetail>({
-      rows: mapResource(this.details, details => details.filter(({ plateno }) => plateno !== '')),
+      rows: mapResource(this.details, details => details.filter(detail => !isDealer(detail))),
       emptyCells: { text: '--' },
       columns: [
         { field: 'companyId', title: 'Company ID' },

@@ -30,12 +30,12 @@ export class AddEsimRenewalStatusUpdateComponent {
     fromRecord: toCardStatus,
     request: entries => {
       // The server expects the user who created the service request, not the current one.
-      const { iccidno1, createdby } = this.device();
+      const { iccidno1, createdby: requestCreator } = this.device();
       return post('/esim/saveEsimRenewalStatus', {
         renewalno: String(this.renewalNumber()),
         iccidno: iccidno1,
         ...buildStatusChange(entries),
-        createdby,
+        createdby: requestCreator,
       });
     },
     successResponse: 'Esim Renewal Status Saved Successfully',

@@ -80,8 +80,8 @@ export class EsimRenewalPage {
     if (!this.invoicing.ensureSameDealer(devices)) return;
     const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
     if (!isSaved) return;
-    const shouldReload = await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices);
-    if (shouldReload) this.devices.reload();
+    const nextStep = await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices);
+    if (nextStep === 'reloadList') this.devices.reload();
   }
 
   private async showHistory(device: EsimDevice) {

@@ -63,8 +63,10 @@ export class ZohoBooksCustomersPage {
     defaults: () => ({ dealername: '', customerid: '' }),
     fromRecord: ({ customerid, customername }) => ({ customerid: toAccountReference(customerid, customername).id }),
     disableUntilValid: this.customerChoice.isUnavailable,
-    validate: ({ customerid }, isValid) =>
-      isValid && !this.customerChoice.findRecord(customerid) && 'Please choose a customer from the list',
+    validate: ({ customerid }, isValid) => {
+      const isUnknown = !this.customerChoice.findRecord(customerid);
+      return isValid && isUnknown ? 'Please choose a customer from the list' : undefined;
+    },
     request: ({ dealername, customerid }, editedMapping) => {
       const customer = this.customerChoice.findRecord(customerid)!;
       const mapping = {

@@ -103,8 +103,9 @@ export class CompanyVehiclePage {
     if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'refusal');
     if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'refusal');
 
-    const deletion = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
-    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', undefined, deletion), {
+    const noQuery = undefined;
+    const body = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
+    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', noQuery, body), {
       successResponse: { persisted: 'Your vehicle deleted successfully' },
       refusalMessages: 'Something wrong! Try again later...',
       ...removalDefaults,

@@ -244,8 +244,8 @@ export class VehicleFormComponent {
   protected validContact() {
     const { contact, companyName } = this.customer();
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
-    const hasEnteredCompanyNumber = companiesWithNumber.some(({ companyId }) => companyId === companyName);
-    if (hasEnteredCompanyNumber) return;
+    const isNumberOfEnteredCompany = companiesWithNumber.some(({ companyId }) => companyId === companyName);
+    if (isNumberOfEnteredCompany) return;
 
     const matchingCompany = companiesWithNumber.at(-1);
     const wasSelectedByContact = !!this.companySelectedByContact && this.companySelectedByContact === companyName;

@@ -177,8 +177,10 @@ export function buildCustomerAssignment(customer: Customer, { missingProvider }:
     provider: customer.provider,
     simNumber: customer.simNo,
   };
+  // In this form, the name of a company is also its id and the id of its main user.
+  const companyId = customer.companyName;
   return {
-    ...buildDeviceAssignment(device, { companyId: customer.companyName, userId: customer.companyName }),
+    ...buildDeviceAssignment(device, { companyId, userId: companyId }),
     additionalSimcard1: customer.simNo2 || null,
     Provider2: customer.provider2 || missingProvider,
   };
@@ -202,14 +204,14 @@ export function buildNewVehicle(
   const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
   // In this form, the name of a company is also its id and the id of its main user.
   const companyId = companyName;
+  // In spite of their names, the keys for e-mail addresses contain the managers who may not see the vehicle.
+  const misnamedManagerFields = { emailId: otherManagers, emailID: otherManagers };
   return buildVehicleRecord({
     vin,
     companyId,
     userId: companyId,
     fleetUser: mainUsers,
-    // In spite of their names, both keys contain the managers who may not see the vehicle.
-    emailId: otherManagers,
-    emailID: otherManagers,
+    ...misnamedManagerFields,
     imeiNo,
     plateNo,
     type: 'Type',
@@ -218,6 +220,8 @@ export function buildNewVehicle(
     odometer: isCreationPage ? odometer : undefined,
   });
 }
+
+const emptyLocationAndHours = { location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' };
 
 /** Builds the record that updates a vehicle. Values that the form doesn't have are sent as empty. */
 export function buildVehicleChange(
@@ -237,8 +241,6 @@ export function buildVehicleChange(
     operatorID: '',
     checkedUser: mainUsers,
     uncheckedUser: otherManagers,
-    location: '|',
-    EngineHours: '00:00:00',
-    totalEngineHours: '00:00:00:00',
+    ...emptyLocationAndHours,
   };
 }

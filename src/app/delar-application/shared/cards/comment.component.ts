@@ -57,10 +57,15 @@ export class CommentComponent {
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
       // The server expects the user who created the service request, not the one who comments on it.
-      const { iccidno1: iccidno, renewalno, createdby } = this.device();
+      const { iccidno1: iccidno, renewalno, createdby: requestCreator } = this.device();
       return this.stage() === activationStage
-        ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
-        : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
+        ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby: requestCreator })
+        : post('/esim/saveEsimRenewalComment', {
+            renewalno: String(renewalno ?? ''),
+            iccidno,
+            comment,
+            createdby: requestCreator,
+          });
     },
     successResponse: unchangedTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
     howToCheck: 'Please open the comments again to see whether yours was saved.',

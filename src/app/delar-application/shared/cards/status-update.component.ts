@@ -46,8 +46,15 @@ export class StatusUpdateComponent {
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
     request: ({ cardactivationdate, cardstatus, comment }) => {
       // The server expects the user who created the service request, not the current one.
-      const { iccidno1: iccidno, createdby } = this.device();
-      const status = { iccidno, cardactivationdate, cardenddate: endDateSetByServer, cardstatus, comment, createdby };
+      const { iccidno1: iccidno, createdby: requestCreator } = this.device();
+      const status = {
+        iccidno,
+        cardactivationdate,
+        cardenddate: endDateSetByServer,
+        cardstatus,
+        comment,
+        createdby: requestCreator,
+      };
       const stage = this.stage();
       if (stage === activationStage) return post('/esim/saveEsimCAStatus', status);
       const renewalNumber = stage;

@@ -88,27 +88,31 @@ export class CompanyCreation {
     if (!managerNames.length) return 'unfinished';
 
     // The fleet manager that this app creates for a company has the company's id as user name.
-    const mayBeOwnManager = managerNames.every(name => name === companyId);
+    const hasOtherManager = managerNames.some(name => name !== companyId);
     const isManagerUnconfirmed = lastStep === creationSteps.managerSent;
-    const wasManagerCreatedHere = hasFleetManager(lastStep) || (isManagerUnconfirmed && !this.isDealer());
-    if (mayBeOwnManager && wasManagerCreatedHere) return 'unfinished';
-
-    if (mayBeOwnManager && isManagerUnconfirmed) {
-      const status = options.isTyping ? 'unsure' : await this.askWhetherFinishedElsewhere(companyId);
-      if (status === 'unfinished') this.rememberLastStep(companyId, creationSteps.managerCreated);
-      if (status !== 'finished') return status;
+    const mayBeOwnManager = !hasOtherManager && (hasFleetManager(lastStep) || isManagerUnconfirmed);
+    if (!mayBeOwnManager) {
+      this.forgetLastStep(companyId);
+      return 'finished';
     }
-    this.forgetLastStep(companyId);
-    return 'finished';
+    // Only dealers can have created the same company elsewhere. Users who sign up own it.
+    if (!isManagerUnconfirmed || !this.isDealer()) return 'unfinished';
+    return options.isTyping ? 'unsure' : this.askWhetherFinishedElsewhere(companyId);
   }
 
+  /** Asks the user, and remembers the answer. Returns `'unsure'` if the user closes the question. */
   private async askWhetherFinishedElsewhere(companyId: string) {
     const yes = 'Yes, leave it as it is';
     const no = 'No, finish it now';
     const question = `${companyId} now has a fleet manager. Has it been finished elsewhere?`;
     const answer = await this.questions.choose(question, [yes, no]);
     if (!answer) return 'unsure';
-    return answer === yes ? 'finished' : 'unfinished';
+    if (answer === yes) {
+      this.forgetLastStep(companyId);
+      return 'finished';
+    }
+    this.rememberLastStep(companyId, creationSteps.managerCreated);
+    return 'unfinished';
   }
 
   private isDealer() {
@@ -157,14 +161,7 @@ export class CompanyCreation {
   private async ensureOwnNumber(company: Company) {
     const { companyID, contactNo } = company;
     const isSignUpByPhone = companyID === contactNo;
-    if (isSignUpByPhone) {
-      return this.serverActions.submit(get(`/login/checkcompany${pathSegments(contactNo)}`), {
-        successResponse: { Unchanged: '' },
-        refusalMessages: numberTakenMessage,
-        loader: false,
-        safeToRepeat: true,
-      });
-    }
+    if (isSignUpByPhone) return this.ensureOwnSignUpNumber(contactNo);
 
     const companies = await this.loadCompanies();
     if (!companies) {
@@ -176,14 +173,22 @@ export class CompanyCreation {
     const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
     // Some servers don't list companies that lack users, or omit their number. If no other company has the number, it
     // belongs to this one.
-    const isOwnNumber = ownCompany?.contact
-      ? ownCompany.contact === contactNo
-      : isCompanyCreated(lastStep) && !companiesWithNumber.length;
+    const isNumberUnlisted = !ownCompany?.contact && !companiesWithNumber.length;
+    const isOwnNumber = ownCompany?.contact === contactNo || (isCompanyCreated(lastStep) && isNumberUnlisted);
     if (isOwnNumber) return true;
 
     const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
     void this.dialogs.showConfirm(message, 'refusal');
     return false;
+  }
+
+  private ensureOwnSignUpNumber(contactNo: string) {
+    return this.serverActions.submit(get(`/login/checkcompany${pathSegments(contactNo)}`), {
+      successResponse: { Unchanged: '' },
+      refusalMessages: numberTakenMessage,
+      loader: false,
+      safeToRepeat: true,
+    });
   }
 
   /**

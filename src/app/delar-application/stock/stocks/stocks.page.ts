@@ -163,7 +163,7 @@ export class StockAssignPage {
       const reason = serverText === 'Error' ? 'Reassign error' : serverText;
       return `${reason}: ${devices[transferIndex].imei}`;
     };
-    const isRevoked = await this.stockTransfer.send(transfers, { refusalMessages });
+    const isRevoked = await this.stockTransfer.transferDevices(transfers, { refusalMessages });
     if (isRevoked) this.devices.reload();
   }
 
@@ -171,7 +171,7 @@ export class StockAssignPage {
   private async revokeImeis(imeis: string[]) {
     if (!(await this.questions.ask(revokeConfirmation))) return false;
     const transfer = { fromDelar: currentDealer, toDelar: this.dealerSuffix, imeiNo: imeis };
-    const isRevoked = await this.stockTransfer.send([transfer]);
+    const isRevoked = await this.stockTransfer.transferDevices([transfer]);
     if (isRevoked) this.devices.reload();
     return isRevoked;
   }

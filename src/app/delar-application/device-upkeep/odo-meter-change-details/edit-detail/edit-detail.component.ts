@@ -27,8 +27,8 @@ const wholeKilometres = /^\d{0,7}$/;
   selector: 'app-edit-detail',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Odometer" [subject]="vehicle().plateno" [record]="reading">
-      <app-input label="Odometer (km)" inputmode="numeric" [formField]="reading.entries.odometer" />
+    <app-record-form popup size="small" heading="Odometer" [subject]="vehicle().plateno" [record]="readingForm">
+      <app-input label="Odometer (km)" inputmode="numeric" [formField]="readingForm.entries.odometer" />
     </app-record-form>
   `,
 })
@@ -39,7 +39,7 @@ export class EditDetailComponent {
   readonly value = input.required<Partial<OdometerDetail>>();
   protected readonly vehicle = this.value;
 
-  protected readonly reading = recordForm({
+  protected readonly readingForm = recordForm({
     record: this.vehicle,
     defaults: () => ({ odometer: '' }),
     fromRecord: ({ odometer }) => ({ odometer: toReadingText(odometer) }),
