@@ -10,6 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
+import { missingPair } from '../shared/missing-pair';
 
 /** Names of the stages of a card, by the keys that the server uses. */
 export const stageNames = {
@@ -61,8 +62,7 @@ const deviceColumns: Column<CardDevice>[] = [
 ];
 const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
-/** Cells that contain 0 or only a comma count as empty. Servers send a comma if both parts of a value are missing. */
-export const emptyFigureCells = { text: '---', alsoEmpty: [0, ','] };
+export const emptyFigureCells = { text: '---', alsoEmpty: [0, missingPair] };
 
 /** Whether the dealer is the manufacturer, which is the only company that can see the cards of others. */
 const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;

@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ServerActions } from '@app/blocks/server-actions';
@@ -11,6 +10,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 export interface BlockedDevice {
   companyid: string;

@@ -25,7 +25,6 @@ export class AddDeviceComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
-  /** The initial IMEI. */
   readonly value = input('');
   private readonly initialImei = this.value;
 

@@ -114,13 +114,13 @@ export class WarrantyExpiryPage {
     this.loadedDevice.set(undefined);
     if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
 
-    const { accepted, value } = await this.serverActions.send<Partial<StockRecord>>(
+    const { accepted, value: storedRecord } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
       { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, safeToRepeat: true },
     );
     if (!accepted) return;
 
-    const record = toStockRecord(value!);
+    const record = toStockRecord(storedRecord!);
     this.stockRecordForm().reset(record);
     this.loadedDevice.set({
       imeino,

@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -7,6 +6,7 @@ import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 export const requestDateSuccessTexts = unchangedTexts(
   'Esim CA Requested Date Saved Successfully',

@@ -19,11 +19,11 @@ import { StatusHistoryComponent } from '../../shared/cards/status-history.compon
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
+import { missingPair } from '../../shared/missing-pair';
 
 const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage);
 
-/** Servers send a single comma if both parts of a value are missing. */
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const findRenewedError = ({ cardactivationdate }: StagedDevice) =>

@@ -14,7 +14,6 @@ import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 export class EsimViewProductionComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** The box number. */
   readonly value = input.required<string>();
   protected readonly boxNumber = this.value;
 

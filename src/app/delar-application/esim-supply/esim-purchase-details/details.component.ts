@@ -23,7 +23,6 @@ export interface PaidAmount {
 export class DetailsComponent {
   private readonly server = inject(Server);
 
-  /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
   private readonly headerId = this.value;
 

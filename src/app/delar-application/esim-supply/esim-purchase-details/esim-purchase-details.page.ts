@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject } from '@angular/core';
 import { exactTexts } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
@@ -18,6 +17,7 @@ import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { DetailsComponent } from './details.component';
 import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
 

@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
@@ -14,6 +13,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 /** Returns a missing amount unchanged, so that the totals show it as missing. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
@@ -40,7 +40,6 @@ export class PayDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
 
-  /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
   private readonly headerId = this.value;
 

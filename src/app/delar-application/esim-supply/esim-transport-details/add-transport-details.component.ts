@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject, input } from '@angular/core';
 import { exactTexts } from '@app/blocks/server-actions';
 import { documentBody } from '@app/blocks/document-field/document-body';
@@ -10,6 +9,7 @@ import { serverResource, choicesByKeyResource } from '@app/services/server-resou
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 export interface Transport {
   id: number;

@@ -13,7 +13,6 @@ import { DetailRow } from '../pending-kinds';
   template: `<app-list-page popup heading="View Details" [table]="details" />`,
 })
 export class ViewDetailsComponent {
-  /** Request that loads the lines. */
   readonly value = input.required<Request>();
   private readonly detailsRequest = this.value;
   readonly columns = input.required<readonly FieldColumn<DetailRow>[]>();

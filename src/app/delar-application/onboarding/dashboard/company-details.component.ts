@@ -13,7 +13,6 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 export class CompanyDetailsComponent {
   private readonly dealerLists = inject(DealerLists);
 
-  /** The company's id. */
   readonly value = input.required<string>();
   protected readonly companyId = this.value;
 

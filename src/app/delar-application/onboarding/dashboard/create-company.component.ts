@@ -30,10 +30,9 @@ export class CreateCompanyComponent {
   private readonly companyCreation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
 
-  /** The company to edit. */
   readonly value = input<ListedCompany>();
   protected readonly editedCompany = this.value;
-  /** Whether the form creates a company or edits `value`. */
+  /** Whether the form creates a company or edits an existing one. */
   readonly value2 = input<'add' | 'edit'>('add');
   private readonly mode = this.value2;
 

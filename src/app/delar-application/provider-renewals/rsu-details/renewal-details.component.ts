@@ -75,7 +75,6 @@ export class RenewalDetailsComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer;
 
-  /** The card's ICCID. */
   readonly value = input<string>();
   protected readonly iccid = this.value;
 

@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -19,6 +18,7 @@ import {
   buildRenewalRequest,
   renewalSubmitOptions,
 } from '../renewal-request';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 /** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
 export interface RequestedCard extends ActivatedDevice {

@@ -40,7 +40,6 @@ export class AddPopupComponent {
   /** The purpose of the listed payments, which some servers omit in the payments themselves. */
   readonly param = input('');
   private readonly listedPurpose = this.param;
-  /** The payment to edit. */
   readonly value2 = input<AdvancePayment>();
   private readonly paymentToEdit = this.value2;
 

@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { lineCollection } from '@app/blocks/collection/collect';
@@ -10,6 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 /** A new box, in the format that the server expects. */
 export interface NewProviderBox {

@@ -16,7 +16,6 @@ import { missingValueDashes } from '../empty-cells';
 export class ViewProductionComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** Number of the box. */
   readonly value = input.required<string>();
   protected readonly boxNumber = this.value;
 

@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../../shared/unchanged-texts';
 import { Component, inject } from '@angular/core';
 import { lineCollection } from '@app/blocks/collection/collect';
 import { CollectionComponent } from '@app/blocks/collection/collection.component';
@@ -9,6 +8,7 @@ import { isoDate } from '@app/services/dates';
 import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 /** The server expects this string in `updatedby`, not the value `null`. */
 const nullAsText = 'null';

@@ -17,7 +17,6 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
 export class ViewSerialDetailsComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** Number of the box. */
   readonly value = input.required<string>();
   private readonly boxNumber = this.value;
 

@@ -24,7 +24,6 @@ export class ViewSerialdetailComponent {
   private readonly server = inject(Server);
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** Number of the invoice. */
   readonly value = input.required<string>();
   protected readonly invoiceNumber = this.value;
 

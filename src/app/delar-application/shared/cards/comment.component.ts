@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../unchanged-texts';
 import { Component, input } from '@angular/core';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -10,6 +9,8 @@ import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { activationStage, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
+import { missingPair } from '../missing-pair';
+import { unchangedTexts } from '../unchanged-texts';
 
 interface Comment {
   comment: string;
@@ -49,7 +50,7 @@ export class CommentComponent {
       const comments = parseJson<unknown>(this.device().comment);
       return isRecordList<Comment>(comments) ? comments : [];
     },
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    emptyCells: { text: '--', alsoEmpty: [missingPair] },
     columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), multiline: true }],
   };
 

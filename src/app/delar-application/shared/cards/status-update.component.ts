@@ -1,5 +1,3 @@
-import { endDateSetByServer } from './status-form.component';
-import { unchangedTexts } from '../unchanged-texts';
 import { Component, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -8,6 +6,8 @@ import { isoDate, toDateFieldValue } from '@app/services/dates';
 import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-stages';
+import { endDateSetByServer } from './status-form.component';
+import { unchangedTexts } from '../unchanged-texts';
 
 /** Updates the status of a device's card at a stage. The server calculates the end date. */
 @Component({

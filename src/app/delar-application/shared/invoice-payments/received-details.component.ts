@@ -1,4 +1,3 @@
-import { unchangedTexts } from '../unchanged-texts';
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
@@ -19,6 +18,7 @@ import {
   howToCheckPayment,
   getInvoiceTotals,
 } from './dealer-invoices';
+import { unchangedTexts } from '../unchanged-texts';
 
 const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
 
@@ -45,7 +45,6 @@ export class ReceivedDetailsComponent {
   private readonly server = inject(Server);
 
   readonly kind = input.required<DealerInvoiceKind>();
-  /** The header id of the invoice. */
   readonly value = input.required<number>();
   private readonly headerId = this.value;
 

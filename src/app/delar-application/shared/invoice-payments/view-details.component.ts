@@ -20,7 +20,6 @@ export interface ReceivedPayment {
 })
 export class ViewDetailsComponent {
   readonly kind = input.required<DealerInvoiceKind>();
-  /** The number of the invoice. */
   readonly value = input.required<string>();
   private readonly invoiceNumber = this.value;
 

@@ -7,6 +7,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, parseDeviceList, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
+import { missingPair } from '../missing-pair';
 
 interface InvoicedDevice {
   imei: string;
@@ -41,7 +42,7 @@ export class ViewImeiComponent {
 
   protected readonly table: Table<InvoicedDevice> = {
     rows: this.devices,
-    emptyCells: { text: '--', alsoEmpty: [0, ','] },
+    emptyCells: { text: '--', alsoEmpty: [0, missingPair] },
     columns: () => this.columns(),
   };
 

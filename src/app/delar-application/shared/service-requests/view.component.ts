@@ -13,7 +13,6 @@ import { profileColumns } from '../cards/profile-columns';
   template: `<app-list-page popup heading="View Detail" [table]="devices" />`,
 })
 export class ViewComponent {
-  /** The request that loads the devices. */
   readonly value = input.required<Request>();
   private readonly devicesRequest = this.value;
 

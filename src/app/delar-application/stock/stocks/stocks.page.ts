@@ -18,6 +18,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 import { StockTransfer } from '../../shared/dealers/stock-transfer';
 import { Stock } from '../stock';
+import { missingPair } from '../../shared/missing-pair';
 
 export interface StockDevice {
   imei: string;
@@ -75,7 +76,7 @@ export class StockAssignPage {
     key: 'imei',
     emptyMessage: 'No devices',
     ticks: 'many',
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    emptyCells: { text: '--', alsoEmpty: [missingPair] },
     columns: () => this.buildColumns(),
     actions: [
       {

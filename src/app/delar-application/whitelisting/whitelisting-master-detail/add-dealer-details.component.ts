@@ -37,7 +37,6 @@ export class AddDealerDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly dealerLists = inject(DealerLists);
 
-  /** Name of the provider. */
   readonly param = input('Sensorise');
   private readonly provider = this.param;
   /** The group to edit. Missing if a new one is added. */
