@@ -4,7 +4,7 @@ import { upToDaysAgo } from '@app/blocks/form/days';
 import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
-import { cardStatuses } from './card-stages';
+import { cardStatuses, endDateSetByServer } from './card-stages';
 import { EsimDevice } from './esim-device';
 
 interface CardStatus {
@@ -36,9 +36,6 @@ export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatu
   cardstatus: 'Active',
   comment: purcomment ?? '',
 });
-
-/** Sent as the end date of a card, which the server calculates from the activation date. */
-export const endDateSetByServer = '';
 
 /** Returns the fields to send. */
 export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({

@@ -5,8 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate, toDateFieldValue } from '@app/services/dates';
 import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
-import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-stages';
-import { endDateSetByServer } from './status-form.component';
+import { activationStage, CardStage, cardStatuses, endDateSetByServer, StagedDevice } from './card-stages';
 import { unchangedTexts } from '../unchanged-texts';
 
 /** Updates the status of a device's card at a stage. The server calculates the end date. */
