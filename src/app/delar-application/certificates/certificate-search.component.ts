@@ -38,7 +38,7 @@ export function createCertificateSearch(
 
   const certificates = searchResource<FitmentCertificate, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
-    validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
+    validate: ({ imeiNo }) => (imeiNo ? undefined : 'please check the Imei number'),
     request: ({ imeiNo }) => buildCertificateRequest(imeiNo, companySuffix),
     isSuccess: isCertificateResponse,
     parseRows: parseCertificateList,

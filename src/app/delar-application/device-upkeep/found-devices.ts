@@ -31,7 +31,7 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
 export const createDeviceSearch = () =>
   searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
-    validate: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
+    validate: ({ boxno, imeino }) => (boxno || imeino ? undefined : 'Enter the Box No or Imei No'),
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 

@@ -34,7 +34,7 @@ export class ExtendCommentComponent {
     defaults: () => ({ validityperiod: '', comment: '' }),
     fromRecord: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
-    validate: ({ validityperiod }) => !validityperiod && 'This request has no validity period',
+    validate: ({ validityperiod }) => (validityperiod ? undefined : 'This request has no validity period'),
     disableUntilValid: true,
     request: ({ comment }) => this.statusList().buildSaveRequest(this.service(), comment, this.userId),
     successResponse: () => this.statusList().successResponseForOne ?? this.statusList().successText,

@@ -76,10 +76,12 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (destroyRef.destroyed) return;
-      const draft = editedInvoice
-        ? createCorrectionDraft(lineOptions, { ...entries, headerid: editedInvoice.headerid }, createdby, pricedLines)
-        : createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells);
-      void reviewDraft(draft);
+      if (!editedInvoice) {
+        void reviewDraft(createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells));
+        return;
+      }
+      const header = { ...entries, headerid: editedInvoice.headerid };
+      void reviewDraft(createCorrectionDraft(lineOptions, header, createdby, pricedLines));
     },
   });
 

@@ -103,7 +103,7 @@ export class CheckImeiPage {
   protected readonly mode = signal(this.pageState.mode);
   protected readonly results = searchResource<SearchResult, 'entry'>({
     fields: { entry: { label: () => searches[this.mode()].fieldLabel, kind: 'id', required: true } },
-    validate: ({ entry }) => !findSearchMode(entry, this.mode()) && 'please check the number',
+    validate: ({ entry }) => (findSearchMode(entry, this.mode()) ? undefined : 'please check the number'),
     request: ({ entry }) => this.getSearch(entry).buildRequest(entry),
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
     parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),

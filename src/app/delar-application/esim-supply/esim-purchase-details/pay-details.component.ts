@@ -62,7 +62,7 @@ export class PayDetailsComponent {
     defaults: () => ({ paiddate: isoDate(), paidamount: '', utrno: '' }),
     rules: payment => upToToday(payment.paiddate),
     numberFields: ['paidamount'],
-    validate: () => !this.balance.loaded() && 'The invoice has not been loaded yet.',
+    validate: () => (this.balance.loaded() ? undefined : 'The invoice has not been loaded yet.'),
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {
         createdby: this.userId,

@@ -150,14 +150,14 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<Customer>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    const isCreationPage = () => this.pageOptions().isCreationPage;
+    const isRegistrationPage = () => !this.pageOptions().isCreationPage;
 
     required(companyName);
     mustNotContainCommas(companyName, isNew);
-    pattern(companyName, () => (isCreationPage() ? undefined : /^[a-zA-Z0-9!@#$%^&*()]+$/), {
+    pattern(companyName, () => (isRegistrationPage() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
       message: 'Please use only letters, digits and !@#$%^&*()',
     });
-    maxLength(companyName, () => (isCreationPage() ? undefined : 15), {
+    maxLength(companyName, () => (isRegistrationPage() ? 15 : undefined), {
       message: 'Please enter at most 15 characters',
     });
     for (const path of [contact, email, address1, city]) required(path, { when: isNew });

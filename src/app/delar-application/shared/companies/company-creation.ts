@@ -355,7 +355,7 @@ export class CompanyCreation {
     const request = post('/global/companyCreation', administrator);
     const { accepted, text } = await this.serverActions.send<string | { result?: string }>(request, {
       successResponse: {
-        isSuccess: response => (typeof response === 'string' ? response : response.result) === 'updated successfully',
+        isSuccess: response => getResultText(response) === 'updated successfully',
         message: '',
       },
       refusalMessages: buildRefusalMessage('administrator'),
@@ -385,6 +385,9 @@ export class CompanyCreation {
     });
   }
 }
+
+const getResultText = (response: string | { result?: string }) =>
+  typeof response === 'string' ? response : response.result;
 
 const buildRefusalMessage = (role: string, change: 'created' | 'changed' = 'created') =>
   `The company's ${role} was not ${change}. Please Contact Support Team`;

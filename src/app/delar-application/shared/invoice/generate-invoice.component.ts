@@ -163,7 +163,9 @@ export class GenerateInvoiceComponent {
   constructor() {
     guardUnsavedChanges({ hasUnsavedChanges: this.hasUnsavedLines });
     // The panel opens above the lines and may be scrolled out of view. The focus scrolls to it.
-    afterRenderEffect(() => this.editedLine() && this.productPanel()?.nativeElement.focus());
+    afterRenderEffect(() => {
+      if (this.editedLine()) this.productPanel()?.nativeElement.focus();
+    });
   }
 
   /** Returns an error if a new product is selected but not yet saved, because the line would keep its old product. */

@@ -52,7 +52,7 @@ export class RenewalPage {
     waitFor: this.vehicles,
     prefillFrom: this.device,
     defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
-    validate: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
+    validate: ({ imeiNo }) => (imeiNo ? undefined : 'The device of this vehicle could not be found'),
     request: entries => post(provisionalPaths.subscriptionRenewal, entries),
     // The date is not part of the key, so that a retry with another date counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,

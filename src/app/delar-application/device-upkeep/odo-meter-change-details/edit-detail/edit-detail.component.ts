@@ -50,7 +50,7 @@ export class EditDetailComponent {
           ? undefined
           : { kind: 'odometer', message: 'Please enter whole kilometres' },
       ),
-    validate: () => !this.vehicle().imeino && 'Choose a vehicle in the list first',
+    validate: () => (this.vehicle().imeino ? undefined : 'Choose a vehicle in the list first'),
     request: ({ odometer }) =>
       post(provisionalPaths.odometerChange, { imeino: this.vehicle().imeino, odometer, changedby: this.userId }),
     successResponse: anySuccess('Odometer Changed Successfully'),
