@@ -29,7 +29,9 @@ export class BulkrequestdateUpdateComponent {
     defaults: () => ({ requestid: '', requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
-      const change = { requestdate, createdby: this.companyId };
+      // Unlike the request for one device, this one names the company instead of the user.
+      const companyAsCreator = this.companyId;
+      const change = { requestdate, createdby: companyAsCreator };
       const stage = this.stage();
       if (stage === activationStage) {
         return post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change });

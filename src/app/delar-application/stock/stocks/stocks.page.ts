@@ -132,12 +132,12 @@ export class StockAssignPage {
     const isInInventory = [manufacturerName, provider, modelName, simCardNo].some(hasValue);
     if (!isInInventory) return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
 
+    const misspelledModel = { modal: modelName };
     const imeiDetails = {
       manufacture: manufacturerName,
       provider,
       checked: 'false',
-      // The server calls the model "modal".
-      modal: modelName,
+      ...misspelledModel,
       // Some servers send IMEIs and SIM numbers as numbers.
       imei: String(imei),
       simno: simno ? String(simno) : simno,
