@@ -110,7 +110,8 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
     },
     beforeSaving: entries => {
       const endDate = entries[kind.endDateField];
-      const mayLosePictures = certificate.editedRecord() && kind.pictures.some(picture => !chosenPictures[picture]());
+      const areAllPicturesChosen = kind.pictures.every(picture => chosenPictures[picture]());
+      const mayLosePictures = !!certificate.editedRecord() && !areAllPicturesChosen;
       const messages = [
         endDate && formatRemainingValidity(endDate),
         mayLosePictures && 'Saved pictures that you have not replaced may be lost.',
@@ -137,9 +138,8 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
     whenEditing: { refusalMessages: kind.refusalMessages?.updated },
     afterSaving: (_, { imeiNumber }) => {
       const wasOpenedByUrl = router.url.startsWith(`${kind.path}/`);
-      return wasOpenedByUrl
-        ? router.navigateByUrl(kind.path, { state: { imeiNumber }, replaceUrl: true })
-        : popup.close(imeiNumber);
+      if (!wasOpenedByUrl) return popup.close(imeiNumber);
+      return router.navigateByUrl(kind.path, { state: { imeiNumber }, replaceUrl: true });
     },
   });
 
@@ -167,8 +167,9 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
       const entry = entries[certificateKey]?.().value;
       // Not all forms have these fields.
       if (!entry) continue;
-      const isTypedByUser = !['', previousNumber].includes(untracked(entry));
-      if (!isTypedByUser) entry.set(currentNumber);
+      const enteredNumber = untracked(entry);
+      const isPrefilled = enteredNumber === '' || enteredNumber === previousNumber;
+      if (isPrefilled) entry.set(currentNumber);
     }
     previousDevice = currentDevice;
   });
@@ -181,9 +182,10 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
 function addStoredFields(entries: Entries, storedCertificate: FitmentCertificate = {}) {
   // The number of renewals is not part of a saved certificate.
   const { renewalCount: _, ...storedFields } = storedCertificate;
-  const unchangedDates = Object.entries(storedFields).filter(
-    ([key, date]) => dateKeys.includes(key) && date && toDateEntry(date) === entries[key as CertificateKey],
-  );
+  const unchangedDates = Object.entries(storedFields).filter(([key, storedDate]) => {
+    const isDate = dateKeys.includes(key) && !!storedDate;
+    return isDate && toDateEntry(storedDate) === entries[key as CertificateKey];
+  });
   return { ...storedFields, ...entries, ...(Object.fromEntries(unchangedDates) as Partial<Entries>) };
 }
 

@@ -12,7 +12,7 @@ import { buildQrCodeText, FitmentCertificate } from '../shared/fitment-certifica
 import { createCertificatePrinter } from '../shared/fitment-certificate/certificate-paper.component';
 import { FitmentCertificateComponent } from '../shared/fitment-certificate/fitment-certificate.component';
 import { CertificateKind } from './certificate-kinds';
-import { buildCertificateRequest, FoundCertificate, parseCertificate } from './found-certificate';
+import { buildCertificateRequest, isCertificateResponse, parseCertificateList } from './found-certificate';
 
 interface CertificateSearch {
   kind: CertificateKind;
@@ -38,19 +38,10 @@ export function createCertificateSearch(
 
   const certificates = searchResource<FitmentCertificate, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
-    validate: ({ imeiNo }) => !imeiNo && 'please check the Imei number',
+    validate: ({ imeiNo }) => (imeiNo ? undefined : 'please check the Imei number'),
     request: ({ imeiNo }) => buildCertificateRequest(imeiNo, companySuffix),
-    isSuccess: response => {
-      const { message } = response as FoundCertificate;
-      // If the device has no certificate, the message may be any text.
-      return message === 'Success' || !!parseCertificate(response as FoundCertificate);
-    },
-    parseRows: response => {
-      const certificate = parseCertificate((response ?? {}) as FoundCertificate);
-      if (!certificate) return undefined;
-      const isEmpty = !Object.keys(certificate).length;
-      return isEmpty ? [] : [certificate];
-    },
+    isSuccess: isCertificateResponse,
+    parseRows: parseCertificateList,
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
     clearRowsOn: 'start',
   });
@@ -63,13 +54,13 @@ export function createCertificateSearch(
     if (savedImei) certificates.setEntry('imeiNo', savedImei);
     return savedImei;
   };
-  const add = async () => {
+  const addCertificate = async () => {
     // If the search found no certificate, start the new one with the IMEI that was searched for.
     const hasFoundCertificate = !!certificates.value().length;
     const savedImei = await openForm(hasFoundCertificate ? '' : certificates.entries.imeiNo);
     if (savedImei) certificates.search();
   };
-  const edit = async () => {
+  const editCertificate = async () => {
     await openForm(certificates.entries.imeiNo);
     if (!destroyRef.destroyed) certificates.search();
   };
@@ -77,8 +68,8 @@ export function createCertificateSearch(
     kind,
     certificates,
     print: createCertificatePrinter({ ...kind.print, note: printNote }),
-    add: () => void add(),
-    edit: kind.hasEditButton ? () => void edit() : undefined,
+    add: () => void addCertificate(),
+    edit: kind.hasEditButton ? () => void editCertificate() : undefined,
   };
 }
 

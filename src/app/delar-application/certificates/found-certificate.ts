@@ -26,7 +26,8 @@ export function parseCertificate(response: FoundCertificate): FitmentCertificate
   if (response.message !== 'Success') return undefined;
 
   const certificate = readJson<FitmentCertificate>(response.certificatedetails);
-  if (!certificate || !isRecordList([certificate]) || !Object.keys(certificate).length) return undefined;
+  const isCertificate = !!certificate && isRecordList([certificate]) && Object.keys(certificate).length > 0;
+  if (!isCertificate) return undefined;
 
   // The counts are in the certificate, in the response, or in both.
   const { renewalCount, paniccount, ...otherFields } = certificate;
@@ -36,3 +37,15 @@ export function parseCertificate(response: FoundCertificate): FitmentCertificate
     ...otherFields,
   };
 }
+
+/** Returns the certificate as a list, which is empty if the device has none, or `undefined` if it can't be read. */
+export function parseCertificateList(response: unknown) {
+  const certificate = parseCertificate((response ?? {}) as FoundCertificate);
+  if (!certificate) return undefined;
+  const isEmpty = !Object.keys(certificate).length;
+  return isEmpty ? [] : [certificate];
+}
+
+/** Whether the response is clear. If the device has no certificate, its message may be any text. */
+export const isCertificateResponse = (response: unknown) =>
+  (response as FoundCertificate).message === 'Success' || !!parseCertificate(response as FoundCertificate);

@@ -85,7 +85,7 @@ export class ReportCardsComponent<T extends DeviceToRenew> {
   /** Devices that were renewed on this page. The report itself still contains their previous expiry dates. */
   protected readonly renewedDevices = signal<ReadonlySet<T>>(new Set());
 
-  /** The whole report for files. The first column numbers the devices. */
+  /** The whole report, as it is exported to a file. The first column contains the row number. */
   private readonly exportTable = computed(() => {
     const { columnTitles } = this.presentation();
     const fields = Object.keys(columnTitles) as (keyof T & string)[];

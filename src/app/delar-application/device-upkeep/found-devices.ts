@@ -31,7 +31,7 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
 export const createDeviceSearch = () =>
   searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
-    validate: ({ boxno, imeino }) => !boxno && !imeino && 'Enter the Box No or Imei No',
+    validate: ({ boxno, imeino }) => (boxno || imeino ? undefined : 'Enter the Box No or Imei No'),
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
@@ -67,7 +67,8 @@ export function createConfirmedUpload<R extends object>(
   return sheetUpload<R>(
     { chooseLabel: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
-      if (!(await questions.ask(question))) return false;
+      const isConfirmed = await questions.ask(question);
+      if (!isConfirmed) return false;
       const { accepted, text } = await serverActions.send(buildRequest(rows), {
         successResponse: anySuccess(),
         howToCheck,

@@ -12,7 +12,7 @@ import { Certificate } from './certificate.component';
   imports: [PlanComponent],
   template: `<app-plan
     heading="BSNL Certificate"
-    [about]="formatDeviceCount(value())"
+    [about]="formatDeviceCount(certificatesWithoutValidity())"
     [request]="buildRequest"
     [successResponse]="successResponse"
     [howToCheck]="howToCheck"
@@ -22,6 +22,7 @@ export class BsnlBulkComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
+  protected readonly certificatesWithoutValidity = this.value;
   /**
    * Whether the page offers to create an invoice afterwards. If so, the query also contains the user's id as
    * `dealerid`.
@@ -33,7 +34,10 @@ export class BsnlBulkComponent {
   protected readonly successResponse = { [certificateSuccessText]: '' };
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
-    const certificates = this.value().map((device): Certificate => ({ ...device, validityperiod }));
+    const certificates = this.certificatesWithoutValidity().map((device): Certificate => ({
+      ...device,
+      validityperiod,
+    }));
     const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
     return post('/esim/saveBulkBSNLCertificatedetails', certificates, invoiceQuery);
   };

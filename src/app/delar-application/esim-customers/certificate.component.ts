@@ -21,7 +21,7 @@ export interface Certificate {
   template: `
     <app-plan
       heading="BSNL Certificate"
-      [about]="value().imei"
+      [about]="device().imei"
       [request]="buildRequest"
       [successResponse]="successResponse()"
       [howToCheck]="howToCheck"
@@ -32,6 +32,7 @@ export class CertificateComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<RequestedDevice>();
+  protected readonly device = this.value;
   /**
    * Whether the page offers to create an invoice afterwards. If so, the page confirms the success instead of this
    * popup, and the query also contains the user's id as `dealerid`.
@@ -43,7 +44,7 @@ export class CertificateComponent {
   }));
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
-    const { carequestby, imei, vltdsno } = this.value();
+    const { carequestby, imei, vltdsno } = this.device();
     const certificate: Certificate = {
       dealerid: carequestby,
       imei,

@@ -4,7 +4,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxSearchKey, createRequestBoxFields } from '../shared/supply/box-fields';
+import { BoxSearchKey, createRequestedBoxSearchFields } from '../shared/supply/box-fields';
 import { EsimDevice } from '../shared/cards/esim-device';
 
 /** A device in an activation request. */
@@ -22,7 +22,7 @@ export const maxDaysSinceActivation = 7;
  */
 export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all' | 'none' }) {
   const { companyId, userId } = inject(DealerSession).dealer;
-  const searchFields = createRequestBoxFields('esim');
+  const searchFields = createRequestedBoxSearchFields('esim');
   const buildRequest = (entries: Record<BoxSearchKey, string>) =>
     get(provisionalPaths.esimActivationReport, { companyid: companyId, dealer: userId, ...entries });
   const buildFullListRequest = () => buildRequest({ carequestid: '', invoiceno: '', serialno: '' });

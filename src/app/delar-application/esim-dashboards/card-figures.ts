@@ -10,6 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
+import { missingPair } from '../shared/missing-pair';
 
 /** Names of the stages of a card, by the keys that the server uses. */
 export const stageNames = {
@@ -61,8 +62,7 @@ const deviceColumns: Column<CardDevice>[] = [
 ];
 const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
-/** Cells that contain 0 or only a comma count as empty. Servers send a comma if both parts of a value are missing. */
-export const emptyFigureCells = { text: '---', alsoEmpty: [0, ','] };
+export const emptyFigureCells = { text: '---', alsoEmpty: [0, missingPair] };
 
 /** Whether the dealer is the manufacturer, which is the only company that can see the cards of others. */
 const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
@@ -104,17 +104,18 @@ export function createCardFigures({ countsPath, devicesPath, exportTitle, query,
   const canChooseDealer = isManufacturer(inject(DealerSession).dealer);
 
   const stageCounts = serverResource<Partial<StageCounts>>(() => {
-    const currentQuery = query();
-    if (!currentQuery) return undefined;
-    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...currentQuery }));
+    const cardQuery = query();
+    if (!cardQuery) return undefined;
+    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...cardQuery }));
   }, {});
 
   const devices = listResource<CardDevice>(() => {
-    const currentQuery = query();
+    const cardQuery = query();
     const stage = selectedStage();
-    if (!currentQuery || !stage) return undefined;
-    const { dealer, ...dateRange } = currentQuery;
-    return get(devicesPath, { dealer, status: stage, ...dateRange });
+    if (!cardQuery || !stage) return undefined;
+    const { dealer, fromdate, todate } = cardQuery;
+    // The server calls the stage "status".
+    return get(devicesPath, { dealer, status: stage, fromdate, todate });
   });
   const deviceTable: Table<CardDevice> = {
     rows: devices,

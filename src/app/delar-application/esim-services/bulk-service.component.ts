@@ -14,14 +14,14 @@ import { ServiceStatus, ServiceStatusList } from './service-statuses';
     <app-record-form
       popup
       [heading]="statusList().heading"
-      [subject]="formatDeviceCount(value())"
+      [subject]="formatDeviceCount(services())"
       [record]="statusForm"
     >
       <app-input label="Comment" [lines]="2" [formField]="statusForm.entries.comment" />
       <app-data-grid
         below
         filters="none"
-        [rows]="value()"
+        [rows]="services()"
         [columns]="columns()"
         [emptyCells]="{ text: '--', alsoEmpty: [0] }"
       />
@@ -31,6 +31,7 @@ import { ServiceStatus, ServiceStatusList } from './service-statuses';
 export class BulkServiceComponent {
   readonly statusList = input.required<ServiceStatusList>();
   readonly value = input.required<readonly ServiceStatus[]>();
+  protected readonly services = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
   protected readonly columns = computed((): FieldColumn<ServiceStatus>[] => [
@@ -41,7 +42,7 @@ export class BulkServiceComponent {
   protected readonly statusForm = recordForm({
     defaults: () => ({ comment: '' }),
     disableUntilValid: true,
-    request: ({ comment }) => this.statusList().buildBulkSaveRequest(this.value(), comment),
+    request: ({ comment }) => this.statusList().buildBulkSaveRequest(this.services(), comment),
     successResponse: () => this.statusList().successText,
     retryWithoutAsking: true,
   });

@@ -10,7 +10,13 @@ import { ServiceStatus, ServiceStatusList } from './service-statuses';
   selector: 'app-extend-comment',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" [heading]="statusList().heading" [subject]="value().imei" [record]="statusForm">
+    <app-record-form
+      popup
+      size="small"
+      [heading]="statusList().heading"
+      [subject]="service().imei"
+      [record]="statusForm"
+    >
       <app-input [label]="statusList().validityLabel" [formField]="statusForm.entries.validityperiod" />
       <app-input label="Comment" [lines]="2" [formField]="statusForm.entries.comment" />
     </app-record-form>
@@ -21,15 +27,16 @@ export class ExtendCommentComponent {
 
   readonly statusList = input.required<ServiceStatusList>();
   readonly value = input.required<ServiceStatus>();
+  protected readonly service = this.value;
 
   protected readonly statusForm = recordForm({
-    record: this.value,
+    record: this.service,
     defaults: () => ({ validityperiod: '', comment: '' }),
     fromRecord: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
-    validate: ({ validityperiod }) => !validityperiod && 'This request has no validity period',
+    validate: ({ validityperiod }) => (validityperiod ? undefined : 'This request has no validity period'),
     disableUntilValid: true,
-    request: ({ comment }) => this.statusList().buildSaveRequest(this.value(), comment, this.userId),
+    request: ({ comment }) => this.statusList().buildSaveRequest(this.service(), comment, this.userId),
     successResponse: () => this.statusList().successResponseForOne ?? this.statusList().successText,
   });
 }

@@ -27,8 +27,8 @@ export class ServiceStatusesComponent {
   readonly statusList = input.required<ServiceStatusList>();
 
   private readonly services = serverResource(() => {
-    const services = this.server.loadList<ServiceStatus>(this.statusList().listRequest);
-    return services.pipe(map(loadedServices => loadedServices && sortPendingFirst(loadedServices)));
+    const loadedServices = this.server.loadList<ServiceStatus>(this.statusList().listRequest);
+    return loadedServices.pipe(map(services => services && sortPendingFirst(services)));
   }, []);
 
   protected readonly table = computed((): Table<ServiceStatus> => {

@@ -6,6 +6,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
 import { createSupplyUpload } from '../shared/supply/supply-sheet';
+import { missingPair } from '../shared/missing-pair';
 
 /**
  * A SIM card that is not in a device yet, with its two or three profiles. If there are only two, the keys of the third
@@ -28,8 +29,7 @@ export type SimSet = Pick<
 > &
   Partial<Pick<EsimDevice, 'iccidno3' | 'sim3' | 'provider3' | 'imsi3'>>;
 
-/** Servers send a single comma if both parts of a value are missing. */
-export const emptyCardCells: EmptyCells = { text: '---', alsoEmpty: [0, ','] };
+export const emptyCardCells: EmptyCells = { text: '---', alsoEmpty: [0, missingPair] };
 
 const columnsOfTwoProfiles = {
   iccidno1: 'required',
@@ -77,10 +77,11 @@ export function createSimSetForm({ profileCount, template, loader }: SimSetOptio
     loader,
   });
 
-  // Reading `submitting` reloads the orders after every attempt to save.
-  const purchaseOrders = choicesByKeyResource(() => {
+  /** Runs again, and so reloads the orders, when `submitting` changes. */
+  const buildOrdersRequestAfterEachSave = () => {
     const isSaving = purchaseForm.entries().submitting();
     return isSaving ? undefined : get('/esim/getPurchaseNo');
-  }, 'orderno');
+  };
+  const purchaseOrders = choicesByKeyResource(buildOrdersRequestAfterEachSave, 'orderno');
   return { sheet, purchaseForm, purchaseOrders };
 }

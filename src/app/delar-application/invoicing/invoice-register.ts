@@ -21,7 +21,7 @@ export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePag
   const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue>({
     defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: isoDate(), invoiceamount: '', noofunits: '' }),
     numberFields: ['invoiceamount', 'noofunits'],
-    validate: (_, isValid) => isValid && deviceUpload.validate(),
+    validate: (_, isValid) => (isValid ? deviceUpload.validate() : undefined),
     sheet: deviceUpload,
     request: (entries, _, document) => {
       const header = { headerid: '', ...entries, imeinos: deviceUpload.records(), createdby };

@@ -52,7 +52,7 @@ export interface ApprovedKind<R extends ApprovedRecord = ApprovedRecord> {
   /** Returns a draft of the invoice, if the user can check and change the lines before it is generated. */
   createDraft?: (approved: R, createdby: string) => InvoiceDraft;
   /** Set instead of `createDraft` if the invoice is generated from the bill without changes. */
-  generation?: { buildRequest: (approved: R, login: AccountsLogin) => Request; successText: string };
+  directGeneration?: { buildRequest: (approved: R, login: AccountsLogin) => Request; successText: string };
   deletion: { path: string; successText: string };
   restoration: { path: string; successText: string };
 }
@@ -102,27 +102,30 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
 };
 
 /** For an unknown kind, `options` is missing, and the page can't generate the invoices. */
-const createApprovedInvoiceKind = (
-  pagename: string,
-  options?: PricedInvoiceOptions,
-): ApprovedKind<ApprovedInvoice> => ({
-  heading: options?.pendingHeading ?? 'Pending invoices',
-  approvalPagePath: options?.pagePath,
-  buildCountRequest: status => buildInvoiceCountRequest(pagename, status),
-  buildListRequest: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
-  columns: [
-    { field: 'approvedid', title: 'Approval No', rowHeader: true },
-    { field: 'dealername', title: 'Dealer' },
-    { field: 'approveddate', title: 'Approved On', kind: 'date' },
-    unitsColumn,
-    { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
-  ],
-  buildDetailsRequest: approved => buildApprovedLinesRequest(pagename, approved),
-  detailColumns: (options?.lineOptions ?? invoiceLineOptions.renewal).columns as readonly FieldColumn<DetailRow>[],
-  createDraft: options && ((approved, createdby) => createPendingDraft(options.lineOptions, approved, createdby)),
-  deletion: { path: '/esim/deletePendingZohoInvoice', successText: 'Pending Invoice Deleted Successfully' },
-  restoration: { path: '/esim/restoredeleteZohoInvoice', successText: 'Deleted Invoice Restored Successfully' },
-});
+function createApprovedInvoiceKind(pagename: string, options?: PricedInvoiceOptions): ApprovedKind<ApprovedInvoice> {
+  const { columns: lineColumns } = options?.lineOptions ?? invoiceLineOptions.renewal;
+  const createDraft: ApprovedKind<ApprovedInvoice>['createDraft'] = options
+    ? (approvedInvoice, createdby) => createPendingDraft(options.lineOptions, approvedInvoice, createdby)
+    : undefined;
+  return {
+    heading: options?.pendingHeading ?? 'Pending invoices',
+    approvalPagePath: options?.pagePath,
+    buildCountRequest: status => buildInvoiceCountRequest(pagename, status),
+    buildListRequest: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
+    columns: [
+      { field: 'approvedid', title: 'Approval No', rowHeader: true },
+      { field: 'dealername', title: 'Dealer' },
+      { field: 'approveddate', title: 'Approved On', kind: 'date' },
+      unitsColumn,
+      { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
+    ],
+    buildDetailsRequest: approvedInvoice => buildApprovedLinesRequest(pagename, approvedInvoice),
+    detailColumns: lineColumns as readonly FieldColumn<DetailRow>[],
+    createDraft,
+    deletion: { path: '/esim/deletePendingZohoInvoice', successText: 'Pending Invoice Deleted Successfully' },
+    restoration: { path: '/esim/restoredeleteZohoInvoice', successText: 'Deleted Invoice Restored Successfully' },
+  };
+}
 
 const billColumns: FieldColumn<ApprovedBill>[] = [
   { field: 'billno', title: 'Bill No', rowHeader: true },
@@ -145,7 +148,7 @@ const providerBills: ApprovedKind<ApprovedBill> = {
   columns: billColumns,
   buildDetailsRequest: ({ approvedid: approveid }) => get(provisionalPaths.approvedBill, { approveid }),
   detailColumns: billColumns as FieldColumn<DetailRow>[],
-  generation: {
+  directGeneration: {
     buildRequest: ({ billno, billdate, approvedid: approveid, actionname, productname, noofunits }, login) =>
       post(
         '/sensorise/saveZohoSensoriseInvoiceDetails',

@@ -40,14 +40,14 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     edits: true,
     onClick: invoice => {
       const mustBePricedAgain = !!lineOptions.repricingPath;
-      if (mustBePricedAgain) return form.edit(invoice);
+      if (mustBePricedAgain) return pricingForm.edit(invoice);
       return void reviewDraft(createCorrectionDraft(lineOptions, invoice, createdby));
     },
   };
   const { invoices, table } = createInvoiceList(kind, options.exportTitle, editButton);
   const pendingCount = createInvoiceCountResource(() => buildInvoiceCountRequest(lineOptions.pagename, 'Pending'));
 
-  const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
+  const pricingForm: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
     defaults: () => ({
       dealerid: '',
       ...(isInvoicedByUnits && { serviceprovider: '' }),
@@ -68,23 +68,27 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
         ...(deviceUpload && { imeinos: deviceUpload.records() }),
         createdby,
       };
-      return post(editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath, header);
+      const path = editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath;
+      return post(path, header);
     },
     successResponse: { isSuccess: isPricedLineList, message: '' },
     safeToRepeat: true,
+    // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (destroyRef.destroyed) return;
-      const draft = editedInvoice
-        ? createCorrectionDraft(lineOptions, { ...entries, headerid: editedInvoice.headerid }, createdby, pricedLines)
-        : createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells);
-      void reviewDraft(draft);
+      if (!editedInvoice) {
+        void reviewDraft(createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells));
+        return;
+      }
+      const header = { ...entries, headerid: editedInvoice.headerid };
+      void reviewDraft(createCorrectionDraft(lineOptions, header, createdby, pricedLines));
     },
   });
 
   return {
     heading: options.heading,
     submitLabel: 'Get prices',
-    form,
+    form: pricingForm,
     deviceUpload,
     table,
     pendingInvoices: { pageName: lineOptions.pagename, count: pendingCount },

@@ -45,8 +45,9 @@ function addLoginRules(company: CompanyPaths) {
 
 /** Returns the message for a form with invalid entries. A wrong contact number comes before a short password. */
 function findEntryError({ contactNo, password }: CompanyFormValue, hasPasswordField: boolean) {
+  const isNumberComplete = contactNo.length === 10;
   const isPasswordTooShort = hasPasswordField && password.length < 5;
-  return contactNo.length === 10 && isPasswordTooShort ? shortPasswordMessage : getCustomerFormError(contactNo);
+  return isNumberComplete && isPasswordTooShort ? shortPasswordMessage : getCustomerFormError(contactNo);
 }
 
 export type CompanyForm = ReturnType<typeof createCompanyForm>;
@@ -106,7 +107,8 @@ export function createCompanyForm(
   });
 
   const reloadFailedLists = () => {
-    for (const list of [countries, countryCodes]) if (list.failed()) list.reload();
+    const failedLists = [countries, countryCodes].filter(list => list.failed());
+    failedLists.forEach(list => list.reload());
   };
   return { record, isPhoneLogin, countries: { ...countries, reload: reloadFailedLists }, countryCodes, isNew };
 }

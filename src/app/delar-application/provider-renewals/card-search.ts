@@ -31,6 +31,7 @@ export function createCardSearch<T extends object, K extends string = never>({
     choices: () => server.loadChoicesByKey(get('/sensorise/getDealer'), 'dealerid'),
   };
   const fields = {
+    // Only the manufacturer sees the cards of several dealers.
     ...(isManufacturer && { dealer: dealerField }),
     iccid: { label: 'ICCID', kind: 'number' },
     imei: { label: 'IMEI', kind: 'number' },
@@ -48,7 +49,7 @@ export function createCardSearch<T extends object, K extends string = never>({
     },
     nothingFoundMessage,
   });
-  // Load the full list at once.
+  // The fields are still empty, so this loads the full list.
   cards.search();
   return cards;
 }

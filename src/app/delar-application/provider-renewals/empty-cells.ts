@@ -1,4 +1,5 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
+import { missingPair } from '../shared/missing-pair';
 
-/** Dashes for missing values. In place of some of them, the servers send 0 or a single comma. */
-export const missingValueDashes: EmptyCells = { text: '---', alsoEmpty: [0, ','] };
+/** Dashes for missing values. In place of some of them, the servers send 0. */
+export const missingValueDashes: EmptyCells = { text: '---', alsoEmpty: [0, missingPair] };

@@ -16,16 +16,19 @@ export const renewalSubmitOptions = {
   howToCheck: 'Please search again to see whether the request was saved.',
 } as const;
 
-/** Builds the part of a request for one card. The server assigns the id and the date of a new one. */
+/** Sent as the id and the date of a new request, which the server sets. */
+const setByServer = '';
+
+/** Builds the part of a request for one card. */
 export const buildRenewalEntry = (
   { iccidno, imei }: { iccidno: string; imei: string },
   userId: string,
-  rsurequestid = '',
+  rsurequestid = setByServer,
 ) => ({
   rsurequestid,
   iccidno,
   imei,
-  rsurequestdate: '',
+  rsurequestdate: setByServer,
   createdby: userId,
   createddate: null,
   updatedby: null,

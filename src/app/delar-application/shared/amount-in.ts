@@ -8,7 +8,8 @@ export function parseAmount(response: unknown) {
 
 /** Returns the balance from a response, which is either the amount or a record with it. An empty balance means 0. */
 export function parseBalance(response: unknown) {
-  const balanceEntry = Object.entries(response ?? {}).find(([key]) => /balance|^amount$/i.test(key));
-  const balance: unknown = balanceEntry ? balanceEntry[1] : response;
-  return balance === null || balance === '' ? '0' : parseAmount(balance);
+  const balanceField = Object.entries(response ?? {}).find(([key]) => /balance|^amount$/i.test(key));
+  const balance: unknown = balanceField ? balanceField[1] : response;
+  const isEmpty = balance === null || balance === '';
+  return isEmpty ? '0' : parseAmount(balance);
 }

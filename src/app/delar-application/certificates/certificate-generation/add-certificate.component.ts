@@ -10,6 +10,7 @@ import { certificateKinds } from '../certificate-kinds';
 export class AddCertificateComponent {
   /** IMEI of the device. Its certificate is edited, or added if there is none. If empty, the user enters the IMEI. */
   readonly value = input('');
+  private readonly imei = this.value;
 
-  protected readonly form = createCertificateForm(certificateKinds.distributor, this.value);
+  protected readonly form = createCertificateForm(certificateKinds.distributor, this.imei);
 }

@@ -9,8 +9,15 @@ import { post } from '@app/services/server/request';
   selector: 'app-forgotpassdealer',
   imports: [formParts, RecordFormComponent],
   template: `
-    @let entries = account.entries;
-    <app-record-form popup class="branded" size="small" heading="Forgot password" submitLabel="Send" [record]="account">
+    @let entries = accountForm.entries;
+    <app-record-form
+      popup
+      class="branded"
+      size="small"
+      heading="Forgot password"
+      submitLabel="Send"
+      [record]="accountForm"
+    >
       <app-input label="User id" autocapitalize="none" autocomplete="username" [formField]="entries.compName" />
       <app-input label="E-mail address" type="email" autocomplete="email" [formField]="entries.emailId" />
       <app-input label="Mobile number" type="tel" autocomplete="tel" [formField]="entries.mobileNo" />
@@ -18,7 +25,7 @@ import { post } from '@app/services/server/request';
   `,
 })
 export class ForgotpassdealerComponent {
-  protected readonly account = recordForm({
+  protected readonly accountForm = recordForm({
     defaults: () => ({ compName: '', emailId: '', mobileNo: '' }),
     optional: ['mobileNo'],
     request: ({ compName, emailId, mobileNo }) => {

@@ -53,10 +53,9 @@ export class ProfileDetailPage {
   protected readonly detail = this.profile.value;
 
   protected readonly lines = computed(() => {
-    const { emailAddress, contactNo, fax, addressLine1, addressLine2, addressCity, countryCode } = this.detail();
-    // The server's keys are misnomers: `emailAddress` contains the user id, and `fax` the e-mail address.
-    const userId = emailAddress;
-    const email = fax;
+    const { userId, contactNo, email, addressLine1, addressLine2, addressCity, countryCode } = correctMisnamedKeys(
+      this.detail(),
+    );
     const address = [addressLine1, addressLine2, addressCity, countryCode].filter(Boolean).join(', ');
     return [
       { label: 'User id', text: userId || '---' },
@@ -73,5 +72,12 @@ export class ProfileDetailPage {
       .pipe(map(profile => profile && withoutPassword(profile)));
   }
 }
+
+/** The server sends the user id as `emailAddress`, and the e-mail address as `fax`. */
+const correctMisnamedKeys = ({ emailAddress: userId, fax: email, ...profile }: Profile) => ({
+  ...profile,
+  userId,
+  email,
+});
 
 const withoutPassword = (profile: Profile): Profile => ({ ...profile, userPasswd: undefined });

@@ -22,9 +22,9 @@ export interface BackendServer {
   selector: 'app-backend-server-credential',
   imports: [ListPage, recordParts],
   template: `
-    @let entries = credential.entries;
+    @let entries = credentialForm.entries;
     <app-list-page heading="Backend servers" [table]="table">
-      <app-record-form noun="backend server" [subject]="credential.editedRecord()?.name" [record]="credential">
+      <app-record-form noun="backend server" [subject]="credentialForm.editedRecord()?.name" [record]="credentialForm">
         <app-input label="Name" [formField]="entries.name" />
         <app-input label="URL" [formField]="entries.url" />
         <app-input label="User id" autocapitalize="none" autocomplete="off" [formField]="entries.userid" />
@@ -48,21 +48,21 @@ export class BackendServerCredentialPage {
       { field: 'userid', title: 'User ID' },
       { field: 'password', title: 'Password', text: () => '••••••' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: server => this.credential.edit(server) },
+      { button: 'Edit', edits: true, onClick: server => this.credentialForm.edit(server) },
     ],
   };
 
-  protected readonly credential = recordForm({
+  protected readonly credentialForm = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
     allowStoredGaps: true,
     // The server may omit the stored password, and an empty one would replace it.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
-      const server = { id: String(editedServer?.id ?? ''), name, url, userid, password };
-      const creator = { createdby: this.userId };
+      const createdby = this.userId;
+      const newServer = { id: '', name, url, userid, password };
       // When an existing record is edited, the request must contain the user in its body, too.
-      const body = editedServer ? { ...server, ...creator } : server;
-      return post('/global/savebackendservercredintials', body, creator);
+      const body = editedServer ? { ...newServer, id: String(editedServer.id ?? ''), createdby } : newServer;
+      return post('/global/savebackendservercredintials', body, { createdby });
     },
     successResponse: 'Backend Server Credintial Details Saved Successfully',
   });

@@ -20,10 +20,10 @@ const emptyEntries = { serialno: '', dealer: '' };
   imports: [ChoiceFieldComponent, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Box dealer change">
-      <form class="panel" [formRoot]="dealerChange">
+      <form class="panel" [formRoot]="dealerChangeForm">
         <app-field-group heading="Box">
-          <app-input label="Box serial number" [formField]="dealerChange.serialno" />
-          <app-choice-field label="New dealer" [choices]="dealers" [formField]="dealerChange.dealer" />
+          <app-input label="Box serial number" [formField]="dealerChangeForm.serialno" />
+          <app-choice-field label="New dealer" [choices]="dealers" [formField]="dealerChangeForm.dealer" />
         </app-field-group>
         <footer>
           <ion-button type="submit">Change</ion-button>
@@ -40,7 +40,7 @@ export class BoxDealerChangePage {
 
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   private readonly entries = signal(emptyEntries);
-  protected readonly dealerChange = form(
+  protected readonly dealerChangeForm = form(
     this.entries,
     ({ serialno, dealer }) => {
       required(serialno);
@@ -58,6 +58,6 @@ export class BoxDealerChangePage {
       successResponse: anySuccess('Box Dealer Changed Successfully'),
       safeToRepeat: true,
     });
-    if (isChanged) this.dealerChange().reset(emptyEntries);
+    if (isChanged) this.dealerChangeForm().reset(emptyEntries);
   }
 }

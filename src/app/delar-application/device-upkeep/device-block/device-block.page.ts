@@ -10,6 +10,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 export interface BlockedDevice {
   companyid: string;
@@ -22,11 +23,6 @@ export interface BlockedDevice {
 
 const actions = ['Enable', 'Disable'] as const;
 type Action = (typeof actions)[number];
-
-const successTexts = {
-  'Successfully Disabled': 'Successfully Disabled',
-  'Successfully Enabled': 'Successfully Enabled',
-};
 
 /** Blocks and unblocks the devices of vehicle users, individually or with a spreadsheet. */
 @Component({
@@ -108,7 +104,7 @@ export class DeviceBlockPage {
   private async changeDevices(action: Action, devices: { imei: string }[]) {
     const query = { type: action.toLowerCase(), disabledby: this.userId };
     const isChanged = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
-      successResponse: successTexts,
+      successResponse: unchangedTexts('Successfully Disabled', 'Successfully Enabled'),
       retryWithoutAsking: true,
     });
     if (isChanged) this.blockedDevices.reload();

@@ -123,11 +123,11 @@ export class DeviceCommandsPage {
       howToCheck: 'The device may already have received the command. Please check before you send it again.',
       showMessageAs: 'toast',
     });
-    if (isSent) this.clear();
+    if (isSent) this.clearForm();
   }
 
   /** Clears the whole form, because all other fields depend on the company. */
-  private clear() {
+  private clearForm() {
     this.company.set(undefined);
   }
 

@@ -13,8 +13,8 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
   selector: 'app-add-device',
   imports: [recordParts],
   template: `
-    @let entries = device.entries;
-    <app-record-form popup noun="device" [record]="device">
+    @let entries = deviceForm.entries;
+    <app-record-form popup noun="device" [record]="deviceForm">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealername" />
       <app-input label="IMEI" inputmode="numeric" [formField]="entries.imeino" />
       <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccidno" />
@@ -25,12 +25,12 @@ export class AddDeviceComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly lists = inject(DealerLists);
 
-  /** The initial IMEI. */
   readonly value = input('');
+  private readonly initialImei = this.value;
 
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
-  protected readonly device = recordForm({
-    defaults: () => ({ dealername: '', imeino: this.value(), iccidno: '' }),
+  protected readonly deviceForm = recordForm({
+    defaults: () => ({ dealername: '', imeino: this.initialImei(), iccidno: '' }),
     request: entries => post(provisionalPaths.deviceAddition, { ...entries, createdby: this.userId }),
     successResponse: anySuccess('Device Added Successfully'),
     howToCheck: 'Please search for the IMEI to see whether it was added.',

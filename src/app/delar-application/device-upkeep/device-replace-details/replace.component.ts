@@ -13,8 +13,8 @@ import { FoundDevice, howToCheckReplacement } from '../found-devices';
   selector: 'app-replace',
   imports: [recordParts],
   template: `
-    @let entries = replacement.entries;
-    <app-record-form popup noun="replacement" [record]="replacement">
+    @let entries = replacementForm.entries;
+    <app-record-form popup noun="replacement" [record]="replacementForm">
       <app-input label="Old IMEI" inputmode="numeric" [formField]="entries.oldimeino" />
       <app-input label="Old ICCID" inputmode="numeric" [formField]="entries.oldiccidno" />
       <app-input label="New IMEI" inputmode="numeric" [formField]="entries.newimeino" />
@@ -27,15 +27,16 @@ export class ReplaceComponent {
 
   /** The device to replace. If it is missing, the user enters it. */
   readonly value = input<Partial<FoundDevice>>({});
+  private readonly replacedDevice = this.value;
 
-  protected readonly replacement = recordForm({
+  protected readonly replacementForm = recordForm({
     defaults: () => {
-      const { imeino, iccidno1 } = this.value();
+      const { imeino, iccidno1 } = this.replacedDevice();
       return { oldiccidno: iccidno1 ?? '', oldimeino: imeino ?? '', newiccidno: '', newimeino: '' };
     },
     rules: ({ oldimeino, oldiccidno }) => {
-      readonly(oldimeino, () => !!this.value().imeino);
-      readonly(oldiccidno, () => !!this.value().iccidno1);
+      readonly(oldimeino, () => !!this.replacedDevice().imeino);
+      readonly(oldiccidno, () => !!this.replacedDevice().iccidno1);
     },
     request: entries => post(provisionalPaths.deviceReplacement, { ...entries, replacedby: this.userId }),
     successResponse: anySuccess('Device Replaced Successfully'),

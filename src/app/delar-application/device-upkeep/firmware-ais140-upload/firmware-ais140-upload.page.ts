@@ -32,7 +32,7 @@ const emptyEntries = { manufacture: '', state: '', server: '', serviceprovider: 
         </app-field-group>
         <footer>
           <ion-button type="submit">Save</ion-button>
-          <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clear()">Clear</ion-button>
+          <ion-button fill="outline" [disabled]="firmware().submitting()" (click)="clearForm()">Clear</ion-button>
         </footer>
       </form>
     </app-page>
@@ -54,9 +54,10 @@ export class FirmwareAis140UploadPage {
   protected readonly firmware = form(
     this.entries,
     fields => {
-      for (const name of Object.keys(emptyEntries) as (keyof typeof emptyEntries)[]) required(fields[name]);
+      const { manufacture, state, server, serviceprovider, reason } = fields;
+      for (const field of [manufacture, state, server, serviceprovider, reason]) required(field);
     },
-    { submission: { onInvalid: () => this.showDocumentError(), action: () => this.save() } },
+    { submission: { onInvalid: () => this.showDocumentError(), action: () => this.uploadFirmware() } },
   );
 
   /** Shows that the document is missing. It is not part of the form with the other fields. */
@@ -64,7 +65,7 @@ export class FirmwareAis140UploadPage {
     this.fileupload().markAsTouched();
   }
 
-  private async save() {
+  private async uploadFirmware() {
     const document = this.document();
     if (!document) return this.showDocumentError();
     const isPasswordCorrect = await this.popups.open(PasswordPopupComponent);
@@ -77,10 +78,10 @@ export class FirmwareAis140UploadPage {
       successResponse: 'Firmware Upload Successfully',
       howToCheck: 'Please check Firmware to see whether it was saved.',
     });
-    if (isSaved) this.clear();
+    if (isSaved) this.clearForm();
   }
 
-  protected clear() {
+  protected clearForm() {
     this.firmware().reset(emptyEntries);
     this.fileupload().reset();
     this.document.set(undefined);

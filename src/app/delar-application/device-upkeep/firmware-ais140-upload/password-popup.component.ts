@@ -8,18 +8,18 @@ import { get } from '@app/services/server/request';
   selector: 'app-password-popup',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Firmware upload" submitLabel="Submit" [record]="passwordCheck">
-      <app-input label="Password" type="password" autocomplete="off" [formField]="passwordCheck.entries.password" />
+    <app-record-form popup size="small" heading="Firmware upload" submitLabel="Submit" [record]="passwordForm">
+      <app-input label="Password" type="password" autocomplete="off" [formField]="passwordForm.entries.password" />
     </app-record-form>
   `,
 })
 export class PasswordPopupComponent {
-  protected readonly passwordCheck = recordForm({
+  protected readonly passwordForm = recordForm({
     defaults: () => ({ password: '' }),
     request: ({ password }) => get('/global/getFirmwareUploadpassword', { password }),
     successResponse: { 'Password Correct..': '' },
     afterRefusal: () => {
-      this.passwordCheck.clear();
+      this.passwordForm.clear();
     },
     safeToRepeat: true,
   });

@@ -9,13 +9,14 @@ import { Firmware, firmwareColumns } from './firmware';
 @Component({
   selector: 'app-history',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Firmware history {{ value().state }}" [table]="table" />`,
+  template: `<app-list-page popup heading="Firmware history {{ firmware().state }}" [table]="table" />`,
 })
 export class HistoryComponent {
   readonly value = input.required<Partial<Firmware>>();
+  protected readonly firmware = this.value;
 
   protected readonly table: Table<Firmware> = {
-    rows: listResource<Firmware>(() => get('/global/getFirmwareUploadDetails', { state: this.value().state })),
+    rows: listResource<Firmware>(() => get('/global/getFirmwareUploadDetails', { state: this.firmware().state })),
     emptyCells: { text: '0' },
     columns: firmwareColumns,
   };

@@ -16,11 +16,11 @@ const createDefaultEntries = () => ({ companyid: '', plateno: '', startdate: iso
   imports: [formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Missing summary report">
-      <form class="panel" [formRoot]="missingDays">
+      <form class="panel" [formRoot]="missingDaysForm">
         <app-field-group heading="Vehicle">
-          <app-input label="Company id" autocapitalize="none" [formField]="missingDays.companyid" />
-          <app-input label="Plate number" autocapitalize="characters" [formField]="missingDays.plateno" />
-          <app-input label="Missing from" type="date" [formField]="missingDays.startdate" />
+          <app-input label="Company id" autocapitalize="none" [formField]="missingDaysForm.companyid" />
+          <app-input label="Plate number" autocapitalize="characters" [formField]="missingDaysForm.plateno" />
+          <app-input label="Missing from" type="date" [formField]="missingDaysForm.startdate" />
         </app-field-group>
         <footer>
           <ion-button type="submit">Update</ion-button>
@@ -33,7 +33,7 @@ export class MissingSummaryReportPage {
   private readonly serverActions = inject(ServerActions);
 
   private readonly entries = signal(createDefaultEntries());
-  protected readonly missingDays = form(
+  protected readonly missingDaysForm = form(
     this.entries,
     ({ companyid, plateno, startdate }) => {
       required(companyid);
@@ -45,7 +45,7 @@ export class MissingSummaryReportPage {
 
   constructor() {
     onNewDay(() => {
-      const hasUserEntries = this.missingDays().dirty();
+      const hasUserEntries = this.missingDaysForm().dirty();
       if (!hasUserEntries) this.entries.set(createDefaultEntries());
     });
   }
@@ -58,6 +58,6 @@ export class MissingSummaryReportPage {
       loader: false,
       safeToRepeat: true,
     });
-    if (isUpdated) this.missingDays().reset(createDefaultEntries());
+    if (isUpdated) this.missingDaysForm().reset(createDefaultEntries());
   }
 }

@@ -8,6 +8,7 @@ import { emptyReading } from '@app/components/fleet-form/vehicle-form-value';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
+import { missingPair } from '../../shared/missing-pair';
 
 /** Lists the odometer readings of a company's vehicles and corrects them. */
 @Component({
@@ -30,7 +31,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.odometers,
     key: 'imeino',
-    emptyCells: { text: '---', alsoEmpty: [',', emptyReading] },
+    emptyCells: { text: '---', alsoEmpty: [missingPair, emptyReading] },
     prompt: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },

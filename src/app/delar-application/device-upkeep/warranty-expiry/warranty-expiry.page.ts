@@ -47,40 +47,40 @@ interface LoadedDevice {
   imports: [FocusFirstEmpty, formParts, IonButton, PageComponent],
   template: `
     <app-page width="reading" heading="Warranty and inventory">
-      <form class="panel" appFocusFirstEmpty ignoreUnsaved [formRoot]="search">
+      <form class="panel" appFocusFirstEmpty ignoreUnsaved [formRoot]="searchForm">
         <app-field-group heading="Device">
-          <app-input label="IMEI" inputmode="numeric" [formField]="search.imeino" />
+          <app-input label="IMEI" inputmode="numeric" [formField]="searchForm.imeino" />
         </app-field-group>
         <footer>
           <ion-button type="submit" fill="outline">Search</ion-button>
-          <ion-button class="destructive" fill="outline" (click)="delete()">Delete</ion-button>
+          <ion-button class="destructive" fill="outline" (click)="deleteDevice()">Delete</ion-button>
         </footer>
       </form>
       @if (loadedDevice(); as device) {
-        <form class="panel" [formRoot]="stockRecord">
+        <form class="panel" [formRoot]="stockRecordForm">
           <app-field-group heading="Inventory record of {{ device.imeino }}">
             <app-input
               label="Date of purchase"
               [type]="device.purchaseDateType"
-              [formField]="stockRecord.dateofpurchase"
+              [formField]="stockRecordForm.dateofpurchase"
             />
             <app-input
               label="Warranty ends"
               [type]="device.warrantyDateType"
-              [formField]="stockRecord.warrantyexpirydate"
+              [formField]="stockRecordForm.warrantyexpirydate"
             />
-            <app-input label="SIM number 1" inputmode="numeric" [formField]="stockRecord.simcardno1" />
-            <app-input label="SIM number 2" inputmode="numeric" [formField]="stockRecord.simcardno2" />
-            <app-input label="Device model" [formField]="stockRecord.device_model" />
-            <app-input label="Agency" [formField]="stockRecord.agency" />
-            <app-input label="Current agency" [formField]="stockRecord.current_agency" />
-            <app-input label="Previous agency" [formField]="stockRecord.previous_agency" />
+            <app-input label="SIM number 1" inputmode="numeric" [formField]="stockRecordForm.simcardno1" />
+            <app-input label="SIM number 2" inputmode="numeric" [formField]="stockRecordForm.simcardno2" />
+            <app-input label="Device model" [formField]="stockRecordForm.device_model" />
+            <app-input label="Agency" [formField]="stockRecordForm.agency" />
+            <app-input label="Current agency" [formField]="stockRecordForm.current_agency" />
+            <app-input label="Previous agency" [formField]="stockRecordForm.previous_agency" />
           </app-field-group>
           <footer>
             @if (isImeiChanged()) {
               <p role="status">You have entered another IMEI. Search for it before you save.</p>
             }
-            <ion-button type="submit" [disabled]="isImeiChanged() || stockRecord().submitting()">Save</ion-button>
+            <ion-button type="submit" [disabled]="isImeiChanged() || stockRecordForm().submitting()">Save</ion-button>
           </footer>
         </form>
       }
@@ -92,8 +92,10 @@ export class WarrantyExpiryPage {
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
 
-  protected readonly search = form(signal({ imeino: '' }), { submission: { action: () => this.loadStockRecord() } });
-  private readonly imeino = computed(() => this.search.imeino().value());
+  protected readonly searchForm = form(signal({ imeino: '' }), {
+    submission: { action: () => this.loadStockRecord() },
+  });
+  private readonly imeino = computed(() => this.searchForm.imeino().value());
 
   /** The device whose stock record is shown; `undefined` if there is none. */
   protected readonly loadedDevice = signal<LoadedDevice | undefined>(undefined);
@@ -101,10 +103,10 @@ export class WarrantyExpiryPage {
 
   private readonly entries = signal(emptyStockRecord);
   /** The SIM number is required only if the stored record has one. Records from stock uploads may lack it. */
-  protected readonly stockRecord = form(
+  protected readonly stockRecordForm = form(
     this.entries,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),
-    { submission: { action: () => this.save() } },
+    { submission: { action: () => this.saveStockRecord() } },
   );
 
   private async loadStockRecord() {
@@ -112,14 +114,14 @@ export class WarrantyExpiryPage {
     this.loadedDevice.set(undefined);
     if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
 
-    const { accepted, value } = await this.serverActions.send<Partial<StockRecord>>(
+    const { accepted, value: storedRecord } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
       { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, safeToRepeat: true },
     );
     if (!accepted) return;
 
-    const record = toStockRecord(value!);
-    this.stockRecord().reset(record);
+    const record = toStockRecord(storedRecord!);
+    this.stockRecordForm().reset(record);
     this.loadedDevice.set({
       imeino,
       hasSim: !!record.simcardno1,
@@ -128,7 +130,7 @@ export class WarrantyExpiryPage {
     });
   }
 
-  private async save() {
+  private async saveStockRecord() {
     const device = this.loadedDevice();
     if (!device || this.isImeiChanged()) return;
     if (!(await this.questions.ask({ header: ' Confirm', message: 'Are you sure you want to Save?' }))) return;
@@ -140,10 +142,10 @@ export class WarrantyExpiryPage {
       howToCheck: 'Please search for the IMEI again to see whether it was saved.',
       retryWithoutAsking: true,
     });
-    if (isSaved) this.clear();
+    if (isSaved) this.clearForms();
   }
 
-  protected async delete() {
+  protected async deleteDevice() {
     const imeino = this.imeino();
     if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
     const question = { header: ' Confirm', message: 'Are you sure you want to Delete?', isDestructive: true };
@@ -153,16 +155,16 @@ export class WarrantyExpiryPage {
       successResponse: 'IMEI No Deleted Successfully',
       howToCheck: 'Please search for the IMEI again to see whether it was deleted.',
     });
-    if (isDeleted) this.clear();
+    if (isDeleted) this.clearForms();
   }
 
   private showIncompleteImeiHint() {
     void this.dialogs.showConfirm('Enter the 15 Digit Imei Number', 'hint');
   }
 
-  private clear() {
-    this.search().reset({ imeino: '' });
-    this.stockRecord().reset(emptyStockRecord);
+  private clearForms() {
+    this.searchForm().reset({ imeino: '' });
+    this.stockRecordForm().reset(emptyStockRecord);
     this.loadedDevice.set(undefined);
   }
 }
@@ -174,6 +176,7 @@ const isCompleteImei = (imeino: string) => imeino.length === 15;
  * saved.
  */
 const isStockRecord = (response: unknown, refusal: string) =>
+  // `Object` allows `in` for texts, too.
   !refusal && stockRecordKeys.some(key => key in Object(response));
 
 /** Trims all fields, and adds those that the server has left out. */

@@ -6,7 +6,8 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { BoxSearchKey, createRequestBoxFields } from '../../shared/supply/box-fields';
+import { BoxSearchKey, createRequestedBoxSearchFields } from '../../shared/supply/box-fields';
+import { missingPair } from '../../shared/missing-pair';
 
 /** A device in a request for commercial activation (CA). */
 export interface ReportedDevice {
@@ -33,7 +34,7 @@ export interface ReportedDevice {
 })
 export class CaReportPage {
   private readonly dealer = inject(DealerSession).dealer;
-  private readonly boxFields = createRequestBoxFields('sensorise');
+  private readonly boxFields = createRequestedBoxSearchFields('sensorise');
 
   protected readonly devices = searchResource<ReportedDevice, BoxSearchKey | 'iccidno' | 'imeino'>({
     fields: {
@@ -54,7 +55,7 @@ export class CaReportPage {
   protected readonly table: Table<ReportedDevice> = {
     rows: this.devices,
     prompt: 'Choose a CA request and press Search to see its devices.',
-    emptyCells: { text: '----No Data----', alsoEmpty: [','] },
+    emptyCells: { text: '----No Data----', alsoEmpty: [missingPair] },
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'iccidno', title: 'ICCID No' },

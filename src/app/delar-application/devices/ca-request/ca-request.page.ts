@@ -22,8 +22,8 @@ export interface ProviderRequest {
 const emptyCellsInFullList = { text: '-----' };
 const emptyCellsInSearchResult = { text: '----' };
 
-/** Sends only the key, without "=", as the server expects for the full list. */
-const keyWithoutValue = null;
+/** Sends only the name of a parameter, without "=", as the server expects it in the request for the full list. */
+const parameterWithoutValue = null;
 
 const requestsPath = '/sensorise/getSensoriseCARequest';
 
@@ -58,7 +58,7 @@ export class CARequestPage {
         carequestno: '',
         srno: '',
         srdate: '',
-        srstatus: keyWithoutValue,
+        srstatus: parameterWithoutValue,
       }),
     nothingFoundMessage: 'SR status not available',
     clearRowsOn: 'match',
@@ -75,11 +75,11 @@ export class CARequestPage {
       { field: 'srno', title: 'SR Number' },
       { field: 'srdate', title: 'SR Date', kind: 'date' },
       { field: 'srStatus', title: 'SR Status' },
-      { button: 'Download', title: 'Download', onClick: request => this.download(request) },
+      { button: 'Download', title: 'Download', onClick: request => this.downloadIccids(request) },
     ],
   };
 
-  private download({ carequestid }: ProviderRequest) {
+  private downloadIccids({ carequestid }: ProviderRequest) {
     return this.exportIccids(get('/sensorise/getSensoriseDownloadICCIDno', { companyid: this.companyId, carequestid }));
   }
 }

@@ -103,7 +103,7 @@ export class CheckImeiPage {
   protected readonly mode = signal(this.pageState.mode);
   protected readonly results = searchResource<SearchResult, 'entry'>({
     fields: { entry: { label: () => searches[this.mode()].fieldLabel, kind: 'id', required: true } },
-    validate: ({ entry }) => !findSearchMode(entry, this.mode()) && 'please check the number',
+    validate: ({ entry }) => (findSearchMode(entry, this.mode()) ? undefined : 'please check the number'),
     request: ({ entry }) => this.getSearch(entry).buildRequest(entry),
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
     parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),
@@ -115,9 +115,10 @@ export class CheckImeiPage {
   protected readonly cards = computed(() => {
     const sentEntry = this.results.sentEntries()?.entry ?? '';
     const areDevices = findSearchMode(sentEntry, this.mode()) === 'Imei Number';
-    return this.results
-      .value()
-      .map(result => (areDevices ? this.buildDeviceCard(result, sentEntry) : this.buildCompanyCard(result)));
+    const results = this.results.value();
+    return areDevices
+      ? results.map(device => this.buildDeviceCard(device, sentEntry))
+      : results.map(company => this.buildCompanyCard(company));
   });
 
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
@@ -197,15 +198,15 @@ export class CheckImeiPage {
   }
 
   private async deleteVehicle(imeiNo: string, plateNo = '') {
-    const vehicleText = [plateNo, imeiNo].filter(Boolean).join(', ');
-    const question = { header: 'Delete vehicle', message: `vehicle will be deleted: ${vehicleText}` };
+    const vehicleName = [plateNo, imeiNo].filter(Boolean).join(', ');
+    const question = { header: 'Delete vehicle', message: `vehicle will be deleted: ${vehicleName}` };
     if (!(await this.confirmWithPassword(question))) return;
     if (await this.deleteDevice(imeiNo)) this.results.clear();
   }
 
   private async deleteCompany(companyId: string, companyName = '') {
-    const companyText = [companyName, companyId].filter(Boolean).join(', ');
-    const question = { header: 'Delete company', message: `company will be deleted: ${companyText}` };
+    const companyLabel = [companyName, companyId].filter(Boolean).join(', ');
+    const question = { header: 'Delete company', message: `company will be deleted: ${companyLabel}` };
     if (!(await this.confirmWithPassword(question))) return;
 
     const isDeleted = await this.serverActions.submit(remove('/global/delete/company', { companyId }), {

@@ -55,8 +55,9 @@ const mobileNumberLength = 10;
  */
 export function findSearchMode(entry: string, selectedMode: SearchMode): SearchMode | undefined {
   if (entry.length === imeiLength) return 'Imei Number';
-  if (selectedMode === 'Mobile Number' && entry.length === mobileNumberLength) return 'Mobile Number';
-  return selectedMode === 'Company' ? 'Company' : undefined;
+  const fitsSelectedMode =
+    selectedMode === 'Company' || (selectedMode === 'Mobile Number' && entry.length === mobileNumberLength);
+  return fitsSelectedMode ? selectedMode : undefined;
 }
 
 /**

@@ -62,7 +62,7 @@ export class DeviceActivationPage {
           // The documents are not part of this form.
           this.documentsField().markAsTouched();
         },
-        action: () => this.activate(),
+        action: () => this.activateDevice(),
       },
     },
   );
@@ -97,11 +97,12 @@ export class DeviceActivationPage {
     this.openSections.update(sections => ({ ...sections, person: false, files: true }));
   }
 
-  private async activate() {
+  private async activateDevice() {
     if (!this.documents().length) return this.dialogs.presentToast('please insert one document ', 'refusal');
     void this.dialogs.presentToast('please wait until the process is finished');
 
     const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();
+    // The number is `null` until the user types it, and an empty string after it was deleted again.
     const hasTypedMobile = this.device.mobile().dirty();
     const proofType = proof;
     const record = {

@@ -13,9 +13,9 @@ import { requestDateSuccessTexts } from './requestdate-update.component';
   selector: 'app-bulkrequestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Date for an entire request" [record]="dateChange">
-      <app-input label="Request number" inputmode="numeric" [formField]="dateChange.entries.requestid" />
-      <app-input label="Request date" type="date" [formField]="dateChange.entries.requestdate" />
+    <app-record-form popup heading="Date for an entire request" [record]="requestDateForm">
+      <app-input label="Request number" inputmode="numeric" [formField]="requestDateForm.entries.requestid" />
+      <app-input label="Request date" type="date" [formField]="requestDateForm.entries.requestdate" />
     </app-record-form>
   `,
 })
@@ -23,16 +23,25 @@ export class BulkrequestdateUpdateComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
-  protected readonly dateChange = recordForm({
+  protected readonly requestDateForm = recordForm({
     defaults: () => ({ requestid: '', requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
-      const change = { requestdate, createdby: this.companyId };
-      const stage = this.selected();
-      return stage === activationStage
-        ? post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change })
-        : post('/esim/bulksaveEsimRenewalRequestDate', { renewalno: stage, renewalrequestid: requestid, ...change });
+      // Unlike the request for one device, this one names the company instead of the user.
+      const companyAsCreator = this.companyId;
+      const change = { requestdate, createdby: companyAsCreator };
+      const stage = this.stage();
+      if (stage === activationStage) {
+        return post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change });
+      }
+      const renewalNumber = stage;
+      return post('/esim/bulksaveEsimRenewalRequestDate', {
+        renewalno: renewalNumber,
+        renewalrequestid: requestid,
+        ...change,
+      });
     },
     successResponse: requestDateSuccessTexts,
     safeToRepeat: true,

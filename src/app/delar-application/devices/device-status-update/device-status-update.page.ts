@@ -152,7 +152,8 @@ export class DeviceStatusUpdatePage {
     const stage = cardStages.find(({ name }) => name === tab)?.stage;
     this.stage.set(stage);
     this.current.set(undefined);
-    if (stage && this.devices.entries.imeino) this.devices.search();
+    const canSearchAgain = !!stage && !!this.devices.entries.imeino;
+    if (canSearchAgain) this.devices.search();
     // Remove the rows of the previous stage. Otherwise changes to them would be saved for the new stage.
     else this.devices.showFullList();
   }

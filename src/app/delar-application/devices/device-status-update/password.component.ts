@@ -15,8 +15,8 @@ import { createCardPasswordCheck } from './card-password';
   selector: 'app-password',
   imports: [recordParts],
   template: `
-    @let entries = endDateCorrection.entries;
-    <app-record-form popup size="small" heading="Card end date" [subject]="value().imei" [record]="endDateCorrection">
+    @let entries = endDateForm.entries;
+    <app-record-form popup size="small" heading="Card end date" [subject]="device().imei" [record]="endDateForm">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-input label="Card end date" type="date" [formField]="entries.cardenddate" />
       <app-input label="Password" type="password" autocomplete="off" [formField]="entries.password" />
@@ -28,10 +28,12 @@ export class PasswordComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
-  protected readonly endDateCorrection = recordForm({
-    record: this.value,
+  protected readonly endDateForm = recordForm({
+    record: this.device,
     defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {
       readonly(cardactivationdate);
@@ -39,9 +41,10 @@ export class PasswordComponent {
     },
     beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ cardenddate }) => {
-      const { imei } = this.value();
-      const stage = this.selected();
-      const renewalno = stage === activationStage ? '' : String(stage);
+      const { imei } = this.device();
+      const stage = this.stage();
+      const isActivation = stage === activationStage;
+      const renewalno = isActivation ? '' : String(stage);
       return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
     },
     successResponse: anySuccess('Card End Date Saved Successfully'),

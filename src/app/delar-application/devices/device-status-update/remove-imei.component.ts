@@ -18,10 +18,10 @@ import { createCardPasswordCheck } from './card-password';
       size="small"
       submitLabel="Remove"
       heading="Remove IMEI"
-      [subject]="value().imei"
-      [record]="removal"
+      [subject]="device().imei"
+      [record]="removalForm"
     >
-      <app-input label="Password" type="password" autocomplete="off" [formField]="removal.entries.password" />
+      <app-input label="Password" type="password" autocomplete="off" [formField]="removalForm.entries.password" />
     </app-record-form>
   `,
 })
@@ -30,18 +30,20 @@ export class RemoveImeiComponent {
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
-  protected readonly removal = recordForm({
+  protected readonly removalForm = recordForm({
     defaults: () => ({ password: '' }),
     beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ password }) => {
-      const { imei, carequestid, renewalrequestid } = this.value();
-      // The server expects the password here, not the user.
-      const removedby = password;
-      return this.selected() === activationStage
-        ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, removedby })
-        : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, removedby });
+      const { imei, carequestid, renewalrequestid } = this.device();
+      // In spite of its name, the parameter contains the password instead of the user.
+      const misnamedPassword = { removedby: password };
+      return this.stage() === activationStage
+        ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, ...misnamedPassword })
+        : get('/esim/deleteEsimRenewalRequestimei', { renewalrequestno: renewalrequestid, imei, ...misnamedPassword });
     },
     successResponse: {
       'CA Request Deleted Successfully': 'CA Requested IMEI Removed Successfully',

@@ -6,19 +6,20 @@ import { isoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
-export const requestDateSuccessTexts = {
-  'Esim CA Requested Date Saved Successfully': 'Esim CA Requested Date Saved Successfully',
-  'Esim Renewal Requested Date Saved Successfully': 'Esim Renewal Requested Date Saved Successfully',
-};
+export const requestDateSuccessTexts = unchangedTexts(
+  'Esim CA Requested Date Saved Successfully',
+  'Esim Renewal Requested Date Saved Successfully',
+);
 
 /** Changes the date of a service request for one device. */
 @Component({
   selector: 'app-requestdate-update',
   imports: [recordParts],
   template: `
-    <app-record-form popup heading="Request date" [subject]="value().imei" [record]="dateChange">
-      <app-input label="Request date" type="date" [formField]="dateChange.entries.requestdate" />
+    <app-record-form popup heading="Request date" [subject]="device().imei" [record]="requestDateForm">
+      <app-input label="Request date" type="date" [formField]="requestDateForm.entries.requestdate" />
     </app-record-form>
   `,
 })
@@ -26,17 +27,20 @@ export class RequestdateUpdateComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly selected = input.required<CardStage>();
+  private readonly stage = this.selected;
 
-  protected readonly dateChange = recordForm({
+  protected readonly requestDateForm = recordForm({
     defaults: () => ({ requestdate: isoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestdate }) => {
-      const { imei } = this.value();
+      const { imei } = this.device();
       const createdby = this.userId;
-      return this.selected() === activationStage
-        ? post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby })
-        : post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: this.selected(), requestdate, createdby });
+      const stage = this.stage();
+      if (stage === activationStage) return post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby });
+      const renewalNumber = stage;
+      return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },
     successResponse: requestDateSuccessTexts,
     safeToRepeat: true,

@@ -125,7 +125,7 @@ export class ImeiFullDetailsPage {
       prompt: searchPrompt,
       rows: listResource<CardRequest>(() => {
         const device = this.getDeviceIfTabIsOpen('Device Status History');
-        return device && get(provisionalPaths.statusHistory, { imeino: device.imeiNo });
+        return device ? get(provisionalPaths.statusHistory, { imeino: device.imeiNo }) : undefined;
       }),
       columns: [
         { field: 'requestid', title: 'Request No' },
@@ -141,12 +141,12 @@ export class ImeiFullDetailsPage {
     }),
     'SMS Whitelisting': genericTable<SmsWhitelist>({
       prompt: searchPrompt,
-      rows: this.createWhitelistResource('SMS Whitelisting', this.whitelistLoaders.sms),
+      rows: this.createWhitelistResource('SMS Whitelisting', this.whitelistLoaders.loadSmsWhitelist),
       columns: smsWhitelistColumns,
     }),
     'Order Events': genericTable<SimOrder>({
       prompt: searchPrompt,
-      rows: this.createWhitelistResource('Order Events', this.whitelistLoaders.orders),
+      rows: this.createWhitelistResource('Order Events', this.whitelistLoaders.loadOrders),
       columns: simOrderColumns,
     }),
   };

@@ -67,7 +67,7 @@ export class EsimBillingGenerationPage {
       todate: { label: 'To', kind: 'day', required: true, defaultValue: isoDate },
     },
     validate: ({ planname, accountno }) =>
-      !(planname && accountno) && 'Bills need a provider with a billing plan and an account number.',
+      planname && accountno ? undefined : 'Bills need a provider with a billing plan and an account number.',
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),
     clearRowsOn: 'start',
   });

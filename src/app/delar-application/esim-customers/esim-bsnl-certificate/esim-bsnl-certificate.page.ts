@@ -67,8 +67,8 @@ export class EsimBsnlCertificatePage {
 
   /** Confirms the saved certificates, offers to create their invoice, and reloads the list if necessary. */
   private async offerInvoiceAndReload(service: InvoicedService, devices: readonly RequestedDevice[]) {
-    const shouldReload = await this.invoicing.offerInvoice(service, devices.map(toCertificateWithoutValidity));
-    if (!shouldReload) return;
+    const nextStep = await this.invoicing.offerInvoice(service, devices.map(toCertificateWithoutValidity));
+    if (nextStep === 'keepList') return;
     this.currentDevice.set(undefined);
     this.devices.reload();
   }

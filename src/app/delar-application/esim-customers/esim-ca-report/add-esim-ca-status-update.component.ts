@@ -13,18 +13,24 @@ import { maxDaysSinceActivation, RequestedDevice } from '../requested-device';
 @Component({
   selector: 'app-add-esim-ca-status-update',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="statusForm" [devices]="value().imei" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="device().imei" />`,
 })
 export class AddEsimCaStatusUpdateComponent {
   readonly value = input.required<RequestedDevice>();
+  protected readonly device = this.value;
 
   protected readonly statusForm = recordForm({
     ...buildStatusFormOptions(maxDaysSinceActivation),
-    record: this.value,
+    record: this.device,
     fromRecord: toCardStatus,
     request: entries => {
-      const { iccidno1, createdby } = this.value();
-      return post('/esim/saveEsimCAStatus', { iccidno: iccidno1, ...buildStatusChange(entries), createdby });
+      // The server expects the user who created the service request, not the current one.
+      const { iccidno1, createdby: requestCreator } = this.device();
+      return post('/esim/saveEsimCAStatus', {
+        iccidno: iccidno1,
+        ...buildStatusChange(entries),
+        createdby: requestCreator,
+      });
     },
     successResponse: 'Esim CA Status Saved Successfully',
   });

@@ -13,10 +13,11 @@ import { maxDaysSinceActivation } from '../requested-device';
 @Component({
   selector: 'app-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="statusForm" [devices]="formatDeviceCount(value())" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="formatDeviceCount(cards())" />`,
 })
 export class BulkstatusComponent {
   readonly value = input.required<readonly { iccidno: string; createdby: string }[]>();
+  protected readonly cards = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
   protected readonly statusForm = recordForm({
@@ -24,7 +25,7 @@ export class BulkstatusComponent {
     request: entries =>
       post(
         '/esim/saveEsimBulkCAStatus',
-        this.value().map(card => ({ ...card, ...buildStatusChange(entries) })),
+        this.cards().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
     successResponse: { 'Esim CA Status Saved Successfully': '' },
     retryWithoutAsking: true,

@@ -105,7 +105,8 @@ export class EsimCaReportPage {
   }
 
   private async updateStatuses(devices: readonly RequestedDevice[]) {
-    if (!(await this.confirmReplacingDates(devices))) return undefined;
+    const canReplaceDates = await this.confirmReplacingDates(devices);
+    if (!canReplaceDates) return undefined;
     const cards = devices.map(({ iccidno1, createdby }) => ({ iccidno: iccidno1, createdby }));
     return this.popups.open(BulkstatusComponent, { value: cards });
   }
@@ -117,12 +118,12 @@ export class EsimCaReportPage {
   private async confirmReplacingDates(devices: readonly RequestedDevice[]) {
     const activeCount = devices.filter(({ cardactivationdate }) => cardactivationdate).length;
     if (!activeCount) return true;
-    const header = activeCount === 1 ? '1 card is already active' : `${activeCount} cards are already active`;
-    return !!(await this.questions.ask({
-      header,
+    const isConfirmed = await this.questions.ask({
+      header: activeCount === 1 ? '1 card is already active' : `${activeCount} cards are already active`,
       message: 'Continuing will replace the existing dates.',
       ok: 'Continue',
-    }));
+    });
+    return !!isConfirmed;
   }
 
   private async updateStatus(device: RequestedDevice) {

@@ -13,8 +13,10 @@ export interface ActivationRequest {
 }
 
 const listPath = '/esim/getEsimCARequest';
+/** Sends only the name of a parameter, without "=", as the server expects it in the request for the full list. */
+const parameterWithoutValue = null;
 /** The request for the full list contains all filters of the server. */
-const emptyFilters = { carequestno: '', srno: '', srdate: '', srstatus: null };
+const emptyFilters = { carequestno: '', srno: '', srdate: '', srstatus: parameterWithoutValue };
 
 /** Lists the dealers' activation requests. */
 @Component({
@@ -36,10 +38,12 @@ export class EsimCaRequestPage {
     ],
     exportTitle: 'Device CA Request',
     buildFullListRequest: companyId => get(listPath, { companyid: companyId, ...emptyFilters }),
-    buildSearchRequest: (companyId, requestNumber) => get(listPath, { companyid: companyId, carequestno: requestNumber }),
+    buildSearchRequest: (companyId, requestNumber) =>
+      get(listPath, { companyid: companyId, carequestno: requestNumber }),
     nothingFoundMessage: 'CA request not available',
-    buildDevicesRequest: (companyId, { carequestid }) => get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),
+    buildDevicesRequest: (companyId, { carequestid }) =>
+      get('/esim/getEsimDownloadICCIDno', { companyid: companyId, carequestid }),
     buildRemovalRequest: ({ carequestid }) => get('/esim/deleteEsimCARequest', { carequestno: carequestid }),
-    removalSuccessTexts: { 'CA Request Deleted Successfully': 'CA Request Deleted Successfully' },
+    removalSuccess: 'CA Request Deleted Successfully',
   };
 }

@@ -26,8 +26,9 @@ export class AssignDealerComponent {
   readonly popup = inject<Popup<string[]>>(Popup);
 
   readonly value = input.required<Pick<AssignedDevice, 'imei'>[]>();
+  private readonly selectedDevices = this.value;
 
-  private readonly devices = listResource<AssignedDevice>(() => post('/esim/getAssignimei', this.value()));
+  private readonly devices = listResource<AssignedDevice>(() => post('/esim/getAssignimei', this.selectedDevices()));
   private readonly removedDevices = signal<readonly AssignedDevice[]>([]);
   protected readonly remainingDevices = mapResource(this.devices, devices =>
     devices.filter(device => !this.removedDevices().includes(device)),

@@ -32,7 +32,7 @@ const modes = ['Vehicle', 'New company'] as const;
     <app-record-form
       popup
       heading="New vehicle for a company"
-      [subject]="value().imei"
+      [subject]="device().imei"
       [submitLabel]="mode() === 'New company' ? 'Add' : 'Submit'"
       [record]="mode() === 'New company' ? companyForm : vehicleForm"
     >
@@ -72,6 +72,7 @@ export class CompanyCreationComponent {
   private readonly progress = inject(Progress);
 
   readonly value = input.required<EsimDevice>();
+  protected readonly device = this.value;
 
   protected readonly modes = modes;
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
@@ -111,12 +112,13 @@ export class CompanyCreationComponent {
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
       const completionStatus = await this.companyCreation.findCompletionStatus(companyId);
-      if (!completionStatus) return noResponseText;
+      const hasResponse = completionStatus !== undefined;
+      if (!hasResponse) return noResponseText;
       if (completionStatus === 'finished') return undefined;
       return `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },
-    save: ({ companyId, ...vehicle }) => this.saveVehicle(vehicle, { companyId, imeiNo: this.value().imei }),
-    dedupeKey: () => this.value().imei,
+    save: ({ companyId, ...vehicle }) => this.saveVehicle(vehicle, { companyId, imeiNo: this.device().imei }),
+    dedupeKey: () => this.device().imei,
   });
 
   /**
@@ -130,9 +132,9 @@ export class CompanyCreationComponent {
     });
     const address = await this.progress.track(this.server.loadRecord(request));
     // An empty record means that the dealer has no such company.
-    const isUnknown = !!address && !Object.keys(address).length;
+    const isUnknownCompany = !!address && !Object.keys(address).length;
     const isStillSelected = this.vehicleForm.entries.companyId().value() === companyId;
-    if (!isUnknown || !isStillSelected) return;
+    if (!isUnknownCompany || !isStillSelected) return;
     this.selectCompany('');
     await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');
   }
@@ -140,8 +142,10 @@ export class CompanyCreationComponent {
   /** Creates the company with its users, and then lets the user enter its vehicle. */
   private async createCompany(company: typeof emptyCompany) {
     const { companyName, contactNo, country } = company;
+    // The form has no fields for the login.
+    const initialLogin = { loginId: companyName, firstName: companyName, password: contactNo };
     const records = buildCompanyRecords(
-      { ...company, loginId: companyName, firstName: companyName, password: contactNo },
+      { ...company, ...initialLogin },
       this.countryCodes.value()[country],
       this.dealer,
     );

@@ -7,7 +7,11 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { validityPeriods } from '../../shared/cards/plan.component';
-import { manufacturerCompanyId, renewalSuccessText, getHowToCheckMessage } from '../../shared/service-requests/request-lines';
+import {
+  manufacturerCompanyId,
+  renewalSuccessText,
+  getHowToCheckMessage,
+} from '../../shared/service-requests/request-lines';
 
 /** Requests the renewal of all devices in a spreadsheet. The popup returns these devices. */
 @Component({

@@ -20,6 +20,8 @@ export interface DealerDetail {
   plateno: string;
 }
 
+const isDealer = ({ plateno }: DealerDetail) => plateno === '';
+
 const tabs = ['Dealers', 'Vehicles'] as const;
 
 /** Shows which dealers have a device, and the vehicle in which it is installed. */
@@ -36,16 +38,17 @@ export class DealerDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<EsimDevice>();
+  private readonly device = this.value;
 
   protected readonly tabs = tabs;
   protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
 
   private readonly details = listResource<DealerDetail>(() =>
-    get('/esim/getIMEIDealerDetail', { dealer: this.userId, imeino: this.value().imei }),
+    get('/esim/getIMEIDealerDetail', { dealer: this.userId, imeino: this.device().imei }),
   );
   private readonly tables = {
     Dealers: genericTable<DealerDetail>({
-      rows: mapResource(this.details, details => details.filter(({ plateno }) => plateno === '')),
+      rows: mapResource(this.details, details => details.filter(isDealer)),
       emptyCells: { text: '--' },
       columns: [
         { field: 'id', title: 'ID' },
@@ -56,7 +59,7 @@ export class DealerDetailsComponent {
       ],
     }),
     Vehicles: genericTable<DealerDetail>({
-      rows: mapResource(this.details, details => details.filter(({ plateno }) => plateno !== '')),
+      rows: mapResource(this.details, details => details.filter(detail => !isDealer(detail))),
       emptyCells: { text: '--' },
       columns: [
         { field: 'companyId', title: 'Company ID' },

@@ -17,7 +17,7 @@ import { emptyVehicle, createVehicleSaver } from './new-vehicle';
     <app-record-form
       popup
       heading="New vehicle for an end user"
-      [subject]="value().imei"
+      [subject]="device().imei"
       submitLabel="Add"
       [record]="vehicleForm"
     >
@@ -36,6 +36,7 @@ export class EndUserCreationComponent {
   private readonly saveVehicle = createVehicleSaver();
 
   readonly value = input.required<EsimDevice>();
+  protected readonly device = this.value;
 
   protected readonly categories = titleCaseAssetCategories;
   protected readonly vehicleForm = recordForm({
@@ -46,8 +47,8 @@ export class EndUserCreationComponent {
     showMessageAs: 'toast',
     beforeSaving: ({ contactNo }) => this.isNumberFree(contactNo),
     save: ({ contactNo, address, ...vehicle }) =>
-      this.saveVehicle(vehicle, { companyId: contactNo, contactNo, imeiNo: this.value().imei, address }),
-    dedupeKey: () => this.value().imei,
+      this.saveVehicle(vehicle, { companyId: contactNo, contactNo, imeiNo: this.device().imei, address }),
+    dedupeKey: () => this.device().imei,
   });
 
   /**

@@ -18,6 +18,7 @@ import { createServiceRequestActions } from './request-actions';
 import { findRowColours } from './row-colours';
 import { createVehicleWorkflow } from './vehicle-creation';
 import { createWhitelistPopups } from './whitelisting.component';
+import { missingPair } from '../../shared/missing-pair';
 
 const views = ['All devices', 'Replaced'] as const;
 
@@ -25,8 +26,7 @@ const inactiveCardMessage =
   'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
   'Please activate the ICCID first to proceed.';
 
-/** Servers send a single comma if both parts of a value are missing. */
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
 
 const columns: FieldColumn<EsimDevice>[] = [
   { field: 'vltdsno', title: 'VLTD No' },

@@ -17,7 +17,7 @@ import {
   template: `
     <app-plan
       heading="Topup Request Validity"
-      [about]="formatDeviceCount(value())"
+      [about]="formatDeviceCount(requestLines())"
       [choices]="months"
       [request]="buildRequest"
       [successResponse]="successResponse"
@@ -29,6 +29,7 @@ export class EsimTopupPopupComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly ReturnType<typeof buildTopupLine>[]>();
+  protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Without a message, because the page that opened the popup confirms the success. */
@@ -39,7 +40,7 @@ export class EsimTopupPopupComponent {
   protected readonly buildRequest = (topupvalidity: string) =>
     post(
       '/esim/saveEsimTopupRequest',
-      this.value().map(line => ({ ...line, topupvalidity })),
+      this.requestLines().map(line => ({ ...line, topupvalidity })),
       { companyid: manufacturerCompanyId, dealerid: this.userId },
     );
 }

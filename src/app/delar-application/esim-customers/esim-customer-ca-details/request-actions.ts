@@ -38,8 +38,8 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
 
   /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
   const offerInvoiceAndReload = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
-    const shouldReload = await invoicing.offerInvoice(service, devices);
-    if (shouldReload) reload();
+    const nextStep = await invoicing.offerInvoice(service, devices);
+    if (nextStep === 'reloadList') reload();
   };
 
   const requestRenewal = async (devices: readonly EsimDevice[]) => {

@@ -65,16 +65,14 @@ export class ActiveWhitelistingComponent {
  */
 export function createWhitelistPopups() {
   const popups = inject(Popups);
-  const { sms, data, orders } = createWhitelistLoaders();
-  const createPopupOpener =
-    <T>(loadRows: (simNumber: string) => Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) =>
-    async ({ sim2 }: EsimDevice) => {
-      const { accepted, value: rows } = await loadRows(sim2);
-      return accepted ? popups.open(popup, { value: rows }) : 'refused';
-    };
+  const { loadSmsWhitelist, loadDataWhitelist, loadOrders } = createWhitelistLoaders();
+  const showInPopup = async <T>(pendingRows: Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) => {
+    const { accepted, value: rows } = await pendingRows;
+    return accepted ? popups.open(popup, { value: rows }) : 'refused';
+  };
   return {
-    showSmsWhitelist: createPopupOpener(sms, SmsWhitelistingComponent),
-    showDataWhitelist: createPopupOpener(data, DataWhitelistingComponent),
-    showOrders: createPopupOpener(orders, ActiveWhitelistingComponent),
+    showSmsWhitelist: ({ sim2 }: EsimDevice) => showInPopup(loadSmsWhitelist(sim2), SmsWhitelistingComponent),
+    showDataWhitelist: ({ sim2 }: EsimDevice) => showInPopup(loadDataWhitelist(sim2), DataWhitelistingComponent),
+    showOrders: ({ sim2 }: EsimDevice) => showInPopup(loadOrders(sim2), ActiveWhitelistingComponent),
   };
 }

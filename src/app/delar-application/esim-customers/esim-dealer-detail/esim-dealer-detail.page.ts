@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
-import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
+import { createBoughtBoxSearchFields } from '../../shared/supply/box-fields';
 import { RequestDetailsComponent } from './request-details.component';
 
 /** A device that a dealer has bought. */
@@ -33,7 +33,7 @@ export class EsimDealerDetailPage {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   protected readonly devices = searchResource<SoldDevice, 'invoiceno' | 'serialno'>({
-    fields: createInvoiceBoxFields('esim'),
+    fields: createBoughtBoxSearchFields('esim'),
     request: entries => this.buildDevicesRequest(entries),
     fullListRequest: () => this.buildDevicesRequest({ invoiceno: '', serialno: '' }),
     nothingFoundMessage: noDevicesMessage,

@@ -11,7 +11,7 @@ import { buildActivationLine, manufacturerCompanyId } from '../../shared/service
   selector: 'app-request-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup noun="CA request" [subject]="formatDeviceCount(value())" [record]="requestForm">
+    <app-record-form popup noun="CA request" [subject]="formatDeviceCount(requestLines())" [record]="requestForm">
       <app-choice-field label="Validity" [choices]="validities" [formField]="requestForm.entries.validityperiod" />
     </app-record-form>
   `,
@@ -20,6 +20,7 @@ export class RequestDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly ReturnType<typeof buildActivationLine>[]>();
+  protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
   protected readonly validities = ['1 Year', '2 Year'];
@@ -29,7 +30,7 @@ export class RequestDetailsComponent {
     request: ({ validityperiod }) =>
       post(
         '/esim/saveEsimCARequest',
-        this.value().map(line => ({ ...line, validityperiod })),
+        this.requestLines().map(line => ({ ...line, validityperiod })),
         { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId, dealerid: this.userId },
       ),
     successResponse: 'CA Request Saved Successfully',

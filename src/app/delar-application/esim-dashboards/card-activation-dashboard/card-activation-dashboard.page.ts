@@ -106,8 +106,8 @@ export class CardActivationDashboardPage {
   /** The query for the cards; `undefined` until both a dealer and a period are selected. */
   private readonly cardQuery = computed(() => {
     const dealer = this.selectedDealer();
-    const range = this.isCustomPeriod() ? this.appliedRange() : findRange(this.selectedPeriod());
-    return dealer && range ? { dealer, ...range } : undefined;
+    const dateRange = this.isCustomPeriod() ? this.appliedRange() : findRange(this.selectedPeriod());
+    return dealer && dateRange ? { dealer, ...dateRange } : undefined;
   });
   protected readonly figures = createCardFigures({
     countsPath: '/esim/getDeviceActivationCount',

@@ -17,8 +17,8 @@ const periodNames = {
 const initialOptions = { dealerOrProvider: '', period: 'currentmonth', fromDate: '', toDate: '' };
 
 /**
- * A chart with its own period and, if there are `choices`, its own dealer or provider. A new selection takes effect
- * immediately, but with the period "Custom" only when the user presses "Apply".
+ * A chart with a filter for the period and, if there are `choices`, a filter for the dealer or provider. New selections
+ * apply immediately. With the period "Custom", they apply when the user presses "Apply".
  */
 @Component({
   selector: 'app-count-panel',
@@ -103,7 +103,8 @@ export class CountPanelComponent {
   /** The applied options as one string, to detect changes. "All" and an empty selection are the same. */
   private readonly optionsKey = computed(() => {
     const { dealerOrProvider, period, fromDate, toDate } = this.appliedOptions();
-    return [dealerOrProvider === 'All' ? '' : dealerOrProvider, period, fromDate, toDate].join();
+    const selectedName = dealerOrProvider === 'All' ? '' : dealerOrProvider;
+    return [selectedName, period, fromDate, toDate].join();
   });
   /**
    * Sum of the counts in the chart. Reset to `undefined` when the applied options change, so that no stale sum is
@@ -129,8 +130,9 @@ export class CountPanelComponent {
   }
 
   /** Adds up one field of all rows and shows the sum as the total. */
-  protected showTotal({ data = [] }: DeviceCounts, field: string) {
-    this.total.set(data.reduce((sum, row) => sum + parseWholeNumber(row[field]), 0));
+  protected showTotal({ data: rows = [] }: DeviceCounts, countField: string) {
+    const total = rows.reduce((sum, row) => sum + parseWholeNumber(row[countField]), 0);
+    this.total.set(total);
   }
 
   /** Changes some of the options. They are applied immediately, except for a custom range. */

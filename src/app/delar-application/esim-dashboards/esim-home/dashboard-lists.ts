@@ -157,13 +157,12 @@ export function buildMonthlyColumns({
 }): Column<DealerMonths>[] {
   const fields: string[] = fieldsIn(data);
   const buildColumnsOfMonth = (month: string) => {
-    const columns: FieldColumn<DealerMonths>[] = [
-      { field: `${month}request`, title: 'Request', kind: 'number', group: month },
-      { field: `${month}invoice`, title: 'Invoice', kind: 'number', group: month },
-    ];
-    return columns
-      .filter(({ field }) => fields.includes(field))
-      .toSorted((a, b) => fields.indexOf(a.field) - fields.indexOf(b.field));
+    const columnsByField: Record<string, FieldColumn<DealerMonths> | undefined> = {
+      [`${month}request`]: { field: `${month}request`, title: 'Request', kind: 'number', group: month },
+      [`${month}invoice`]: { field: `${month}invoice`, title: 'Invoice', kind: 'number', group: month },
+    };
+    return fields.map(field => columnsByField[field]).filter(column => !!column);
   };
-  return [{ field: 'dealername', title: 'Dealer Name' }, ...(months ?? []).flatMap(buildColumnsOfMonth)];
+  const monthColumns = (months ?? []).flatMap(buildColumnsOfMonth);
+  return [{ field: 'dealername', title: 'Dealer Name' }, ...monthColumns];
 }

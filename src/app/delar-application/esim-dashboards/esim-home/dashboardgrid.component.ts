@@ -65,15 +65,16 @@ export class DashboardgridComponent {
 
   private loadSelectedList() {
     const dealer = this.dealer();
-    const fixedList = this.selectedFixedList();
-    const monthlySummaryPath = monthlySummaryPaths[this.tab()];
     if (!dealer) return undefined;
 
+    const fixedList = this.selectedFixedList();
     if (fixedList) {
       const { path, dealerQuery } = fixedList;
       const query = dealerQuery ? { ...dealerQuery, dealer } : undefined;
       return this.server.loadList(get(path, query)).pipe(map(rows => rows && { data: rows }));
     }
+
+    const monthlySummaryPath = monthlySummaryPaths[this.tab()];
     if (!monthlySummaryPath) return undefined;
     return this.server.loadRecordWithList<MonthlySummary>(get(monthlySummaryPath), 'data');
   }

@@ -43,6 +43,6 @@ export class DeviceExtendOneYearRequestPage {
       get(devicesPath, { companyid: companyId, esimextendoneyearrequestid: extendoneyearrequestid }),
     buildRemovalRequest: ({ extendoneyearrequestid }) =>
       get('/esim/deleteEsimExtendOneYearRequest', { requestid: extendoneyearrequestid }),
-    removalSuccessTexts: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
+    removalSuccess: { 'Extend One Year Request Deleted Successfully': 'Extend One Year Request Removed Successfully' },
   };
 }

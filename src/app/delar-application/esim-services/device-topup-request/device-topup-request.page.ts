@@ -34,11 +34,12 @@ export class DeviceTopupRequestPage {
     ],
     exportTitle: 'Device Topup Request Details',
     buildFullListRequest: companyId => get(listPath, { companyid: companyId, topuprequestno: '' }),
-    buildSearchRequest: (companyId, requestNumber) => get(listPath, { companyid: companyId, topuprequestno: requestNumber }),
+    buildSearchRequest: (companyId, requestNumber) =>
+      get(listPath, { companyid: companyId, topuprequestno: requestNumber }),
     nothingFoundMessage: 'Topup request not available',
     buildDevicesRequest: (companyId, { topuprequestid }) =>
       get('/esim/getTopupDownloadICCIDno', { companyid: companyId, topuprequestno: topuprequestid }),
     buildRemovalRequest: ({ topuprequestid }) => get('/esim/deleteEsimTopupRequest', { requestid: topuprequestid }),
-    removalSuccessTexts: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
+    removalSuccess: { 'Topup Request Deleted Successfully': 'Topup Request Removed Successfully' },
   };
 }

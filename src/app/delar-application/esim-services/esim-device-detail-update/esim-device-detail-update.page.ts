@@ -83,7 +83,7 @@ export class EsimDeviceDetailUpdatePage {
     return [activationUpload, statusUpload];
   }
 
-  private createRenewalUploads(stage: CardStage) {
+  private createRenewalUploads(renewalNumber: CardStage) {
     const requestDateUpload = sheetUpload<RequestDateRow>(
       {
         ...commonOptions,
@@ -91,9 +91,9 @@ export class EsimDeviceDetailUpdatePage {
         columns: { imeino: 'required', renewalrequestdate: 'required' },
         dates: { renewalrequestdate: 'upToToday' },
       },
-      rows => this.saveRequestDates(rows, stage),
+      rows => this.saveRequestDates(rows, renewalNumber),
     );
-    const statusUpload = createStatusUpload(stage, {
+    const statusUpload = createStatusUpload(renewalNumber, {
       ...commonOptions,
       columns: { ...statusColumns, comment: 'required' },
     });
@@ -108,8 +108,8 @@ export class EsimDeviceDetailUpdatePage {
     });
   }
 
-  private saveRequestDates(rows: readonly RequestDateRow[], stage: CardStage) {
-    const query = { renewalno: stage, createdby: this.userId };
+  private saveRequestDates(rows: readonly RequestDateRow[], renewalNumber: CardStage) {
+    const query = { renewalno: renewalNumber, createdby: this.userId };
     return this.serverActions.submit(post(provisionalPaths.renewalRequestDates, rows, query), {
       successResponse: anySuccess('Renewal Updated Successfully'),
       retryWithoutAsking: true,

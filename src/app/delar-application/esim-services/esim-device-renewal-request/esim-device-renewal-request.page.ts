@@ -34,11 +34,13 @@ export class EsimDeviceRenewalRequestPage {
     ],
     exportTitle: 'Device Renewal Request',
     buildFullListRequest: companyId => get(listPath, { companyid: companyId, renewalrequestno: '' }),
-    buildSearchRequest: (companyId, requestNumber) => get(listPath, { companyid: companyId, renewalrequestno: requestNumber }),
+    buildSearchRequest: (companyId, requestNumber) =>
+      get(listPath, { companyid: companyId, renewalrequestno: requestNumber }),
     nothingFoundMessage: 'Renewal request not available',
     buildDevicesRequest: (companyId, { renewalrequestid }) =>
       get('/esim/getRenewalDownloadICCIDno', { companyid: companyId, renewalrequestid }),
-    buildRemovalRequest: ({ renewalrequestid }) => get('/esim/deleteEsimRenewalRequest', { renewalrequestno: renewalrequestid }),
-    removalSuccessTexts: { 'Renewal Request Deleted Successfully': 'Renewal Request Deleted Successfully' },
+    buildRemovalRequest: ({ renewalrequestid }) =>
+      get('/esim/deleteEsimRenewalRequest', { renewalrequestno: renewalrequestid }),
+    removalSuccess: 'Renewal Request Deleted Successfully',
   };
 }

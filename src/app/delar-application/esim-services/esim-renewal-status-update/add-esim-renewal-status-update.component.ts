@@ -16,23 +16,26 @@ export const maxDaysSinceRenewal = 30;
 @Component({
   selector: 'app-add-esim-renewal-status-update',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="statusForm" [devices]="value().imei" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="device().imei" />`,
 })
 export class AddEsimRenewalStatusUpdateComponent {
   readonly value = input.required<StagedDevice>();
+  protected readonly device = this.value;
   readonly renewal = input.required<CardStage>();
+  private readonly renewalNumber = this.renewal;
 
   protected readonly statusForm = recordForm({
     ...buildStatusFormOptions(maxDaysSinceRenewal),
-    record: this.value,
+    record: this.device,
     fromRecord: toCardStatus,
     request: entries => {
-      const { iccidno1, createdby } = this.value();
+      // The server expects the user who created the service request, not the current one.
+      const { iccidno1, createdby: requestCreator } = this.device();
       return post('/esim/saveEsimRenewalStatus', {
-        renewalno: String(this.renewal()),
+        renewalno: String(this.renewalNumber()),
         iccidno: iccidno1,
         ...buildStatusChange(entries),
-        createdby,
+        createdby: requestCreator,
       });
     },
     successResponse: 'Esim Renewal Status Saved Successfully',

@@ -19,11 +19,11 @@ import { StatusHistoryComponent } from '../../shared/cards/status-history.compon
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
+import { missingPair } from '../../shared/missing-pair';
 
 const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage);
 
-/** Servers send a single comma if both parts of a value are missing. */
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const findRenewedError = ({ cardactivationdate }: StagedDevice) =>
@@ -39,7 +39,7 @@ const findRenewedError = ({ cardactivationdate }: StagedDevice) =>
         <app-mode-switch
           label="Renewal"
           [modes]="renewalNames"
-          [mode]="selectedName()"
+          [mode]="selectedRenewalName()"
           (modeChange)="selectRenewal($event)"
         />
         <app-search [resource]="devices" />
@@ -53,9 +53,9 @@ export class EsimRenewalStatusUpdatePage {
   private readonly questions = inject(Questions);
 
   protected readonly renewalNames = renewalStages.map(({ name }) => name);
-  protected readonly selectedName = signal(this.renewalNames[0]);
-  private readonly selectedStage = computed(() => {
-    const selectedRenewal = renewalStages.find(({ name }) => name === this.selectedName())!;
+  protected readonly selectedRenewalName = signal(this.renewalNames[0]);
+  private readonly selectedRenewalNumber = computed(() => {
+    const selectedRenewal = renewalStages.find(({ name }) => name === this.selectedRenewalName())!;
     return selectedRenewal.stage;
   });
   protected readonly currentDevice = signal<StagedDevice | undefined>(undefined);
@@ -73,7 +73,7 @@ export class EsimRenewalStatusUpdatePage {
     key: ({ renewalrequestid, imei }) => `${renewalrequestid} ${imei}`,
     ticks: 'many',
     findTickError: findRenewedError,
-    emptyMessage: () => `No devices in ${this.selectedName()}`,
+    emptyMessage: () => `No devices in ${this.selectedRenewalName()}`,
     emptyCells,
     columns: [
       { field: 'renewalrequestid', title: 'Request No' },
@@ -97,7 +97,7 @@ export class EsimRenewalStatusUpdatePage {
         onRow: device => this.updateStatus(device),
       },
       this.createDeviceAction('Comments', device =>
-        this.popups.open(CommentComponent, { value: device, nexttab: this.selectedStage() }),
+        this.popups.open(CommentComponent, { value: device, nexttab: this.selectedRenewalNumber() }),
       ),
       this.createDeviceAction('SIM numbers', device => this.popups.open(SimUpdateComponent, { value: device })),
       {
@@ -110,18 +110,18 @@ export class EsimRenewalStatusUpdatePage {
     exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', whenEmpty: '' }],
   };
 
-  /** Builds the request for the devices of one renewal request. An empty string selects all requests. */
+  /** Builds the call that loads the devices in a renewal request, or in all of them if the number is empty. */
   private buildDevicesRequest(renewalrequestno: string) {
     return get(provisionalPaths.renewalReport, {
       companyid: manufacturerCompanyId,
-      renewalno: this.selectedStage(),
+      renewalno: this.selectedRenewalNumber(),
       renewalrequestno,
     });
   }
 
   /** Loads the devices of another renewal, with the search that the user has entered. */
   protected selectRenewal(name: string) {
-    this.selectedName.set(name);
+    this.selectedRenewalName.set(name);
     this.currentDevice.set(undefined);
     if (this.devices.entries.renewalrequestno) this.devices.search();
     else this.devices.showFullList();
@@ -136,7 +136,8 @@ export class EsimRenewalStatusUpdatePage {
     openPopup: (device: StagedDevice) => Promise<unknown>,
   ): Action<StagedDevice> {
     const openPopupAndReload = async (device: StagedDevice) => {
-      const isSaved = await openPopup({ ...device, renewalno: String(this.selectedStage()) });
+      const renewalno = String(this.selectedRenewalNumber());
+      const isSaved = await openPopup({ ...device, renewalno });
       if (isSaved) this.devices.reload();
     };
     return { label, edits: true, onRow: device => void openPopupAndReload(device) };
@@ -152,7 +153,7 @@ export class EsimRenewalStatusUpdatePage {
     if (confirmation && !(await this.questions.ask(confirmation))) return;
     const isSaved = await this.popups.open(AddEsimRenewalStatusUpdateComponent, {
       value: device,
-      renewal: this.selectedStage(),
+      renewal: this.selectedRenewalNumber(),
     });
     this.currentDevice.set(undefined);
     this.tickedDevices.set([]);
@@ -160,7 +161,7 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatuses(devices: readonly StagedDevice[]) {
-    const renewalno = String(this.selectedStage());
+    const renewalno = String(this.selectedRenewalNumber());
     const cards = devices.map(({ iccidno1, createdby }) => ({ iccidno: iccidno1, createdby, renewalno }));
     const isSaved = await this.popups.open(RenewalBulkstatusComponent, { value: cards });
     if (isSaved) this.devices.reload();

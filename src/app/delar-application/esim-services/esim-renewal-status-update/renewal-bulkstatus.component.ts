@@ -14,12 +14,13 @@ import { maxDaysSinceRenewal } from './add-esim-renewal-status-update.component'
 @Component({
   selector: 'app-renewal-bulkstatus',
   imports: [StatusFormComponent],
-  template: `<app-status-form [record]="statusForm" [devices]="formatDeviceCount(value())" />`,
+  template: `<app-status-form [record]="statusForm" [devices]="formatDeviceCount(cards())" />`,
 })
 export class RenewalBulkstatusComponent {
   readonly popup = inject<Popup<string>>(Popup);
 
   readonly value = input.required<readonly { iccidno: string; createdby: string; renewalno: string }[]>();
+  protected readonly cards = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
   protected readonly statusForm = recordForm({
@@ -27,7 +28,7 @@ export class RenewalBulkstatusComponent {
     request: entries =>
       post(
         '/esim/saveEsimBulkRenewalStatus',
-        this.value().map(card => ({ ...card, ...buildStatusChange(entries) })),
+        this.cards().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
     successResponse: 'Esim Renewal Status Saved Successfully',
     retryWithoutAsking: true,

@@ -15,9 +15,9 @@ import { invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
 import { buildRenewalLine } from '../../shared/service-requests/request-lines';
 import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
+import { missingPair } from '../../shared/missing-pair';
 
-/** Servers send a single comma if both parts of a value are missing. */
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [','] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
 
 /** Returns why the renewal of a card can't be requested. Only an empty message from the server means that it can. */
 function findRenewalError({ renewalmessage }: EsimDevice) {
@@ -80,8 +80,8 @@ export class EsimRenewalPage {
     if (!this.invoicing.ensureSameDealer(devices)) return;
     const isSaved = await this.popups.open(RequestPageComponent, { value: devices.map(buildRenewalLine) });
     if (!isSaved) return;
-    const shouldReload = await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices);
-    if (shouldReload) this.devices.reload();
+    const nextStep = await this.invoicing.offerInvoice(invoicedServices.nextRenewal, devices);
+    if (nextStep === 'reloadList') this.devices.reload();
   }
 
   private async showHistory(device: EsimDevice) {

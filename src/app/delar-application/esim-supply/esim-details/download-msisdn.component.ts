@@ -59,18 +59,21 @@ export class DownloadMsisdnComponent {
    * select another one. If the server doesn't respond, it stays for a retry.
    */
   private async downloadCards(iccids: { iccidno: string }[]) {
-    const request = post('/esim/getDownloadMSISDN', iccids);
-    const { accepted, text, value } = await this.serverActions.send<EsimDevice[]>(request, {
+    const outcome = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
       refusalMessages: { '': 'Invalid ICCID Number' },
       safeToRepeat: true,
     });
-    const hasResponse = text !== undefined;
-    if (!accepted) return hasResponse;
+    if (outcome.accepted) await this.exportAndClose(outcome.value!);
 
+    const hasResponse = outcome.text !== undefined;
+    const shouldRemoveFile = hasResponse;
+    return shouldRemoveFile;
+  }
+
+  private async exportAndClose(cards: EsimDevice[]) {
     const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
-    await this.exporter.save(value!, columns, excelFile('Esim Download MSISDN'));
+    await this.exporter.save(cards, columns, excelFile('Esim Download MSISDN'));
     await this.popup.close();
-    return true;
   }
 }

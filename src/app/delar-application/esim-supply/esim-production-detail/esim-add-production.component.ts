@@ -55,7 +55,8 @@ export class EsimAddProductionComponent {
     defaults: () => ({ devicemodel: '' }),
     validate: async ({ devicemodel }) => {
       if (!this.boxNumber.loaded()) return 'The box number has not been loaded yet.';
-      const sheetError = this.sheet.file() ? await this.sheet.validate() : '';
+      const isFromSheet = !!this.sheet.file();
+      const sheetError = isFromSheet ? await this.sheet.validate() : '';
       if (sheetError) return sheetError;
       return devicemodel ? undefined : 'Please select the device model';
     },

@@ -9,16 +9,16 @@ import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 @Component({
   selector: 'app-esim-view-production',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
+  template: `<app-list-page popup heading="Box {{ boxNumber() }}" [table]="devices" />`,
 })
 export class EsimViewProductionComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** The box number. */
   readonly value = input.required<string>();
+  protected readonly boxNumber = this.value;
 
   protected readonly devices: Table<BoxedDevice> = {
-    rows: listResource<BoxedDevice>(() => buildBoxDevicesRequest(this.companyId, this.value())),
+    rows: listResource<BoxedDevice>(() => buildBoxDevicesRequest(this.companyId, this.boxNumber())),
     columns: [
       { field: 'iccidno1', title: 'ICCID No' },
       { field: 'simno1', title: 'SIM No' },

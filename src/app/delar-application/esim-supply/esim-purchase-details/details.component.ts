@@ -23,8 +23,8 @@ export interface PaidAmount {
 export class DetailsComponent {
   private readonly server = inject(Server);
 
-  /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
+  private readonly headerId = this.value;
 
   protected readonly payments: Table<PaidAmount> = {
     rows: serverResource(() => this.loadPayments(), []),
@@ -39,7 +39,7 @@ export class DetailsComponent {
 
   /** Loads the invoice first, because the request for its payments needs the invoice number. */
   private loadPayments() {
-    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), 'invoiceno');
+    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.headerId()), 'invoiceno');
     return invoice.pipe(
       switchMap(loadedInvoice => {
         if (!loadedInvoice) return of(null);

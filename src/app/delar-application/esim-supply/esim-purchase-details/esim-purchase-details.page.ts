@@ -17,8 +17,9 @@ import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { DetailsComponent } from './details.component';
 import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
-const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
+const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Lists and edits the invoices of the SIM providers, and records payments for them. */
 @Component({
@@ -62,8 +63,9 @@ export class EsimPurchaseDetailsPage {
       const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, invoice));
     },
-    successResponse: exactTexts('Purchase Invoice Saved Successfully', notSavedText),
-    refusalMessages: { [notSavedText]: notSavedText, else: 'Invoice No is already persiste' },
+    // After any other text, it is unclear whether the record was saved.
+    successResponse: exactTexts('Purchase Invoice Saved Successfully', refusalText),
+    refusalMessages: { ...unchangedTexts(refusalText), else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {

@@ -13,10 +13,12 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
+/** Returns a missing amount unchanged, so that the totals show it as missing. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
-const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
+const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records a payment to a SIM provider for one invoice. */
 @Component({
@@ -38,11 +40,11 @@ export class PayDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly server = inject(Server);
 
-  /** The `headerid` of the invoice. */
   readonly value = input.required<number>();
+  private readonly headerId = this.value;
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
-    () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.value()), ['invoiceno', 'invoiceamount']),
+    () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.headerId()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
   protected readonly invoiceTotals = computed(() => {
@@ -60,18 +62,19 @@ export class PayDetailsComponent {
     defaults: () => ({ paiddate: isoDate(), paidamount: '', utrno: '' }),
     rules: payment => upToToday(payment.paiddate),
     numberFields: ['paidamount'],
-    validate: () => !this.balance.loaded() && 'The invoice has not been loaded yet.',
+    validate: () => (this.balance.loaded() ? undefined : 'The invoice has not been loaded yet.'),
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {
         createdby: this.userId,
-        headerid: String(this.value()),
+        headerid: String(this.headerId()),
         invoiceno: String(this.balance.value()?.invoiceno ?? ''),
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    paymentFor: () => this.value(),
-    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSavedText),
-    refusalMessages: { [notSavedText]: notSavedText, else: 'Your Paid Amount is greater than invoice amount' },
+    paymentFor: () => this.headerId(),
+    // After any other text, it is unclear whether the record was saved.
+    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', refusalText),
+    refusalMessages: { ...unchangedTexts(refusalText), else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

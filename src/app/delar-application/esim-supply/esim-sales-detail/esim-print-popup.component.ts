@@ -10,9 +10,9 @@ import { Server } from '@app/services/server/server';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
+import { missingPair } from '../../shared/missing-pair';
 
-/** Servers send a single comma if both parts of a value are missing. */
-const emptyCells: EmptyCells = { text: '0', alsoEmpty: [','] };
+const emptyCells: EmptyCells = { text: '0', alsoEmpty: [missingPair] };
 
 /** Lists the boxes that were sold with an invoice, and prints their stickers. */
 @Component({
@@ -26,9 +26,10 @@ export class EsimPrintPopupComponent {
 
   /** One of the deliveries of the invoice. */
   readonly value = input.required<{ invoiceno: string }>();
+  private readonly delivery = this.value;
 
   protected readonly boxes: Table<StickerBox> = {
-    rows: listResource<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.value().invoiceno })),
+    rows: listResource<StickerBox>(() => get('/esim/getBoxStickerPrint', { invoiceno: this.delivery().invoiceno })),
     emptyCells,
     columns: [
       { field: 'sno', title: 'S.No' },

@@ -28,10 +28,11 @@ export class EsimViewSerialDeatilsComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<Delivery>();
+  private readonly delivery = this.value;
 
   protected readonly devices: Table<SoldDevice> = {
     rows: listResource<SoldDevice>(() => {
-      const { invoiceno, slotno } = this.value();
+      const { invoiceno, slotno } = this.delivery();
       const query = { companyid: this.companyId, invoiceno, slotno };
       return get('/esim/getEsimSerialNoInvoiceNo', query);
     }),

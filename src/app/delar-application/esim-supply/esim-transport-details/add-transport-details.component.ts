@@ -9,6 +9,7 @@ import { serverResource, choicesByKeyResource } from '@app/services/server-resou
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 export interface Transport {
   id: number;
@@ -21,7 +22,7 @@ export interface Transport {
   uploaddocument: string | null;
 }
 
-const notSavedText = 'Transport Detail Not Saved Successfully';
+const refusalText = 'Transport Detail Not Saved Successfully';
 
 /** Records how the devices of an invoice were transported to the dealer. */
 @Component({
@@ -29,7 +30,7 @@ const notSavedText = 'Transport Detail Not Saved Successfully';
   imports: [recordParts],
   template: `
     @let entries = transportForm.entries;
-    <app-record-form popup noun="transport" [subject]="value()?.transportno" [record]="transportForm">
+    <app-record-form popup noun="transport" [subject]="transport()?.transportno" [record]="transportForm">
       <app-choice-field label="Dealer" [choices]="dealers" [formField]="entries.dealer" />
       <app-choice-field
         label="Invoice"
@@ -49,26 +50,27 @@ export class AddTransportDetailsComponent {
   private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input<Transport>();
+  protected readonly transport = this.value;
 
   protected readonly transportForm = recordForm({
-    record: this.value,
+    record: this.transport,
     defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: isoDate(), transportamount: '' }),
     optional: ['transportamount'],
     allowStoredGaps: true,
     numberFields: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: (entries, editedTransport, document) => {
-      const { transportdate } = entries;
       const transport = {
         id: String(editedTransport?.id ?? ''),
         ...entries,
-        transportdate: transportdate ? `${transportdate} 00:00:00` : '',
+        transportdate: entries.transportdate ? `${entries.transportdate} 00:00:00` : '',
         createdby: this.dealer.userId,
       };
       return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, transport));
     },
-    successResponse: exactTexts('Transport Detail Saved Successfully', notSavedText),
-    refusalMessages: { [notSavedText]: notSavedText, else: 'Transport Detail already persiste' },
+    // After any other text, it is unclear whether the record was saved.
+    successResponse: exactTexts('Transport Detail Saved Successfully', refusalText),
+    refusalMessages: { ...unchangedTexts(refusalText), else: 'Transport Detail already persiste' },
     loader: false,
   });
 

@@ -8,9 +8,9 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
+import { missingPair } from '../../shared/missing-pair';
 
-/** Servers send a single comma if both parts of a value are missing. */
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, ','] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, missingPair] };
 
 /** Lists and edits the transports of devices to dealers. Each transport can have a document. */
 @Component({

@@ -56,11 +56,11 @@ export class PendingInvoicePage {
   };
 
   private readonly columns = computed((): Column<ApprovedRecord>[] => {
-    const { columns, createDraft, generation } = this.kind();
-    const canGenerate = this.status() === 'Pending' && (createDraft || generation);
+    const { columns, createDraft, directGeneration } = this.kind();
+    const canGenerate = this.status() === 'Pending' && (createDraft || directGeneration);
     return [
       ...columns,
-      { button: 'View', onClick: approved => this.showDetails(approved) },
+      { button: 'View', onClick: record => this.showDetails(record) },
       ...(canGenerate ? [this.generateButton] : []),
       ...this.buttonsByStatus[this.status()],
     ];
@@ -69,7 +69,7 @@ export class PendingInvoicePage {
   private readonly generateButton: Column<ApprovedRecord> = {
     button: 'Generate invoice',
     requiresUnchangedRows: true,
-    onClick: approved => this.generateInvoice(approved),
+    onClick: record => this.generateInvoice(record),
   };
 
   private readonly buttonsByStatus: Record<ApprovalStatus, Column<ApprovedRecord>[]> = {
@@ -79,7 +79,7 @@ export class PendingInvoicePage {
         isDestructive: true,
         requiresUnchangedRows: true,
         confirmation: { header: ' Delete', message: 'Are you sure you want to Delete?' },
-        onClick: approved => this.delete(approved),
+        onClick: record => this.deleteRecord(record),
       },
     ],
     Close: [],
@@ -88,45 +88,45 @@ export class PendingInvoicePage {
         button: 'Restore',
         requiresUnchangedRows: true,
         confirmation: { header: 'Restore', message: 'Are you sure you want to Restore?' },
-        onClick: approved => this.restore(approved),
+        onClick: record => this.restoreRecord(record),
       },
     ],
   };
 
-  private showDetails(approved: ApprovedRecord) {
+  private showDetails(record: ApprovedRecord) {
     const { buildDetailsRequest, detailColumns } = this.kind();
-    void this.popups.open(ViewDetailsComponent, { value: buildDetailsRequest(approved), columns: detailColumns });
+    void this.popups.open(ViewDetailsComponent, { value: buildDetailsRequest(record), columns: detailColumns });
   }
 
-  private async generateInvoice(approved: ApprovedRecord) {
-    const { createDraft, generation } = this.kind();
+  private async generateInvoice(record: ApprovedRecord) {
+    const { createDraft, directGeneration } = this.kind();
     if (createDraft) {
-      const draft = createDraft(approved, this.createdby);
+      const draft = createDraft(record, this.createdby);
       const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft });
       this.reload(!!isSaved);
       if (isSaved) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
-    } else if (generation) {
-      const question = `The invoice for bill ${this.getRecordName(approved)} will be generated.`;
+    } else if (directGeneration) {
+      const question = `The invoice for bill ${this.getRecordName(record)} will be generated.`;
       const login = await this.askLogin(question, 'Generate invoice');
-      if (login) await this.sendChange(generation.buildRequest(approved, login), generation.successText);
+      if (login) await this.sendChange(directGeneration.buildRequest(record, login), directGeneration.successText);
     }
   }
 
-  private async delete(approved: ApprovedRecord) {
-    const question = `Approval ${this.getRecordName(approved)} will be deleted.`;
+  private async deleteRecord(record: ApprovedRecord) {
+    const question = `Approval ${this.getRecordName(record)} will be deleted.`;
     const login = await this.askLogin(question, 'Confirmation Delete');
     if (!login) return;
     const { path, successText } = this.kind().deletion;
-    await this.sendChange(remove(path, { approveid: approved.approvedid, ...login }), successText);
+    await this.sendChange(remove(path, { approveid: record.approvedid, ...login }), successText);
   }
 
-  private restore(approved: ApprovedRecord) {
+  private restoreRecord(record: ApprovedRecord) {
     const { path, successText } = this.kind().restoration;
-    return this.sendChange(remove(path, { approveid: approved.approvedid }), successText);
+    return this.sendChange(remove(path, { approveid: record.approvedid }), successText);
   }
 
-  private getRecordName(approved: ApprovedRecord) {
-    return rowName(approved, this.kind().columns, dashes);
+  private getRecordName(record: ApprovedRecord) {
+    return rowName(record, this.kind().columns, dashes);
   }
 
   /**
@@ -135,7 +135,8 @@ export class PendingInvoicePage {
    */
   private async sendChange(request: Request, successResponse: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
-    this.reload(await this.serverActions.submit(request, { successResponse, howToCheck }));
+    const isChanged = await this.serverActions.submit(request, { successResponse, howToCheck });
+    this.reload(isChanged);
   }
 
   /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */

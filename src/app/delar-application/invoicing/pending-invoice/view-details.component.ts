@@ -13,12 +13,12 @@ import { DetailRow } from '../pending-kinds';
   template: `<app-list-page popup heading="View Details" [table]="details" />`,
 })
 export class ViewDetailsComponent {
-  /** Request that loads the lines. */
   readonly value = input.required<Request>();
+  private readonly detailsRequest = this.value;
   readonly columns = input.required<readonly FieldColumn<DetailRow>[]>();
 
   protected readonly details: Table<DetailRow> = {
-    rows: listResource<DetailRow>(() => this.value()),
+    rows: listResource<DetailRow>(() => this.detailsRequest()),
     emptyCells: { text: '0' },
     columns: () => this.columns(),
   };

@@ -9,6 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
+import { missingPair } from '../../shared/missing-pair';
 
 /** Assigns a dealer to a customer in the accounting system. */
 export interface CustomerMapping {
@@ -63,8 +64,10 @@ export class ZohoBooksCustomersPage {
     defaults: () => ({ dealername: '', customerid: '' }),
     fromRecord: ({ customerid, customername }) => ({ customerid: toAccountReference(customerid, customername).id }),
     disableUntilValid: this.customerChoice.isUnavailable,
-    validate: ({ customerid }, isValid) =>
-      isValid && !this.customerChoice.findRecord(customerid) && 'Please choose a customer from the list',
+    validate: ({ customerid }, isValid) => {
+      const isUnknown = !this.customerChoice.findRecord(customerid);
+      return isValid && isUnknown ? 'Please choose a customer from the list' : undefined;
+    },
     request: ({ dealername, customerid }, editedMapping) => {
       const customer = this.customerChoice.findRecord(customerid)!;
       const mapping = {
@@ -82,7 +85,7 @@ export class ZohoBooksCustomersPage {
   protected readonly table: Table<CustomerMapping> = {
     rows: this.mappings,
     key: 'id',
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    emptyCells: { text: '--', alsoEmpty: [missingPair] },
     columns: [
       { field: 'dealername', title: 'Dealer Name' },
       { field: 'customerid', title: 'Customer ID' },

@@ -109,8 +109,10 @@ export class ZohoBooksProductsPage {
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
     disableUntilValid: () => this.productChoice.isUnavailable(),
-    validate: ({ productid }, isValid) =>
-      isValid && !this.productChoice.findRecord(productid) && 'Please choose a product from the list',
+    validate: ({ productid }, isValid) => {
+      const isUnknown = !this.productChoice.findRecord(productid);
+      return isValid && isUnknown ? 'Please choose a product from the list' : undefined;
+    },
     request: ({ productid, ...entries }, editedMapping) => {
       const product = this.productChoice.findRecord(productid)!;
       const mapping = {

@@ -51,14 +51,15 @@ export class AddCompanyPage {
 
   protected readonly isDealer = inject(Session).visitor() === 'dealer';
 
-  protected readonly companyForm = createCompanyForm(records => this.create(records));
+  protected readonly companyForm = createCompanyForm(records => this.createCompany(records));
 
   private readonly checkedNumber = signal({ phoneno: '' });
   protected readonly checkno = form(this.checkedNumber, ({ phoneno }) => required(phoneno), {
+    // `checkNumber` has its own message for an incomplete number.
     submission: { onInvalid: () => this.checkNumber(), action: () => this.checkNumber() },
   });
 
-  private async create(records: ReturnType<typeof buildCompanyRecords>) {
+  private async createCompany(records: ReturnType<typeof buildCompanyRecords>) {
     if (!(await this.companyCreation.createWithUniqueNumber(records))) return false;
     if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');

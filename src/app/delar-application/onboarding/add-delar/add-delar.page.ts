@@ -97,20 +97,20 @@ export class AddDelarPage {
       required(dealer.adhaarNo);
       pattern(dealer.adhaarNo, /^\d{12}$/, { message: 'Please enter 12 digits' });
     },
-    { submission: { action: () => this.create() } },
+    { submission: { action: () => this.createDealer() } },
   );
 
   /** Returns the error message for an empty choice, which depends on whether there is anything to choose from. */
   private findEmptyChoiceError(parentField: 'country' | 'state', choices: readonly string[], choicesName: string) {
     const parentValue = this.newDealer()[parentField];
     if (!parentValue) return `Please choose the ${parentField} first`;
+    // The RTO zones may still load, also after a retry.
     const mayChoicesFollow = this.rtoZones.loading() || this.rtoZones.failed();
-    return choices.length || mayChoicesFollow
-      ? 'Please fill this in'
-      : `No ${choicesName} are known for ${parentValue}`;
+    const isKnownToBeEmpty = !choices.length && !mayChoicesFollow;
+    return isKnownToBeEmpty ? `No ${choicesName} are known for ${parentValue}` : 'Please fill this in';
   }
 
-  private async create() {
+  private async createDealer() {
     const { companyId, userId } = this.loggedInDealer;
     const { country } = this.newDealer();
     const request = post(provisionalPaths.dealerCreation, {
@@ -133,9 +133,11 @@ export class AddDelarPage {
 /** Returns the RTO zones by state, or `undefined` if the response contains anything else. */
 function parseRtoZones(response: unknown) {
   if (typeof response !== 'object') return undefined;
-  const zonesByState = Object.entries(response ?? {}).map(
-    ([state, zones]) => [state, readChoices(zones ?? [])] as const,
-  );
-  const areAllReadable = zonesByState.every(([, zones]) => zones);
-  return areAllReadable ? (Object.fromEntries(zonesByState) as Record<string, string[]>) : undefined;
+  const zonesByState: Record<string, string[]> = {};
+  for (const [state, zones] of Object.entries(response ?? {})) {
+    const zoneNames = readChoices(zones ?? []);
+    if (!zoneNames) return undefined;
+    zonesByState[state] = zoneNames;
+  }
+  return zonesByState;
 }

@@ -62,7 +62,7 @@ export class AddCompanyVehiclePage {
 
   protected readonly vehicleForm = recordForm({
     defaults: () => emptyVehicle,
-    save: vehicle => this.save(vehicle),
+    save: vehicle => this.saveVehicle(vehicle),
     dedupeKey: ({ imeiNo }) => imeiNo,
     afterSaving: async () => {
       // Check this first, because closing the popup destroys the component, too.
@@ -84,7 +84,7 @@ export class AddCompanyVehiclePage {
     });
   }
 
-  private async save(vehicle: typeof emptyVehicle) {
+  private async saveVehicle(vehicle: typeof emptyVehicle) {
     const company = this.selectedCompany();
     const vin = await findFreeVin(company.companyId, vin => this.isVinTaken(vin));
     if (!vin) {

@@ -63,7 +63,7 @@ export class CompanyVehiclePage {
       { field: 'warrantyExpiryDate', title: 'Warranty until', kind: 'date' },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', primary: true, when: () => !!this.company, run: () => this.add() },
+      { label: 'Add', icon: 'add-outline', primary: true, when: () => !!this.company, run: () => this.addVehicle() },
       {
         label: 'Delete',
         icon: 'trash-outline',
@@ -77,7 +77,7 @@ export class CompanyVehiclePage {
             wrongPasswordMessage: 'Password does not match',
           },
         }),
-        onRow: vehicle => this.delete(vehicle),
+        onRow: vehicle => this.deleteVehicle(vehicle),
       },
     ],
   };
@@ -89,13 +89,13 @@ export class CompanyVehiclePage {
     return this.vehicles.value().filter(({ plateNo }) => plateNo && normalizeCode(plateNo).includes(searchedPlate));
   }
 
-  private async add() {
+  private async addVehicle() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
     // Reload even if the user closed the popup before the server responded.
     this.vehicles.reload();
   }
 
-  private async delete(vehicle: CompanyVehicle) {
+  private async deleteVehicle(vehicle: CompanyVehicle) {
     const vehicleFilter = pathSegments(JSON.stringify({ vin: vehicle.vin }));
     const linkedRecords = await this.serverActions.withLoader(
       this.server.loadParsed(get(`/api/vts/superadmin/company/assets/deleted${vehicleFilter}`), parseLinkedRecords),
@@ -103,8 +103,9 @@ export class CompanyVehiclePage {
     if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'refusal');
     if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'refusal');
 
-    const deletion = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
-    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', undefined, deletion), {
+    const noQuery = undefined;
+    const body = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
+    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', noQuery, body), {
       successResponse: { persisted: 'Your vehicle deleted successfully' },
       refusalMessages: 'Something wrong! Try again later...',
       ...removalDefaults,

@@ -27,39 +27,46 @@ export function parseLinkedRecords(response: unknown) {
   return isRecord(response) && !isRefusal(response) ? (response as LinkedRecords) : undefined;
 }
 
-/** Builds the record of a new vehicle. The server requires every key, including those with fixed values. */
-export const buildVehicleAsset = (vehicle: NewVehicle, vin: string, { companyId, userId }: Company) => ({
+/** The server expects this text in most fields that the form doesn't have, even in dates and numbers. */
+const valueOfMissingField = 'true';
+
+/** Builds the record of a new vehicle. The server requires every key, including those that the form doesn't have. */
+export const buildVehicleAsset = (
+  { plateNo, imeiNo, assert: assetCategory, fleetManager }: NewVehicle,
+  vin: string,
+  { companyId, userId }: Company,
+) => ({
   vin,
   companyID: companyId,
   branchID: companyId,
   username: companyId,
   emailId: companyId,
   userEntry: environment.alertMail,
-  imeiNo: vehicle.imeiNo,
-  fleetUser: `${userId},${vehicle.fleetManager}`,
-  group: 'true',
-  plateNo: vehicle.plateNo,
-  odometer: 'true',
+  imeiNo,
+  fleetUser: `${userId},${fleetManager}`,
+  group: valueOfMissingField,
+  plateNo,
+  odometer: valueOfMissingField,
   type: 'type',
   model: 'model',
-  dateofpurchase: 'true',
-  insuranceExpiry: 'true',
+  dateofpurchase: valueOfMissingField,
+  insuranceExpiry: valueOfMissingField,
   expectedvehiclemilage: '0',
-  contactNo: 'true',
-  fuelTanklit: 'true',
-  additionalWarranty: 'true',
-  dateofreg: 'true',
-  regexpiry: 'true',
-  mileageInit: 'true',
+  contactNo: valueOfMissingField,
+  fuelTanklit: valueOfMissingField,
+  additionalWarranty: valueOfMissingField,
+  dateofreg: valueOfMissingField,
+  regexpiry: valueOfMissingField,
+  mileageInit: valueOfMissingField,
   ...unusedInputs,
   onewiredinput: '|||',
-  assetCategory: vehicle.assert,
-  roadGeo: 'true',
-  freeForm: 'true',
-  prefRest: 'true',
-  landMark: 'true',
-  icon: vehicle.assert,
-  shift: 'true',
+  assetCategory,
+  roadGeo: valueOfMissingField,
+  freeForm: valueOfMissingField,
+  prefRest: valueOfMissingField,
+  landMark: valueOfMissingField,
+  icon: assetCategory,
+  shift: valueOfMissingField,
   showHierarchy: false,
   PreventiveMaintenanceType: 'kilometer',
 });

@@ -8,16 +8,16 @@ import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 @Component({
   selector: 'app-company-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Vehicles of {{ value() }}" [table]="vehicles" />`,
+  template: `<app-list-page popup heading="Vehicles of {{ companyId() }}" [table]="vehicles" />`,
 })
 export class CompanyDetailsComponent {
   private readonly dealerLists = inject(DealerLists);
 
-  /** The company's id. */
   readonly value = input.required<string>();
+  protected readonly companyId = this.value;
 
   protected readonly vehicles: Table<CompanyVehicle> = {
-    rows: serverResource(() => (this.value() ? this.dealerLists.loadVehicles(this.value()) : undefined), []),
+    rows: serverResource(() => (this.companyId() ? this.dealerLists.loadVehicles(this.companyId()) : undefined), []),
     emptyMessage: 'No vehicles',
     emptyCells: { text: '-' },
     columns: [

@@ -17,7 +17,7 @@ import type { buildCompanyRecords } from '../../shared/companies/company-records
     <app-record-form
       popup
       noun="company"
-      [subject]="value()?.companyName"
+      [subject]="editedCompany()?.companyName"
       [submitLabel]="submitLabel()"
       [record]="companyForm.record"
     >
@@ -30,28 +30,29 @@ export class CreateCompanyComponent {
   private readonly companyCreation = inject(CompanyCreation);
   private readonly dialogs = inject(Dialogs);
 
-  /** The company to edit. */
   readonly value = input<ListedCompany>();
-  /** Whether the form creates a company or edits `value`. */
+  protected readonly editedCompany = this.value;
+  /** Whether the form creates a company or edits an existing one. */
   readonly value2 = input<'add' | 'edit'>('add');
+  private readonly mode = this.value2;
 
   protected readonly companyForm = createCompanyForm(
-    records => (this.value2() === 'edit' ? this.edit(records) : this.create(records)),
-    this.value,
+    records => (this.mode() === 'edit' ? this.updateCompany(records) : this.createCompany(records)),
+    this.editedCompany,
   );
 
   protected readonly submitLabel = computed(() => {
-    if (this.value2() === 'edit') return 'Save';
+    if (this.mode() === 'edit') return 'Save';
     return this.companyForm.record.entries().submitting() ? 'Creating …' : 'Create company';
   });
 
-  private async create(records: ReturnType<typeof buildCompanyRecords>) {
+  private async createCompany(records: ReturnType<typeof buildCompanyRecords>) {
     const isCreated = await this.companyCreation.createWithUniqueNumber(records);
     if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
     return isCreated;
   }
 
-  private edit({ query, company }: ReturnType<typeof buildCompanyRecords>) {
+  private updateCompany({ query, company }: ReturnType<typeof buildCompanyRecords>) {
     return this.serverActions.submit(post('/user/provider/editcompany', company, query), {
       successResponse: { 'updated successfully': 'Updated Successfully' },
       retryWithoutAsking: true,

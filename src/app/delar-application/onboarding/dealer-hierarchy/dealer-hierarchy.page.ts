@@ -45,10 +45,10 @@ export class DealerHierarchyPage {
     this.setOpen(row, !this.isOpen(row));
   }
 
-  private setOpen({ dealer, isParent }: TreeRow, isOpen: boolean) {
+  private setOpen({ dealer, isParent }: TreeRow, shouldBeOpen: boolean) {
     if (!isParent) return;
     const closedDealerIds = new Set(this.closedDealerIds());
-    if (isOpen) closedDealerIds.delete(dealer.dealerId);
+    if (shouldBeOpen) closedDealerIds.delete(dealer.dealerId);
     else closedDealerIds.add(dealer.dealerId);
     this.closedDealerIds.set(closedDealerIds);
   }
@@ -78,6 +78,7 @@ export class DealerHierarchyPage {
   private focusRow(index: number) {
     const isDrawn = index < this.drawnRowCount();
     if (!isDrawn) {
+      // Draw the row now, because only an existing element can take the focus.
       this.drawnRowCount.set(index + 1);
       this.changeDetectorRef.detectChanges();
     }

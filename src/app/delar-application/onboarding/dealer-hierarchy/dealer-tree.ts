@@ -36,5 +36,9 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
   const dealerIds = new Set(dealers.map(({ dealerId }) => dealerId));
   const topDealers = dealers.filter(({ dealerId, parentId }) => parentId === dealerId || !dealerIds.has(parentId));
   // Dealers in a circle have no top. Add them at the end, so that they are shown, too.
-  return [...topDealers, ...dealers].flatMap(dealer => (addedDealers.has(dealer) ? [] : buildBranch(dealer, [])));
+  const rows: TreeRow[] = [];
+  for (const dealer of [...topDealers, ...dealers]) {
+    if (!addedDealers.has(dealer)) rows.push(...buildBranch(dealer, []));
+  }
+  return rows;
 }

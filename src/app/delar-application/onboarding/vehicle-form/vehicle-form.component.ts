@@ -108,8 +108,8 @@ export class VehicleFormComponent {
   /** The IMEI of the device whose fields come from the inventory. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.customer().imeiNo);
-  /** The IMEI whose device is being loaded from the inventory. Stays set if there is no response. */
-  private readonly loadingImei = signal('');
+  /** The IMEI of which it is not known whether the inventory has the device. Empty if there is none. */
+  private readonly uncheckedImei = signal('');
   /** Identifies the company and device for which the first step is complete. */
   private readonly registeredCustomerKey = signal('');
   protected readonly isRegistered = computed(
@@ -150,14 +150,14 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<Customer>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    const isCreationPage = () => this.pageOptions().isCreationPage;
+    const isRegistrationPage = () => !this.pageOptions().isCreationPage;
 
     required(companyName);
     mustNotContainCommas(companyName, isNew);
-    pattern(companyName, () => (isCreationPage() ? undefined : /^[a-zA-Z0-9!@#$%^&*()]+$/), {
+    pattern(companyName, () => (isRegistrationPage() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
       message: 'Please use only letters, digits and !@#$%^&*()',
     });
-    maxLength(companyName, () => (isCreationPage() ? undefined : 15), {
+    maxLength(companyName, () => (isRegistrationPage() ? 15 : undefined), {
       message: 'Please enter at most 15 characters',
     });
     for (const path of [contact, email, address1, city]) required(path, { when: isNew });
@@ -169,11 +169,11 @@ export class VehicleFormComponent {
   private addDeviceRules(customer: SchemaPathTree<Customer>) {
     const { imeiNo, manufacture, model, simNo, provider, simNo2, provider2 } = customer;
     const imeiPattern = () => (this.pageOptions().isCreationPage ? /^\d+$/ : /^\d{15}$/);
-    // While the inventory is loading, the SIM number is optional, because the inventory may contain it.
-    const isInventoryLoading = () => this.customer().imeiNo === this.loadingImei();
+    // As long as the IMEI is unchecked, the SIM number is optional, because the inventory may contain it.
+    const isUnchecked = () => this.customer().imeiNo === this.uncheckedImei();
 
     required(imeiNo);
-    required(simNo, { when: () => !this.isInStock() && !isInventoryLoading() });
+    required(simNo, { when: () => !this.isInStock() && !isUnchecked() });
     pattern(imeiNo, imeiPattern, { message: 'Please enter 15 digits' });
     for (const path of [manufacture, model, simNo, provider, simNo2, provider2]) readonly(path, () => this.isInStock());
   }
@@ -230,8 +230,8 @@ export class VehicleFormComponent {
    * Tells the user that the company does not exist. Waits for a pause in typing, because the message takes the focus.
    */
   private async showCompanyNotFound(companyName: string) {
-    while (performance.now() - this.lastTypedAt < typingPause)
-      await new Promise(resolve => setTimeout(resolve, typingPause));
+    const isTyping = () => performance.now() - this.lastTypedAt < typingPause;
+    while (isTyping()) await new Promise(resolve => setTimeout(resolve, typingPause));
     if (this.isCurrentCompany(companyName)) await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
@@ -244,35 +244,41 @@ export class VehicleFormComponent {
   protected validContact() {
     const { contact, companyName } = this.customer();
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
-    if (companiesWithNumber.some(({ companyId }) => companyId === companyName)) return;
-    const match = companiesWithNumber.at(-1);
+    const isNumberOfEnteredCompany = companiesWithNumber.some(({ companyId }) => companyId === companyName);
+    if (isNumberOfEnteredCompany) return;
+
+    const matchingCompany = companiesWithNumber.at(-1);
     const wasSelectedByContact = !!this.companySelectedByContact && this.companySelectedByContact === companyName;
-    if (!match && !wasSelectedByContact) return;
+    if (!matchingCompany && !wasSelectedByContact) return;
     // Without a match, this clears the company that belongs to the previous number.
-    this.companySelectedByContact = match?.companyId ?? '';
+    this.companySelectedByContact = matchingCompany?.companyId ?? '';
     this.updateCustomer({ companyName: this.companySelectedByContact, password: '' });
     this.checkCompany();
   }
 
   /** Fills in the device's data from the inventory, and clears the data of the previous device. */
   protected async checkImei() {
-    const { imeiNo } = this.customer();
-    const wasInStock = !!this.stockedImei();
+    const hasDataOfPreviousDevice = !!this.stockedImei();
     this.stockedImei.set('');
-    if (wasInStock) this.updateCustomer(emptyDevice);
-    if (imeiNo.length !== 15) return;
+    if (hasDataOfPreviousDevice) this.updateCustomer(emptyDevice);
 
-    this.loadingImei.set(imeiNo);
-    let device: Partial<Customer> | undefined;
+    const { imeiNo } = this.customer();
+    if (imeiNo.length === 15) await this.loadAndFillInDevice(imeiNo);
+  }
+
+  private async loadAndFillInDevice(imeiNo: string) {
+    this.uncheckedImei.set(imeiNo);
+    let stockedDevice: Partial<Customer> | undefined;
     try {
-      device = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo));
+      stockedDevice = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo));
     } catch {
-      // There is no response. The inventory is loaded again when the user submits the form.
+      // Without a response, the IMEI stays unchecked. The first step loads the inventory again.
       return;
     }
-    if (this.customer().imeiNo !== imeiNo) return;
-    if (device) this.fillInDevice(device);
-    this.loadingImei.set('');
+    const hasImeiChanged = this.customer().imeiNo !== imeiNo;
+    if (hasImeiChanged) return;
+    if (stockedDevice) this.fillInDevice(stockedDevice);
+    this.uncheckedImei.set('');
   }
 
   /** First step: registers the company and its device. */
@@ -280,17 +286,21 @@ export class VehicleFormComponent {
     const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.customer();
     const countryCode = this.countryCodes.value()[customer.country];
-    const result = await this.vehicleSetup
+    const registration = await this.vehicleSetup
       .registerCompanyAndDevice(customer, this.pageOptions(), this.companyIds.value(), countryCode)
       .finally(() => void notice.dismiss());
     this.companyIds.reload();
 
-    const customerKey = buildCustomerKey(customer);
-    const hasCustomerChanged = buildCustomerKey(this.customer()) !== customerKey;
-    if (!result || hasCustomerChanged) return;
-    if (result.stockedDevice) this.fillInDevice(result.stockedDevice);
-    this.registeredCustomerKey.set(customerKey);
-    // The entries are saved, so don't warn the user about unsaved changes.
+    const registeredKey = buildCustomerKey(customer);
+    const hasCustomerChanged = buildCustomerKey(this.customer()) !== registeredKey;
+    if (!registration || hasCustomerChanged) return;
+    if (registration.stockedDevice) this.fillInDevice(registration.stockedDevice);
+    this.startSecondStep(registeredKey);
+  }
+
+  private startSecondStep(registeredKey: string) {
+    this.registeredCustomerKey.set(registeredKey);
+    // Without a new value, `reset` keeps the entries and only marks them as saved.
     this.customerForm().reset();
     if (!this.vehicle().plateNo) this.vehicleForm.plateNo().focusBoundControl();
   }

@@ -65,12 +65,16 @@ export const emptyDevice = toDeviceFields({});
 /** Returns why a new company can't be created with these entries, or `undefined` if it can. */
 export function findCompanyError({ password, contact, email, address1, city }: Customer, hasCountry = true) {
   const needsPassword = !usesPhoneLogin();
-  const isComplete = contact && email && address1 && city && hasCountry && (password || !needsPassword);
-  if (!isComplete) return `${needsPassword ? 'Password should not contain spaces,' : ''}Avoid empty Fields`;
+  const hasPassword = !!password || !needsPassword;
+  const isComplete = contact && email && address1 && city && hasCountry && hasPassword;
+  if (!isComplete)
+    return needsPassword ? 'Password should not contain spaces,Avoid empty Fields' : 'Avoid empty Fields';
 
+  const isContactValid = contact.length === 10;
   const isEmailValid = /@./.test(email);
   const isAddressValid = address1.length > 1 && city.length > 1;
-  if (contact.length === 10 && isAddressValid && isEmailValid && !password.includes(' ')) return undefined;
+  const isPasswordValid = !password.includes(' ');
+  if (isContactValid && isEmailValid && isAddressValid && isPasswordValid) return undefined;
   const message = 'Contact Number should be 10 digits, Check Address or City or Mail';
   return needsPassword ? `${message}, Dont enter blank spaces in Password` : message;
 }
@@ -149,6 +153,9 @@ export function buildCompanyRecords(
   } satisfies CompanyRecords;
 }
 
+/** The server expects this id for the new devices of all dealers. */
+const dealerIdOfNewDevices = '3';
+
 export const buildInventoryRecord = (device: Customer, { missingProvider }: VehiclePageOptions) => ({
   imei: device.imeiNo,
   imeiNo: device.imeiNo,
@@ -158,7 +165,7 @@ export const buildInventoryRecord = (device: Customer, { missingProvider }: Vehi
   simNo: device.simNo,
   additionalSimcard1: device.simNo2,
   Provider2: device.provider2 || missingProvider,
-  dealerId: '3',
+  dealerId: dealerIdOfNewDevices,
 });
 
 /** Builds the record that assigns the device to the customer's company. */
@@ -170,8 +177,10 @@ export function buildCustomerAssignment(customer: Customer, { missingProvider }:
     provider: customer.provider,
     simNumber: customer.simNo,
   };
+  // In this form, the name of a company is also its id and the id of its main user.
+  const companyId = customer.companyName;
   return {
-    ...buildDeviceAssignment(device, { companyId: customer.companyName, userId: customer.companyName }),
+    ...buildDeviceAssignment(device, { companyId, userId: companyId }),
     additionalSimcard1: customer.simNo2 || null,
     Provider2: customer.provider2 || missingProvider,
   };
@@ -180,8 +189,8 @@ export function buildCustomerAssignment(customer: Customer, { missingProvider }:
 /** Separates the company's main users, who may see a new vehicle, from its other fleet managers, who may not. */
 function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   const mainUsers = `${companyName}-ca,${companyName}`;
-  const otherManagers = managers.filter(manager => manager !== noManager && !mainUsers.includes(manager)).join(',');
-  return { mainUsers, otherManagers };
+  const otherManagers = managers.filter(manager => manager !== noManager && !mainUsers.includes(manager));
+  return { mainUsers, otherManagers: otherManagers.join(',') };
 }
 
 /** Builds the record of a new vehicle. `managers` are the fleet managers that the company already has. */
@@ -193,13 +202,16 @@ export function buildNewVehicle(
   managers: readonly string[],
 ) {
   const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
+  // In this form, the name of a company is also its id and the id of its main user.
+  const companyId = companyName;
+  // In spite of their names, the keys for e-mail addresses contain the managers who may not see the vehicle.
+  const misnamedManagerFields = { emailId: otherManagers, emailID: otherManagers };
   return buildVehicleRecord({
     vin,
-    companyId: companyName,
-    userId: companyName,
+    companyId,
+    userId: companyId,
     fleetUser: mainUsers,
-    emailId: otherManagers,
-    emailID: otherManagers,
+    ...misnamedManagerFields,
     imeiNo,
     plateNo,
     type: 'Type',
@@ -208,6 +220,8 @@ export function buildNewVehicle(
     odometer: isCreationPage ? odometer : undefined,
   });
 }
+
+const emptyLocationAndHours = { location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' };
 
 /** Builds the record that updates a vehicle. Values that the form doesn't have are sent as empty. */
 export function buildVehicleChange(
@@ -227,8 +241,6 @@ export function buildVehicleChange(
     operatorID: '',
     checkedUser: mainUsers,
     uncheckedUser: otherManagers,
-    location: '|',
-    EngineHours: '00:00:00',
-    totalEngineHours: '00:00:00:00',
+    ...emptyLocationAndHours,
   };
 }

@@ -35,7 +35,7 @@ interface InventoryResponse {
 }
 
 /** The server's response if a vehicle was updated. */
-const vehicleUpdated = 'U';
+const vehicleUpdatedText = 'U';
 
 const createNoResponseError = (problem: string) =>
   new VehicleSetupError(`${problem}: the server did not answer. Please try again.`);
@@ -72,7 +72,7 @@ export class VehicleSetup {
     return this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
       const isNew = this.isNewCompany(companyName, loadedCompanyIds);
-      const companyError = isNew && findCompanyError(customer);
+      const companyError = isNew ? findCompanyError(customer) : undefined;
       if (companyError) throw new VehicleSetupError(companyError);
 
       const { device, isInStock } = await this.completeDeviceFields(customer);
@@ -83,7 +83,8 @@ export class VehicleSetup {
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
-      if (!isInStock && imeiNo.length === 15) await this.addToInventory(device, pageOptions);
+      const isImeiComplete = imeiNo.length === 15;
+      if (!isInStock && isImeiComplete) await this.addToInventory(device, pageOptions);
       return { stockedDevice: await this.loadStockedDevice(imeiNo) };
     });
   }
@@ -157,7 +158,7 @@ export class VehicleSetup {
     const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, managers));
     const response = await firstValueFrom(this.server.loadText(request));
     if (response === null) throw createNoResponseError('The vehicle may not have been changed');
-    if (response !== vehicleUpdated)
+    if (response !== vehicleUpdatedText)
       throw new VehicleSetupError(`The vehicle was not changed: ${htmlToText(response)}`);
   }
 
@@ -168,7 +169,8 @@ export class VehicleSetup {
   async loadStockedDevice(imeiNo: string) {
     const device = await firstValueFrom(this.dealerLists.loadInventoryDevice(imeiNo));
     if (!device) throw createNoResponseError('The inventory could not be loaded');
-    return device.manufacturerName || device.simCardNo ? toDeviceFields(device) : undefined;
+    const isInStock = !!device.manufacturerName || !!device.simCardNo;
+    return isInStock ? toDeviceFields(device) : undefined;
   }
 
   /** Completes the form's entries with the inventory's data of the device, which takes precedence. */
@@ -176,10 +178,12 @@ export class VehicleSetup {
     const stockedDevice = await this.loadStockedDevice(customer.imeiNo);
     const isInStock = !!stockedDevice;
     const device = { ...customer, ...stockedDevice };
-    if (device.simNo) return { device, isInStock };
-    throw new VehicleSetupError(
-      isInStock ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number',
-    );
+    if (!device.simNo) {
+      throw new VehicleSetupError(
+        isInStock ? 'The inventory has no SIM number for this device' : 'Please enter the SIM number',
+      );
+    }
+    return { device, isInStock };
   }
 
   private async addToInventory(device: Customer, pageOptions: VehiclePageOptions) {

@@ -17,6 +17,8 @@ import { DealerSession } from '@app/services/session/dealer-session';
 /** How long the loading indicator covers the page, in milliseconds. The provider may take longer. */
 const maxLoaderDuration = 8000;
 
+const iccidLength = 20;
+
 /** The status of a card. The message is "success", or explains why there is no status. */
 interface StatusResponse {
   message: string;
@@ -28,8 +30,8 @@ interface StatusResponse {
   imports: [RecordDetailsComponent, FocusFirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
   template: `
     <app-page heading="ICCID status">
-      <form appFocusFirstEmpty class="tool" ignoreUnsaved [formRoot]="search">
-        <app-input label="ICCID" placeholder="ICCID" inputmode="numeric" [formField]="search.iccidno" />
+      <form appFocusFirstEmpty class="tool" ignoreUnsaved [formRoot]="searchForm">
+        <app-input label="ICCID" placeholder="ICCID" inputmode="numeric" [formField]="searchForm.iccidno" />
         <ion-button class="tool" type="submit" fill="outline">Search</ion-button>
       </form>
       @if (status(); as status) {
@@ -63,7 +65,7 @@ export class IccidDetailsPage {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
   private readonly entries = signal({ iccidno: '' });
-  protected readonly search = form(this.entries, { submission: { action: async () => void this.loadStatus() } });
+  protected readonly searchForm = form(this.entries, { submission: { action: async () => void this.loadStatus() } });
   protected readonly status = signal<object | undefined>(undefined);
   /** The reply to the latest request, as long as it is pending. */
   protected readonly pendingReply = signal<Promise<unknown> | undefined>(undefined);
@@ -72,7 +74,7 @@ export class IccidDetailsPage {
     const { iccidno } = this.entries();
     this.status.set(undefined);
     this.pendingReply.set(undefined);
-    if (iccidno.length !== 20) return this.showRefusal('Please Check the Iccid Number');
+    if (iccidno.length !== iccidLength) return this.showRefusal('Please Check the Iccid Number');
 
     const request = get('/sensorise/getSensoriseICCIDStatus', { companyid: this.companyId, iccidno });
     const pendingReply = firstValueFrom(this.server.send<StatusResponse>(request));

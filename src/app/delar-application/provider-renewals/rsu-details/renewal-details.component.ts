@@ -45,7 +45,7 @@ export type SavedCardHolder = Details & Record<'companyid' | 'branchid' | 'useri
   selector: 'app-renewal-details',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="large" heading="Customer details" [subject]="value()" [record]="customerForm">
+    <app-record-form popup size="large" heading="Customer details" [subject]="iccid()" [record]="customerForm">
       @let entries = customerForm.entries;
       <app-field-group heading="Device">
         <app-input label="ICCID" inputmode="numeric" [formField]="entries.iccid" />
@@ -75,13 +75,13 @@ export class RenewalDetailsComponent {
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer;
 
-  /** The card's ICCID. */
   readonly value = input<string>();
+  protected readonly iccid = this.value;
 
   protected readonly documents = choicesResource(() => get('/sensorise/getDocument'));
 
   private readonly storedCustomer = serverResource(() => {
-    const iccid = this.value();
+    const iccid = this.iccid();
     if (!iccid) return undefined;
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
     return this.serverActions.loadForReplacement(request, { read: readCardHolder });
@@ -102,7 +102,7 @@ export class RenewalDetailsComponent {
     record: this.storedCustomer,
     validate: () => {
       // There is no card if the form was opened by its own URL.
-      const hasCard = !!this.value();
+      const hasCard = !!this.iccid();
       return hasCard ? undefined : 'Please Fill the correct Details';
     },
     request: details =>

@@ -49,7 +49,7 @@ export class RsuIccidDetailsPage {
         noRecords: "check your excell file,don't enter blank spaces",
       },
     },
-    cards => this.save(cards),
+    cards => this.saveCards(cards),
   );
 
   protected readonly table: Table<UploadedCard> = {
@@ -62,7 +62,7 @@ export class RsuIccidDetailsPage {
     ],
   };
 
-  private async save(cards: UploadedCard[]) {
+  private async saveCards(cards: UploadedCard[]) {
     const isSaved = await this.serverActions.submit(post('/sensorise/saveSensoriseRSUICCID', cards), {
       successResponse: 'Sensorise RSU ICCID Saved Successfully',
       showMessageAs: 'toast',

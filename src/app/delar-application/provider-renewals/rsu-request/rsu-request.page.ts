@@ -18,6 +18,7 @@ import {
   buildRenewalRequest,
   renewalSubmitOptions,
 } from '../renewal-request';
+import { unchangedTexts } from '../../shared/unchanged-texts';
 
 /** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
 export interface RequestedCard extends ActivatedDevice {
@@ -31,10 +32,7 @@ export interface RequestedCard extends ActivatedDevice {
 }
 
 /** Success texts for both decisions and renewals, because the server may return either text for both. */
-const successResponse = {
-  [renewalSubmitOptions.successResponse]: renewalSubmitOptions.successResponse,
-  [batchSubmitOptions.successResponse]: batchSubmitOptions.successResponse,
-};
+const successResponse = unchangedTexts(renewalSubmitOptions.successResponse, batchSubmitOptions.successResponse);
 
 /** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
 function findRenewalWarning({ iccidno, rsustatus, srno }: RequestedCard) {
@@ -118,8 +116,10 @@ export class RSURequestPage {
   /** Sends the cards to the provider. Asks first if some of them were already sent or rejected. */
   private async sendForRenewal(cards: readonly RequestedCard[]) {
     const warnings = cards.map(findRenewalWarning).filter(warning => !!warning);
-    const question = { header: 'Renew these cards too?', message: warnings.join('\n'), ok: 'Renew all' };
-    if (warnings.length && !(await this.questions.ask(question))) return;
+    if (warnings.length) {
+      const question = { header: 'Renew these cards too?', message: warnings.join('\n'), ok: 'Renew all' };
+      if (!(await this.questions.ask(question))) return;
+    }
 
     const batch = cards.map(({ iccidno }) => ({ iccid: iccidno }));
     const request = post('/sensorise/getSensoriseRSU', batch, { ...recipient, updatedby: this.userId });

@@ -8,14 +8,15 @@ import { BatchLine, batchLineColumns, buildBatchLinesRequest } from '../renewal-
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Renewal batch {{ value() }}" [table]="lines" />`,
+  template: `<app-list-page popup heading="Renewal batch {{ batchNumber() }}" [table]="lines" />`,
 })
 export class DetailsComponent {
   /** The batch's RSU number. */
   readonly value = input.required<string>();
+  protected readonly batchNumber = this.value;
 
   protected readonly lines: Table<BatchLine> = {
-    rows: listResource<BatchLine>(() => buildBatchLinesRequest(this.value())),
+    rows: listResource<BatchLine>(() => buildBatchLinesRequest(this.batchNumber())),
     emptyMessage: 'No cards',
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: batchLineColumns,

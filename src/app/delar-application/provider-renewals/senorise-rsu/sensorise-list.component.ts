@@ -11,9 +11,10 @@ import { BatchEntry } from '../renewal-batch';
 })
 export class SensoriseListComponent {
   readonly value = input.required<readonly BatchEntry[]>();
+  private readonly sentCards = this.value;
 
   protected readonly cards = computed((): Table<BatchEntry> => ({
-    rows: this.value(),
+    rows: this.sentCards(),
     columns: [{ field: 'iccid', title: 'ICCID NO' }],
   }));
 }

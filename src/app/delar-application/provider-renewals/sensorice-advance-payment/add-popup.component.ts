@@ -18,7 +18,7 @@ export interface AdvancePayment {
 }
 
 /** The server's success text for a changed payment, which the popup returns. */
-export const paymentChanged = 'Updated Successfully';
+export const paymentChangedText = 'Updated Successfully';
 
 /** Records an advance payment to the provider. */
 @Component({
@@ -39,12 +39,13 @@ export class AddPopupComponent {
 
   /** The purpose of the listed payments, which some servers omit in the payments themselves. */
   readonly param = input('');
-  /** The payment to edit. */
+  private readonly listedPurpose = this.param;
   readonly value2 = input<AdvancePayment>();
+  private readonly paymentToEdit = this.value2;
 
   protected readonly paymentForm = recordForm({
     defaults: () => ({ utrdate: isoDate(), utrno: '', totalamount: '', utrremarks: '' }),
-    record: this.value2,
+    record: this.paymentToEdit,
     numberFields: ['totalamount'],
     allowStoredGaps: true,
     disableUntilValid: true,
@@ -54,11 +55,11 @@ export class AddPopupComponent {
         utrno,
         id: String(editedPayment?.id ?? ''),
         totalamount,
-        utrpurpose: editedPayment?.utrpurpose || this.param(),
+        utrpurpose: editedPayment?.utrpurpose || this.listedPurpose(),
         utrremarks,
         createdby: this.userId,
       }),
     paymentFor: ({ utrno }) => utrno,
-    successResponse: (_, editedPayment) => (editedPayment ? paymentChanged : 'Saved Successfully'),
+    successResponse: (_, editedPayment) => (editedPayment ? paymentChangedText : 'Saved Successfully'),
   });
 }

@@ -11,7 +11,7 @@ import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { parseBalance } from '../../shared/amount-in';
-import { AddPopupComponent, AdvancePayment, paymentChanged } from './add-popup.component';
+import { AddPopupComponent, AdvancePayment, paymentChangedText } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
 
 /** The purpose that the page shows at first, and after a payment was changed. */
@@ -74,12 +74,12 @@ export class SensoriceAdvancePaymentPage {
       { field: 'utrremarks', title: 'UTR Remarks' },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', primary: true, run: () => void this.add() },
+      { label: 'Add', icon: 'add-outline', primary: true, run: () => void this.addPayment() },
       {
         label: 'Edit',
         icon: 'create-outline',
         edits: true,
-        onRow: payment => void this.edit(payment),
+        onRow: payment => void this.editPayment(payment),
         noRowMessage: 'Please select a row to Edit',
       },
     ],
@@ -95,19 +95,22 @@ export class SensoriceAdvancePaymentPage {
     this.purpose.set(purpose);
   }
 
-  private async add() {
+  private async addPayment() {
     await this.popups.open(AddPopupComponent, { param: purposes[this.purpose()] });
-    this.reload();
+    this.deselectAndReload();
   }
 
-  private async edit(payment: AdvancePayment) {
-    const result = await this.popups.open(AddPopupComponent, { param: purposes[this.purpose()], value2: payment });
-    if (result === paymentChanged) this.purpose.set(defaultPurpose);
-    this.reload();
+  private async editPayment(payment: AdvancePayment) {
+    const successText = await this.popups.open(AddPopupComponent, {
+      param: purposes[this.purpose()],
+      value2: payment,
+    });
+    if (successText === paymentChangedText) this.purpose.set(defaultPurpose);
+    this.deselectAndReload();
   }
 
   /** Reloads after every popup, because the server may have saved a payment without responding. */
-  private reload() {
+  private deselectAndReload() {
     this.current.set(undefined);
     this.balance.reload();
     this.payments.reload();

@@ -14,7 +14,7 @@ import { createProviderInvoiceTable, invoiceSavedText } from '../provider-invoic
 
 const buildEmptyBill = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
 
-/** Approves a bill of the provider, which then waits for its invoice in the accounting system. */
+/** Approves the provider's bills. An approved bill is pending until its invoice is created in the accounting system. */
 @Component({
   selector: 'app-sensorise-invoice-detail-new',
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],
@@ -45,10 +45,10 @@ export class SensoriseInvoiceDetailNewPage {
     rules: bill => upToToday(bill.billdate),
     numberFields: ['quantity'],
     disableUntilValid: true,
-    save: bill => this.approve(bill),
+    save: bill => this.approveBill(bill),
   });
 
-  private async approve(bill: ReturnType<typeof buildEmptyBill>) {
+  private async approveBill(bill: ReturnType<typeof buildEmptyBill>) {
     const login = await this.askForLogin('The bill will be approved for the accounts.', 'Approve bill');
     if (!login) return false;
     const { billno, billdate, quantity, actionname, productname } = bill;

@@ -38,7 +38,7 @@ export class SensoriseInvoiceDetailPage {
   protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
     edits: true,
-    onClick: invoice => void this.edit(invoice),
+    onClick: invoice => void this.editInvoice(invoice),
   });
 
   protected readonly invoiceForm = recordForm({
@@ -62,7 +62,7 @@ export class SensoriseInvoiceDetailPage {
   });
 
   /** Opens an invoice for editing. Its action must have products, because the form can't be saved without one. */
-  private async edit(invoice: ProviderInvoice) {
+  private async editInvoice(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
       refusalMessages: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,

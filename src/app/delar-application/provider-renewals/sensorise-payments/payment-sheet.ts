@@ -28,6 +28,7 @@ export interface SheetPayment {
  * confused. Returns other texts unchanged.
  */
 export function toRequestDate(cell: string) {
+  // The numbers 42000 to 49999 are the days from 2014 to 2036.
   const isSerialNumber = /^4[2-9]\d{3}(\.\d+)?$/.test(cell);
   if (isSerialNumber) return isoDateFromSerial(cell);
   const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(cell) ?? [];

@@ -88,14 +88,14 @@ export class SensorisePaymentsPage {
         // Require an SR number, because the server might otherwise delete other payments.
         when: () => !!this.uploadForm.entries.srno().value().trim(),
         confirmation: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
-        run: () => void this.delete(),
+        run: () => void this.deletePayments(),
       },
     ],
     exports: [{ ...excelFile('Sensorise Payments'), whenEmpty: '' }],
   };
 
   /** Deletes all payments of the entered service request. */
-  private async delete() {
+  private async deletePayments() {
     const srno = this.uploadForm.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
       successResponse: anySuccess(),

@@ -50,15 +50,12 @@ export class SensoriseProductDetailPage {
     optional: ['zohoproductname'],
     allowStoredGaps: true,
     numberFields: ['price', 'latefees'],
-    request: ({ actionname, productname, price, latefees }, editedProduct?: ProviderProduct) =>
-      post('/sensorise/saveSensoriseProductDetails', {
-        id: String(editedProduct?.id ?? ''),
-        actionname,
-        productname,
-        price,
-        latefees,
-        createdby: this.userId,
-      }),
+    request: (entries, editedProduct?: ProviderProduct) => {
+      // The user selects the product in the accounts only to fill in its price.
+      const { zohoproductname: _notSent, ...product } = entries;
+      const id = String(editedProduct?.id ?? '');
+      return post('/sensorise/saveSensoriseProductDetails', { id, ...product, createdby: this.userId });
+    },
     successResponse: 'Sensorise Product Saved Successfully',
     loader: false,
   });

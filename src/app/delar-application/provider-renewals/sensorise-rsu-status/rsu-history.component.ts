@@ -9,13 +9,14 @@ import { CardDevice, deviceColumns } from '../renewal-batch';
 @Component({
   selector: 'app-rsu-history',
   imports: [ListPage],
-  template: `<app-list-page popup heading="RSU history of {{ value().iccidno1 }}" [table]="renewals" />`,
+  template: `<app-list-page popup heading="RSU history of {{ card().iccidno1 }}" [table]="renewals" />`,
 })
 export class RsuHistoryComponent {
   readonly value = input.required<CardDevice>();
+  protected readonly card = this.value;
 
   protected readonly renewals: Table<CardDevice> = {
-    rows: listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUHistory', { iccidno: this.value().iccidno1 })),
+    rows: listResource<CardDevice>(() => get('/sensorise/getSensoriseRSUHistory', { iccidno: this.card().iccidno1 })),
     emptyMessage: 'No renewals yet',
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: deviceColumns,

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { createInvoiceBoxFields } from '../../shared/supply/box-fields';
+import { createBoughtBoxSearchFields } from '../../shared/supply/box-fields';
 import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
@@ -25,7 +25,7 @@ export class DealerDetailPage {
   private readonly sendActivationRequest = createActivationSender();
 
   protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
-    fields: createInvoiceBoxFields('sensorise'),
+    fields: createBoughtBoxSearchFields('sensorise'),
     request: ({ invoiceno, serialno }) =>
       get(provisionalPaths.boughtDevices, {
         companyid: manufacturerCompanyId,

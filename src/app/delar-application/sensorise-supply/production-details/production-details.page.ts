@@ -43,10 +43,10 @@ export class ProductionDetailsPage {
         onClick: ({ serialno }) => this.popups.open(ViewProductionComponent, { value: serialno }),
       },
     ],
-    actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.add() }],
+    actions: [{ label: 'Add box', icon: 'add-outline', primary: true, run: () => this.addBox() }],
   };
 
-  private async add() {
+  private async addBox() {
     await this.popups.open(AddProductionComponent);
     this.boxes.reload();
   }

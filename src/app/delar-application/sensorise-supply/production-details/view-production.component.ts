@@ -11,17 +11,17 @@ import { missingValueDashes } from '../empty-cells';
 @Component({
   selector: 'app-view-production',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Box {{ value() }}" [table]="devices" />`,
+  template: `<app-list-page popup heading="Box {{ boxNumber() }}" [table]="devices" />`,
 })
 export class ViewProductionComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** Number of the box. */
   readonly value = input.required<string>();
+  protected readonly boxNumber = this.value;
 
   protected readonly devices: Table<PackedDevice> = {
     rows: listResource<PackedDevice>(() =>
-      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyId, serialno: this.value() }),
+      get('/sensorise/getSensoriseProductionDetail', { companyid: this.companyId, serialno: this.boxNumber() }),
     ),
     emptyCells: missingValueDashes,
     columns: [

@@ -8,6 +8,10 @@ import { isoDate } from '@app/services/dates';
 import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { unchangedTexts } from '../../shared/unchanged-texts';
+
+/** The server expects this string in `updatedby`, not the value `null`. */
+const nullAsText = 'null';
 
 /** A sale, in the format that the server expects. */
 export interface NewProviderSale {
@@ -19,7 +23,7 @@ export interface NewProviderSale {
   totalquantity: string;
   createdby: null;
   createddate: null;
-  updatedby: 'null';
+  updatedby: typeof nullAsText;
   updateddate: null;
   salesdetail: readonly { serialno: string }[];
 }
@@ -51,10 +55,7 @@ export class AddSaleComponent {
     check: {
       request: ({ serialno }) =>
         get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyId, serialno }),
-      refusalMessages: {
-        'Invalid Serial No': 'Invalid Serial No',
-        'Serial No Already Exists': 'Serial No Already Exists',
-      },
+      refusalMessages: unchangedTexts('Invalid Serial No', 'Serial No Already Exists'),
     },
   });
 
@@ -72,8 +73,7 @@ export class AddSaleComponent {
         totalquantity,
         createdby: null,
         createddate: null,
-        // The server expects the string "null" here.
-        updatedby: 'null',
+        updatedby: nullAsText,
         updateddate: null,
         salesdetail: this.boxes.lines(),
       };

@@ -42,10 +42,10 @@ export class SalesDetailPage {
         onClick: ({ invoiceno }) => this.popups.open(ViewSerialdetailComponent, { value: invoiceno }),
       },
     ],
-    actions: [{ label: 'Add sale', icon: 'add-outline', primary: true, run: () => this.add() }],
+    actions: [{ label: 'Add sale', icon: 'add-outline', primary: true, run: () => this.addSale() }],
   };
 
-  private async add() {
+  private async addSale() {
     await this.popups.open(AddSaleComponent);
     this.sales.reload();
   }

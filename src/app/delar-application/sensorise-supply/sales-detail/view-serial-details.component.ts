@@ -17,12 +17,12 @@ export type SoldDevice = Pick<PackedDevice, 'iccidno' | 'imei'>;
 export class ViewSerialDetailsComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** Number of the box. */
   readonly value = input.required<string>();
+  private readonly boxNumber = this.value;
 
   protected readonly devices: Table<SoldDevice> = {
     rows: listResource<SoldDevice>(() =>
-      get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyId, serialno: this.value() }),
+      get('/sensorise/getSensoriseSerialNoImeiNo', { companyid: this.companyId, serialno: this.boxNumber() }),
     ),
     columns: [
       { field: 'iccidno', title: 'Iccid Number' },

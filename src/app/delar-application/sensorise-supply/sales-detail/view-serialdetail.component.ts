@@ -17,15 +17,15 @@ interface SoldBox {
 @Component({
   selector: 'app-view-serialdetail',
   imports: [ListPage],
-  template: `<app-list-page popup heading="Invoice {{ value() }}" [table]="boxes" />`,
+  template: `<app-list-page popup heading="Invoice {{ invoiceNumber() }}" [table]="boxes" />`,
 })
 export class ViewSerialdetailComponent {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
-  /** Number of the invoice. */
   readonly value = input.required<string>();
+  protected readonly invoiceNumber = this.value;
 
   protected readonly boxes: Table<SoldBox> = {
     rows: serverResource(() => this.loadBoxes(), []),
@@ -40,7 +40,7 @@ export class ViewSerialdetailComponent {
   };
 
   private loadBoxes() {
-    const request = get('/sensorise/getInvoiceSerial', { companyid: this.companyId, invoiceno: this.value() });
+    const request = get('/sensorise/getInvoiceSerial', { companyid: this.companyId, invoiceno: this.invoiceNumber() });
     return this.server
       .loadChoicesByKey(request, 'serialno')
       .pipe(map(boxNumbers => boxNumbers && boxNumbers.map((serialno): SoldBox => ({ serialno }))));

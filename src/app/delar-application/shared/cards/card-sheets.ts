@@ -17,7 +17,7 @@ export interface StatusRow {
 
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
-/** Creates the upload for the statuses of many cards at one stage. */
+/** Creates the upload for the statuses of many cards after their activation or after one of their renewals. */
 export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'chooseLabel'>) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
@@ -27,18 +27,22 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
     chooseLabel: 'Status sheet',
   } as const;
   return sheetUpload<StatusRow>({ ...options, ...statusOptions }, rows => {
-    const isActivation = stage === activationStage;
-    const request = isActivation
-      ? post('/esim/saveEsimCAStatusUpdate', rows, { createdby })
-      : post(provisionalPaths.renewalStatuses, rows, { renewalno: stage, createdby });
-    const successResponse = isActivation
-      ? 'Esim CA Status Saved Successfully'
-      : anySuccess('Esim Renewal Status Saved Successfully');
-    return serverActions.submit(request, { successResponse, retryWithoutAsking: true });
+    if (stage === activationStage) {
+      return serverActions.submit(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
+        successResponse: 'Esim CA Status Saved Successfully',
+        retryWithoutAsking: true,
+      });
+    }
+    const renewalNumber = stage;
+    const request = post(provisionalPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
+    return serverActions.submit(request, {
+      successResponse: anySuccess('Esim Renewal Status Saved Successfully'),
+      retryWithoutAsking: true,
+    });
   });
 }
 
-/** Creates the upload for the comments on many cards at one stage. */
+/** Creates the upload for comments on the activation or on one renewal of many cards. */
 function createCommentUpload(stage: CardStage) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
@@ -47,16 +51,17 @@ function createCommentUpload(stage: CardStage) {
     columns: { imeino: 'required', comment: 'required' },
   };
   return sheetUpload<CommentRow>(options, rows => {
-    const isActivation = stage === activationStage;
-    const request = isActivation
-      ? post(provisionalPaths.activationComments, rows, { createdby })
-      : post(provisionalPaths.renewalComments, rows, { renewalno: stage, createdby });
-    const successText = isActivation ? 'Esim CA Comment Saved Successfully' : 'Esim Renewal Comment Saved Successfully';
-    return serverActions.submit(request, { successResponse: anySuccess(successText) });
+    if (stage === activationStage) {
+      const request = post(provisionalPaths.activationComments, rows, { createdby });
+      return serverActions.submit(request, { successResponse: anySuccess('Esim CA Comment Saved Successfully') });
+    }
+    const renewalNumber = stage;
+    const request = post(provisionalPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
+    return serverActions.submit(request, { successResponse: anySuccess('Esim Renewal Comment Saved Successfully') });
   });
 }
 
-/** Creates the uploads for the statuses and the comments of many cards at one stage. */
+/** Creates both uploads, for the statuses of cards and for the comments on them. */
 export function createCardUploads(stage: CardStage) {
   const statusUpload = createStatusUpload(stage, {
     columns: {

@@ -22,3 +22,6 @@ export interface StagedDevice extends EsimDevice {
 
 /** The statuses to choose from. Servers accept any other text, too. */
 export const cardStatuses = ['Active', 'Deactive', 'Suspended', 'Expired'];
+
+/** Sent as the end date of a card, which the server calculates from the activation date. */
+export const endDateSetByServer = '';

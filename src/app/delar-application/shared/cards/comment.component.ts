@@ -9,6 +9,8 @@ import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { activationStage, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
+import { missingPair } from '../missing-pair';
+import { unchangedTexts } from '../unchanged-texts';
 
 interface Comment {
   comment: string;
@@ -19,8 +21,8 @@ interface Comment {
   selector: 'app-comment',
   imports: [ListPage, recordParts],
   template: `
-    <app-list-page popup [heading]="value().imei ? 'Comments on ' + value().imei : heading()" [table]="table">
-      @if (nexttab()) {
+    <app-list-page popup [heading]="device().imei ? 'Comments on ' + device().imei : heading()" [table]="table">
+      @if (stage()) {
         <app-record-form noun="comment" [record]="commentForm">
           <app-input label="Comment" [lines]="2" [formField]="commentForm.entries.comment" />
         </app-record-form>
@@ -38,31 +40,35 @@ interface Comment {
 export class CommentComponent {
   /** `comment` is JSON text of a list, or empty. */
   readonly value = input<Partial<EsimDevice>>({});
+  protected readonly device = this.value;
   readonly heading = input('Comment');
   readonly nexttab = input<CardStage>();
+  protected readonly stage = this.nexttab;
 
   protected readonly table: Table<Comment> = {
     rows: () => {
-      const comments = parseJson<unknown>(this.value().comment);
+      const comments = parseJson<unknown>(this.device().comment);
       return isRecordList<Comment>(comments) ? comments : [];
     },
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    emptyCells: { text: '--', alsoEmpty: [missingPair] },
     columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), multiline: true }],
   };
 
   protected readonly commentForm = recordForm({
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
-      const { iccidno1: iccidno, renewalno, createdby } = this.value();
-      const isActivation = this.nexttab() === activationStage;
-      return isActivation
-        ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby })
-        : post('/esim/saveEsimRenewalComment', { renewalno: String(renewalno ?? ''), iccidno, comment, createdby });
+      // The server expects the user who created the service request, not the one who comments on it.
+      const { iccidno1: iccidno, renewalno, createdby: requestCreator } = this.device();
+      return this.stage() === activationStage
+        ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby: requestCreator })
+        : post('/esim/saveEsimRenewalComment', {
+            renewalno: String(renewalno ?? ''),
+            iccidno,
+            comment,
+            createdby: requestCreator,
+          });
     },
-    successResponse: {
-      'Esim CA Comment Saved Successfully': 'Esim CA Comment Saved Successfully',
-      'Esim Renewal Comment Saved Successfully': 'Esim Renewal Comment Saved Successfully',
-    },
+    successResponse: unchangedTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
     howToCheck: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });

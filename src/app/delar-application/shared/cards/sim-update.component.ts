@@ -15,7 +15,7 @@ import { StagedDevice } from './card-stages';
   imports: [recordParts],
   template: `
     @let entries = simForm.entries;
-    <app-record-form popup heading="SIM numbers" [subject]="value().imei" [record]="simForm">
+    <app-record-form popup heading="SIM numbers" [subject]="listedDevice().imei" [record]="simForm">
       <app-input label="VLTD No" [formField]="entries.vltdsno" />
       <app-input label="SIM 1" inputmode="numeric" [formField]="entries.sim1" />
       <app-input label="SIM 2" inputmode="numeric" [formField]="entries.sim2" />
@@ -27,39 +27,46 @@ export class SimUpdateComponent {
   private readonly dealer = inject(DealerSession).dealer;
 
   readonly value = input.required<StagedDevice>();
+  protected readonly listedDevice = this.value;
 
-  /**
-   * Reloads the device, because both numbers are sent and the list may be out of date. If the search doesn't find the
-   * device, the data of the list is used.
-   */
-  private readonly device = serverResource<StagedDevice | undefined>(() => {
-    const { imei: imeino, renewalrequestid, renewalno } = this.value();
+  /** The device with its current SIM numbers. The list may be out of date, and the form sends both numbers. */
+  private readonly currentDevice = serverResource<StagedDevice | undefined>(() => {
+    const { imei: imeino, renewalrequestid, renewalno } = this.listedDevice();
     const request = renewalrequestid
       ? get('/esim/getDealerRenewalRequest', { imeino, renewalno })
       : get('/esim/getDealerCARequest', { imeino });
     return this.server.loadParsed(request, response => {
-      const isErrorText = typeof response === 'string' && response !== '';
-      if (isErrorText) return undefined;
-      const firstRecord: unknown = Array.isArray(response) ? response[0] : response;
-      const device = firstRecord as (StagedDevice & { error?: string }) | null | undefined;
-      if (device?.error) return undefined;
-      const isFound = !!device?.imei;
-      return isFound ? device : this.value();
+      if (isErrorResponse(response)) return undefined;
+      // If the search doesn't find the device, the form shows the numbers of the list.
+      return parseFoundDevice(response) ?? this.listedDevice();
     });
   }, undefined);
 
   protected readonly simForm = recordForm({
-    record: this.device,
+    record: this.currentDevice,
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optional: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
       // Must not be edited, because it identifies the device whose SIMs are changed.
-      readonly(vltdsno, () => !!textOrEmpty(this.device.value()?.vltdsno));
-      required(sim2, { when: () => !!textOrEmpty(this.device.value()?.sim2) });
+      readonly(vltdsno, () => !!textOrEmpty(this.currentDevice.value()?.vltdsno));
+      required(sim2, { when: () => !!textOrEmpty(this.currentDevice.value()?.sim2) });
     },
     request: ({ vltdsno, sim1: simno1, sim2: simno2 }) =>
       get('/esim/updatesimno', { vltdsno, simno1, simno2, changedby: this.dealer.userId }),
     successResponse: 'Changed Successfully',
     loader: false,
   });
+}
+
+/** Returns the first device in a response, or `undefined` if it contains none. */
+function parseFoundDevice(response: unknown) {
+  const device = (Array.isArray(response) ? response[0] : response) as StagedDevice | null | undefined;
+  return device?.imei ? device : undefined;
+}
+
+/** Whether the response is an error message, either as a text or in a record. */
+function isErrorResponse(response: unknown) {
+  if (typeof response === 'string') return response !== '';
+  const firstRecord = (Array.isArray(response) ? response[0] : response) as { error?: string } | null | undefined;
+  return !!firstRecord?.error;
 }

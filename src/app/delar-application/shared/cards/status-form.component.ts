@@ -4,7 +4,7 @@ import { upToDaysAgo } from '@app/blocks/form/days';
 import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate } from '@app/services/dates';
-import { cardStatuses } from './card-stages';
+import { cardStatuses, endDateSetByServer } from './card-stages';
 import { EsimDevice } from './esim-device';
 
 interface CardStatus {
@@ -37,10 +37,10 @@ export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatu
   comment: purcomment ?? '',
 });
 
-/** Returns the fields to send. The end date is empty, because the server calculates it. */
+/** Returns the fields to send. */
 export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
-  cardenddate: '',
+  cardenddate: endDateSetByServer,
   cardstatus,
   comment,
 });

@@ -5,7 +5,8 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { isoDate, toDateFieldValue } from '@app/services/dates';
 import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
-import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-stages';
+import { activationStage, CardStage, cardStatuses, endDateSetByServer, StagedDevice } from './card-stages';
+import { unchangedTexts } from '../unchanged-texts';
 
 /** Updates the status of a device's card at a stage. The server calculates the end date. */
 @Component({
@@ -13,10 +14,10 @@ import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-s
   imports: [recordParts],
   template: `
     @let entries = statusForm.entries;
-    <app-record-form popup heading="Card status" [subject]="statusupdate().imei" [record]="statusForm">
+    <app-record-form popup heading="Card status" [subject]="device().imei" [record]="statusForm">
       <app-input label="Card activation date" type="date" [formField]="entries.cardactivationdate" />
       <app-field label="Card end date">
-        <input readonly placeholder="Set by the server" [value]="statusupdate().cardenddate ?? ''" />
+        <input readonly placeholder="Set by the server" [value]="device().cardenddate ?? ''" />
       </app-field>
       <app-choice-field label="Card status" [choices]="statuses" [formField]="entries.cardstatus" />
       <app-input label="Comment" [lines]="2" [formField]="entries.comment" />
@@ -25,12 +26,14 @@ import { activationStage, CardStage, cardStatuses, StagedDevice } from './card-s
 })
 export class StatusUpdateComponent {
   readonly statusupdate = input.required<StagedDevice>();
+  protected readonly device = this.statusupdate;
   readonly nexttab = input.required<CardStage>();
+  private readonly stage = this.nexttab;
 
   protected readonly statuses = cardStatuses;
 
   protected readonly statusForm = recordForm({
-    record: this.statusupdate,
+    record: this.device,
     defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
     fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => {
       const comment = purcomment ?? '';
@@ -41,17 +44,22 @@ export class StatusUpdateComponent {
     },
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
     request: ({ cardactivationdate, cardstatus, comment }) => {
-      const { iccidno1: iccidno, createdby } = this.statusupdate();
-      const status = { iccidno, cardactivationdate, cardenddate: '', cardstatus, comment, createdby };
-      const isActivation = this.nexttab() === activationStage;
-      return isActivation
-        ? post('/esim/saveEsimCAStatus', status)
-        : post('/esim/saveEsimRenewalStatus', { renewalno: String(this.nexttab()), ...status });
+      // The server expects the user who created the service request, not the current one.
+      const { iccidno1: iccidno, createdby: requestCreator } = this.device();
+      const status = {
+        iccidno,
+        cardactivationdate,
+        cardenddate: endDateSetByServer,
+        cardstatus,
+        comment,
+        createdby: requestCreator,
+      };
+      const stage = this.stage();
+      if (stage === activationStage) return post('/esim/saveEsimCAStatus', status);
+      const renewalNumber = stage;
+      return post('/esim/saveEsimRenewalStatus', { renewalno: String(renewalNumber), ...status });
     },
-    successResponse: {
-      'Esim CA Status Saved Successfully': 'Esim CA Status Saved Successfully',
-      'Esim Renewal Status Saved Successfully': 'Esim Renewal Status Saved Successfully',
-    },
+    successResponse: unchangedTexts('Esim CA Status Saved Successfully', 'Esim Renewal Status Saved Successfully'),
     loader: false,
   });
 }

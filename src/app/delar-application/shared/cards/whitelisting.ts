@@ -84,18 +84,18 @@ type LoadOptions<T> = Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noR
  */
 export function createWhitelistLoaders() {
   const serverActions = inject(ServerActions);
-  const createLoader =
-    <T>(path: string) =>
-    (simno: string, options?: LoadOptions<T>) =>
-      serverActions.send<T[]>(get(path, { simno }), {
-        successResponse: { isSuccess: (rows, refusalText) => isRecordList(rows) && !refusalText, message: '' },
-        refusalMessages: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
-        ...options,
-        safeToRepeat: true,
-      });
+  const loadList = <T>(path: string, simno: string, options?: LoadOptions<T>) =>
+    serverActions.send<T[]>(get(path, { simno }), {
+      successResponse: { isSuccess: (rows, refusalText) => isRecordList(rows) && !refusalText, message: '' },
+      refusalMessages: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
+      ...options,
+      safeToRepeat: true,
+    });
   return {
-    sms: createLoader<SmsWhitelist>(whitelistPaths.sms),
-    data: createLoader<DataWhitelist>(whitelistPaths.data),
-    orders: createLoader<SimOrder>(whitelistPaths.orders),
+    loadSmsWhitelist: (simNumber: string, options?: LoadOptions<SmsWhitelist>) =>
+      loadList(whitelistPaths.sms, simNumber, options),
+    loadDataWhitelist: (simNumber: string) => loadList<DataWhitelist>(whitelistPaths.data, simNumber),
+    loadOrders: (simNumber: string, options?: LoadOptions<SimOrder>) =>
+      loadList(whitelistPaths.orders, simNumber, options),
   };
 }

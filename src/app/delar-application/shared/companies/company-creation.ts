@@ -10,7 +10,7 @@ import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 import { getAdministratorId, Company, CompanyRecords } from './company-records';
-import { hasFleetManager, isSameCompany, CreationStage, isCompanyCreated } from './company-stage';
+import { CreationStep, creationSteps, hasFleetManager, isCompanyCreated, isSameCompany } from './creation-steps';
 
 const companyExistsMessage = 'Company already exist.';
 const userExistsMessage = 'User Already Available';
@@ -39,32 +39,32 @@ export class CompanyCreation {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  private readonly stages = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
+  private readonly lastSteps = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
 
   /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
-    return !!this.getStage(companyId);
+    return !!this.getLastStep(companyId);
   }
 
-  private getStage(companyId: string) {
-    return this.stages()[this.buildStageKey(companyId)] as CreationStage | undefined;
+  private getLastStep(companyId: string) {
+    return this.lastSteps()[this.buildStorageKey(companyId)] as CreationStep | undefined;
   }
 
   /** Stores how far the creation has come, so that it survives a reload. */
-  private rememberStage(companyId: string, stage: CreationStage | undefined) {
-    this.stages.update(stages => ({ ...stages, [this.buildStageKey(companyId)]: stage }));
-    this.session.remember('unfinishedCompanies', this.stages());
+  private rememberLastStep(companyId: string, lastStep: CreationStep | undefined) {
+    this.lastSteps.update(lastSteps => ({ ...lastSteps, [this.buildStorageKey(companyId)]: lastStep }));
+    this.session.remember('unfinishedCompanies', this.lastSteps());
   }
 
-  private forgetStage(companyId: string) {
-    this.rememberStage(companyId, undefined);
+  private forgetLastStep(companyId: string) {
+    this.rememberLastStep(companyId, undefined);
   }
 
   /**
    * The key contains the dealer, so that the next dealer who logs in in this tab does not see these companies as
    * unfinished.
    */
-  private buildStageKey(companyId: string) {
+  private buildStorageKey(companyId: string) {
     return `${this.session.adminLocalStorage.dealerLoginData?.companyId} ${companyId}`;
   }
 
@@ -81,33 +81,38 @@ export class CompanyCreation {
   async findCompletionStatus(companyId: string, options: { isTyping?: boolean; managerNames?: string[] } = {}) {
     if (!this.isUnfinished(companyId)) return 'finished';
     const managerNames = options.managerNames ?? (await this.loadManagerNames(companyId));
-    // Read the stage after loading, because another form may have continued the creation in the meantime.
-    const stage = this.getStage(companyId);
-    if (!stage) return 'finished';
+    // Read the last step after loading, because another form may have continued the creation in the meantime.
+    const lastStep = this.getLastStep(companyId);
+    if (!lastStep) return 'finished';
     if (!managerNames) return undefined;
     if (!managerNames.length) return 'unfinished';
 
     // The fleet manager that this app creates for a company has the company's id as user name.
-    const mayBeOwnManager = managerNames.every(name => name === companyId);
-    const wasManagerCreatedHere = hasFleetManager(stage) || (stage === 'maybe manager' && !this.isDealer());
-    if (mayBeOwnManager && wasManagerCreatedHere) return 'unfinished';
-
-    if (mayBeOwnManager && stage === 'maybe manager') {
-      const status = options.isTyping ? 'unsure' : await this.askWhetherFinishedElsewhere(companyId);
-      if (status === 'unfinished') this.rememberStage(companyId, 'manager');
-      if (status !== 'finished') return status;
+    const hasOtherManager = managerNames.some(name => name !== companyId);
+    const isManagerUnconfirmed = lastStep === creationSteps.managerSent;
+    const mayBeOwnManager = !hasOtherManager && (hasFleetManager(lastStep) || isManagerUnconfirmed);
+    if (!mayBeOwnManager) {
+      this.forgetLastStep(companyId);
+      return 'finished';
     }
-    this.forgetStage(companyId);
-    return 'finished';
+    // Only dealers can have created the same company elsewhere. Users who sign up own it.
+    if (!isManagerUnconfirmed || !this.isDealer()) return 'unfinished';
+    return options.isTyping ? 'unsure' : this.askWhetherFinishedElsewhere(companyId);
   }
 
+  /** Asks the user, and remembers the answer. Returns `'unsure'` if the user closes the question. */
   private async askWhetherFinishedElsewhere(companyId: string) {
     const yes = 'Yes, leave it as it is';
     const no = 'No, finish it now';
     const question = `${companyId} now has a fleet manager. Has it been finished elsewhere?`;
     const answer = await this.questions.choose(question, [yes, no]);
     if (!answer) return 'unsure';
-    return answer === yes ? 'finished' : 'unfinished';
+    if (answer === yes) {
+      this.forgetLastStep(companyId);
+      return 'finished';
+    }
+    this.rememberLastStep(companyId, creationSteps.managerCreated);
+    return 'unfinished';
   }
 
   private isDealer() {
@@ -129,8 +134,10 @@ export class CompanyCreation {
   async createWithUniqueNumber(records: CompanyRecords) {
     const refusalMessages = { [numberTakenText]: '' };
     const { accepted, text } = await this.checkNumberAvailability(records.company.contactNo, refusalMessages);
-    const canCreate = accepted || (text === numberTakenText && (await this.ensureOwnNumber(records.company)));
-    return canCreate ? this.create(records) : false;
+    if (accepted) return this.create(records);
+    const isTaken = text === numberTakenText;
+    if (!isTaken || !(await this.ensureOwnNumber(records.company))) return false;
+    return this.create(records);
   }
 
   /** Asks the server whether a contact number is free, which counts as success. */
@@ -154,14 +161,7 @@ export class CompanyCreation {
   private async ensureOwnNumber(company: Company) {
     const { companyID, contactNo } = company;
     const isSignUpByPhone = companyID === contactNo;
-    if (isSignUpByPhone) {
-      return this.serverActions.submit(get(`/login/checkcompany${pathSegments(contactNo)}`), {
-        successResponse: { Unchanged: '' },
-        refusalMessages: numberTakenMessage,
-        loader: false,
-        safeToRepeat: true,
-      });
-    }
+    if (isSignUpByPhone) return this.ensureOwnSignUpNumber(contactNo);
 
     const companies = await this.loadCompanies();
     if (!companies) {
@@ -169,18 +169,26 @@ export class CompanyCreation {
       return false;
     }
     const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
-    const stage = this.getStage(companyID);
-    const ownCompany = companies.find(listed => isSameCompany(listed, company, stage));
+    const lastStep = this.getLastStep(companyID);
+    const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
     // Some servers don't list companies that lack users, or omit their number. If no other company has the number, it
     // belongs to this one.
-    const isOwnNumber = ownCompany?.contact
-      ? ownCompany.contact === contactNo
-      : isCompanyCreated(stage) && !companiesWithNumber.length;
+    const isNumberUnlisted = !ownCompany?.contact && !companiesWithNumber.length;
+    const isOwnNumber = ownCompany?.contact === contactNo || (isCompanyCreated(lastStep) && isNumberUnlisted);
     if (isOwnNumber) return true;
 
     const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
     void this.dialogs.showConfirm(message, 'refusal');
     return false;
+  }
+
+  private ensureOwnSignUpNumber(contactNo: string) {
+    return this.serverActions.submit(get(`/login/checkcompany${pathSegments(contactNo)}`), {
+      successResponse: { Unchanged: '' },
+      refusalMessages: numberTakenMessage,
+      loader: false,
+      safeToRepeat: true,
+    });
   }
 
   /**
@@ -194,7 +202,7 @@ export class CompanyCreation {
     const status = await this.findCompletionStatus(companyId);
     if (!status || status === 'finished') return undefined;
 
-    const missingUsers = hasFleetManager(this.getStage(companyId))
+    const missingUsers = hasFleetManager(this.getLastStep(companyId))
       ? 'an administrator'
       : 'a fleet manager and an administrator';
     return `Available: ${companyId} has this number but still needs ${missingUsers}. Please create it again to finish it.`;
@@ -223,29 +231,32 @@ export class CompanyCreation {
     if (existedBefore && !(await this.ensureUnfinished(company.companyID))) return false;
     if (!(await this.saveFleetManager(records))) return false;
     if (existedBefore) {
+      // The user may have changed the entries since the earlier attempt.
       const isUpdated = await this.sendUpdate('company', post('/user/provider/editcompany', company, query));
       if (!isUpdated) return false;
     }
     if (!(await this.addAdministrator(records))) return false;
-    this.forgetStage(company.companyID);
+    this.forgetLastStep(company.companyID);
     return true;
   }
 
   /** Adds the company, unless an earlier attempt has done so. */
   private async addCompany(records: CompanyRecords): Promise<CompanyOutcome> {
     const { company, onCompanyIdKnown } = records;
-    const stage = this.getStage(company.companyID);
+    const lastStep = this.getLastStep(company.companyID);
     // The support team may have deleted the unfinished company. Then it is created again.
-    const exists = isCompanyCreated(stage) && (await this.isOwnCompanyListed(company, stage)) !== false;
-    if (!exists) return this.sendNewCompany(records, stage);
+    const wasDeleted = async () => (await this.isOwnCompanyListed(company, lastStep)) === false;
+    if (!isCompanyCreated(lastStep) || (await wasDeleted())) return this.sendNewCompany(records, lastStep);
     onCompanyIdKnown?.(company.companyID);
     return 'exists';
   }
 
-  private async sendNewCompany(records: CompanyRecords, stage?: CreationStage): Promise<CompanyOutcome> {
+  private async sendNewCompany(records: CompanyRecords, lastStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
-    this.rememberStage(companyID, isCompanyCreated(stage) ? 'maybe manager' : 'maybe company');
+    // A company that was created before and then deleted may still have its fleet manager.
+    const stepIfResponseIsLost = isCompanyCreated(lastStep) ? creationSteps.managerSent : creationSteps.companySent;
+    this.rememberLastStep(companyID, stepIfResponseIsLost);
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
       successResponse: { 'Company added successfully.': '' },
@@ -257,24 +268,24 @@ export class CompanyCreation {
     if (value?.CompanyID) onCompanyIdKnown?.(value.CompanyID);
     const hasResponse = text !== undefined;
     if (!hasResponse) return 'failed';
-    if (text === companyExistsMessage) return this.handleTakenId(records, stage);
+    if (text === companyExistsMessage) return this.handleTakenId(records, lastStep);
 
-    // After a refusal, keep the earlier stage: a request whose response was lost may have created the company.
-    this.rememberStage(companyID, accepted ? 'company' : stage);
+    // After a refusal, keep the earlier step: a request whose response was lost may have created the company.
+    this.rememberLastStep(companyID, accepted ? creationSteps.companyCreated : lastStep);
     return accepted ? 'created' : 'failed';
   }
 
   /** Finds out whether the company that has the id is the one being created. If not, a message tells the user. */
-  private async handleTakenId(records: CompanyRecords, stage?: CreationStage): Promise<CompanyOutcome> {
+  private async handleTakenId(records: CompanyRecords, lastStep?: CreationStep): Promise<CompanyOutcome> {
     const { company, idTakenMessage = companyExistsMessage } = records;
     const { companyID } = company;
-    if (isCompanyCreated(stage)) {
+    if (isCompanyCreated(lastStep)) {
       // Don't look for the company in the list, because some servers don't list companies that lack users.
-      this.rememberStage(companyID, stage);
+      this.rememberLastStep(companyID, lastStep);
       return 'exists';
     }
-    const isOwnCompany = await this.isOwnCompanyListed(company, stage);
-    this.rememberStage(companyID, isOwnCompany ? 'company' : stage);
+    const isOwnCompany = await this.isOwnCompanyListed(company, lastStep);
+    this.rememberLastStep(companyID, isOwnCompany ? creationSteps.companyCreated : lastStep);
     if (isOwnCompany) return 'exists';
     if (isOwnCompany === undefined) void this.dialogs.presentNoResponse();
     else void this.dialogs.presentToast(idTakenMessage, 'refusal');
@@ -285,11 +296,11 @@ export class CompanyCreation {
    * Whether the company that has this id is the one being created; `undefined` if the companies could not be loaded.
    * If the id is the phone number that the user signed up with, it can only be theirs.
    */
-  private async isOwnCompanyListed(company: Company, stage?: CreationStage) {
+  private async isOwnCompanyListed(company: Company, lastStep?: CreationStep) {
     const isSignUpByPhone = company.companyID === company.contactNo;
     if (isSignUpByPhone) return true;
     const companies = await this.loadCompanies();
-    return companies?.some(listed => isSameCompany(listed, company, stage));
+    return companies?.some(listed => isSameCompany(listed, company, lastStep));
   }
 
   /** Returns whether the company still lacks users, so that its creation can continue. If not, a message says why. */
@@ -302,24 +313,24 @@ export class CompanyCreation {
 
   /** Adds the company's fleet manager, or updates the one that an earlier attempt has created. */
   private saveFleetManager({ company: { companyID }, manager }: CompanyRecords) {
-    const stage = this.getStage(companyID);
-    return hasFleetManager(stage)
-      ? this.updateFleetManager(companyID, manager, stage)
-      : this.addFleetManager(companyID, manager, stage);
+    const lastStep = this.getLastStep(companyID);
+    return hasFleetManager(lastStep)
+      ? this.updateFleetManager(companyID, manager, lastStep)
+      : this.addFleetManager(companyID, manager, lastStep);
   }
 
-  private async updateFleetManager(companyId: string, manager: NewUser, stage?: CreationStage) {
+  private async updateFleetManager(companyId: string, manager: NewUser, lastStep?: CreationStep) {
     const isUpdated = await this.updateUser('fleet manager', manager);
-    if (isUpdated || stage !== 'manager') return isUpdated;
+    if (isUpdated || lastStep !== creationSteps.managerCreated) return isUpdated;
     // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
     // create one.
     const managerNames = await this.loadManagerNames(companyId);
-    if (managerNames?.length === 0) this.rememberStage(companyId, 'maybe manager');
+    if (managerNames?.length === 0) this.rememberLastStep(companyId, creationSteps.managerSent);
     return false;
   }
 
-  private async addFleetManager(companyId: string, manager: NewUser, stage?: CreationStage) {
-    this.rememberStage(companyId, 'maybe manager');
+  private async addFleetManager(companyId: string, manager: NewUser, lastStep?: CreationStep) {
+    this.rememberLastStep(companyId, creationSteps.managerSent);
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
       successResponse: {
@@ -331,7 +342,7 @@ export class CompanyCreation {
       ...commonOptions,
     });
     const hasResponse = text !== undefined;
-    if (hasResponse) this.rememberStage(companyId, accepted ? 'manager' : stage);
+    if (hasResponse) this.rememberLastStep(companyId, accepted ? creationSteps.managerCreated : lastStep);
     if (text !== userExistsMessage) return accepted;
 
     const canContinue = await this.ensureUnfinished(companyId, { managerNames: [companyId] });
@@ -339,12 +350,12 @@ export class CompanyCreation {
   }
 
   private async addAdministrator({ company: { companyID }, manager, administrator }: CompanyRecords) {
-    const stage = this.getStage(companyID);
-    this.rememberStage(companyID, 'maybe administrator');
+    const lastStep = this.getLastStep(companyID);
+    this.rememberLastStep(companyID, creationSteps.administratorSent);
     const request = post('/global/companyCreation', administrator);
     const { accepted, text } = await this.serverActions.send<string | { result?: string }>(request, {
       successResponse: {
-        isSuccess: response => (typeof response === 'string' ? response : response.result) === 'updated successfully',
+        isSuccess: response => getResultText(response) === 'updated successfully',
         message: '',
       },
       refusalMessages: buildRefusalMessage('administrator'),
@@ -352,11 +363,11 @@ export class CompanyCreation {
       ...commonOptions,
     });
     const isRefused = !accepted && text !== undefined;
-    if (isRefused) this.rememberStage(companyID, stage);
+    if (isRefused) this.rememberLastStep(companyID, lastStep);
     if (!accepted) return false;
 
     // An earlier request whose response was lost may have created the administrator with older entries.
-    const mayHaveOldEntries = stage === 'maybe administrator';
+    const mayHaveOldEntries = lastStep === creationSteps.administratorSent;
     if (!mayHaveOldEntries) return true;
     return this.updateUser('administrator', { ...manager, userName: administrator.userId });
   }
@@ -374,6 +385,9 @@ export class CompanyCreation {
     });
   }
 }
+
+const getResultText = (response: string | { result?: string }) =>
+  typeof response === 'string' ? response : response.result;
 
 const buildRefusalMessage = (role: string, change: 'created' | 'changed' = 'created') =>
   `The company's ${role} was not ${change}. Please Contact Support Team`;

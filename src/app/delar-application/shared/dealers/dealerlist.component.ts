@@ -60,6 +60,6 @@ export class DealerlistComponent {
     });
     if (!isConfirmed) return;
     const transfer = { fromDelar: this.ownSuffix, toDelar: String(id), imeiNo: this.imeis() };
-    if (await this.stockTransfer.send([transfer])) await this.popup.close('Stock Assigned Successfully');
+    if (await this.stockTransfer.transferDevices([transfer])) await this.popup.close('Stock Assigned Successfully');
   }
 }

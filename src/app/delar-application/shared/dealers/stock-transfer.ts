@@ -16,7 +16,7 @@ export class StockTransfer {
   private readonly serverActions = inject(ServerActions);
 
   /** Returns whether at least one transfer succeeded. */
-  async send(
+  async transferDevices(
     transfers: Transfer[],
     refusalOptions: Pick<SubmitOptions<unknown>, 'refusalMessages' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
   ) {

@@ -95,11 +95,13 @@ export class CertificateCreationComponent {
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
       const isForRenewal = renewalno !== undefined;
+      // Certificates of renewals contain the number of panic buttons as a number, others as a string.
+      const panicButtons = isForRenewal ? Number(panicCount) : panicCount;
       const certificate: SavedCertificate = {
         ...entries,
         ...(isForRenewal && { renewalno: String(renewalno ?? '') }),
         serviceengineer,
-        panicCount: (isForRenewal ? Number(panicCount) : panicCount) || '0',
+        panicCount: panicButtons || '0',
         createdby: this.createdby,
       };
       return post('/global/saveCertificateDetails', certificate);

@@ -18,6 +18,7 @@ import {
   howToCheckPayment,
   getInvoiceTotals,
 } from './dealer-invoices';
+import { unchangedTexts } from '../unchanged-texts';
 
 const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
 
@@ -44,13 +45,13 @@ export class ReceivedDetailsComponent {
   private readonly server = inject(Server);
 
   readonly kind = input.required<DealerInvoiceKind>();
-  /** The header id of the invoice. */
   readonly value = input.required<number>();
+  private readonly headerId = this.value;
 
   protected readonly kindOptions = computed(() => getInvoiceKindOptions(this.kind()));
 
   protected readonly balance = serverResource<InvoiceBalance | undefined>(
-    () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.value() })),
+    () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.headerId() })),
     undefined,
   );
   protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
@@ -63,15 +64,16 @@ export class ReceivedDetailsComponent {
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.kindOptions().savePaymentPath, {
         createdby: this.createdby,
-        headerid: String(this.value()),
+        headerid: String(this.headerId()),
         receiveddate: `${receiveddate} 00:00:00`,
         receivedamount,
         ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
-    paymentFor: () => this.value(),
+    paymentFor: () => this.headerId(),
+    // After any other text, it is unclear whether the record was saved.
     successResponse: () => exactTexts(this.kindOptions().paymentSuccessText, this.kindOptions().paymentRefusalText),
     refusalMessages: {
-      ...Object.fromEntries(paymentRefusalTexts.map(text => [text, text])),
+      ...unchangedTexts(...paymentRefusalTexts),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,

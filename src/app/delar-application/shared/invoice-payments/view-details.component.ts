@@ -20,12 +20,12 @@ export interface ReceivedPayment {
 })
 export class ViewDetailsComponent {
   readonly kind = input.required<DealerInvoiceKind>();
-  /** The number of the invoice. */
   readonly value = input.required<string>();
+  private readonly invoiceNumber = this.value;
 
   protected readonly payments: Table<ReceivedPayment> = {
     rows: listResource<ReceivedPayment>(() =>
-      get(getInvoiceKindOptions(this.kind()).paymentsPath, { invoiceno: this.value() }),
+      get(getInvoiceKindOptions(this.kind()).paymentsPath, { invoiceno: this.invoiceNumber() }),
     ),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [

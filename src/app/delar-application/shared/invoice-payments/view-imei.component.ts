@@ -7,6 +7,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, parseDeviceList, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
+import { missingPair } from '../missing-pair';
 
 interface InvoicedDevice {
   imei: string;
@@ -28,19 +29,20 @@ export class ViewImeiComponent {
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
+  private readonly openedInvoice = this.value;
   /** The list that contains the invoice. When the list reloads, the popup shows the new data of the invoice. */
   readonly invoices = input.required<ServerResource<readonly SavedInvoice[]>>();
 
   private readonly deviceListOptions = computed(() => getInvoiceKindOptions(this.kind()).deviceList!);
   private readonly devices = computed((): InvoicedDevice[] => {
     const invoices = this.invoices().value();
-    const currentInvoice = invoices.find(({ headerid }) => headerid === this.value().headerid);
+    const currentInvoice = invoices.find(({ headerid }) => headerid === this.openedInvoice().headerid);
     return parseDeviceList(currentInvoice?.imeinos || currentInvoice?.imei) ?? [];
   });
 
   protected readonly table: Table<InvoicedDevice> = {
     rows: this.devices,
-    emptyCells: { text: '--', alsoEmpty: [0, ','] },
+    emptyCells: { text: '--', alsoEmpty: [0, missingPair] },
     columns: () => this.columns(),
   };
 
@@ -66,7 +68,7 @@ export class ViewImeiComponent {
   }
 
   private async removeDevice({ imei: imeino }: InvoicedDevice) {
-    const request = get(this.deviceListOptions().removalPath, { invoiceno: this.value().invoiceno, imeino });
+    const request = get(this.deviceListOptions().removalPath, { invoiceno: this.openedInvoice().invoiceno, imeino });
     const { accepted, text, notSent } = await this.serverActions.send(request, {
       successResponse: 'IMEI Removed Successfully',
       howToCheck: 'Please open the list again to see whether the IMEI is still there.',

@@ -39,8 +39,10 @@ export function createAccountChoice<T extends object>(
   const findCurrentRecord = () => {
     const reference = currentReference();
     if (!reference) return undefined;
-    const namesakes = recordsByName().get(reference.name) ?? [];
-    return recordsById().get(reference.id) ?? (namesakes.length === 1 ? namesakes[0] : undefined);
+    const recordWithId = recordsById().get(reference.id);
+    if (recordWithId) return recordWithId;
+    const recordsWithName = recordsByName().get(reference.name) ?? [];
+    return recordsWithName.length === 1 ? recordsWithName[0] : undefined;
   };
   const isCurrentId = (id: string) => !!id && currentReference()?.id === id;
 
@@ -49,8 +51,8 @@ export function createAccountChoice<T extends object>(
     const record = findRecord(id);
     if (!record) return isCurrentId(id) ? currentReference()!.name : id;
     const name = getName(record);
-    const hasNamesakes = recordsByName().get(name)!.length > 1;
-    return hasNamesakes ? `${name} (${getId(record)})` : name;
+    const isNameUnique = recordsByName().get(name)!.length === 1;
+    return isNameUnique ? name : `${name} (${getId(record)})`;
   };
 
   return {
@@ -59,7 +61,7 @@ export function createAccountChoice<T extends object>(
     findRecord,
     /** Whether the records are loading or failed to load, so that `findRecord` returns nothing. */
     isUnavailable: computed(() => records.loading() || records.failed()),
-    /** The up-to-date id of the current selection; empty if there is none. */
+    /** Id of the selected record, which may differ from the id in the reference; empty if there is no such record. */
     currentId: computed(() => {
       const record = findCurrentRecord();
       return record ? getId(record) : '';

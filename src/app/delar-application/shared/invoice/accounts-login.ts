@@ -26,6 +26,7 @@ export function createAccountsLoginPrompt() {
         },
       ],
     });
-    return entries && { username: entries['username'], password: entries['password'] };
+    if (!entries) return undefined;
+    return { username: entries['username'], password: entries['password'] };
   };
 }

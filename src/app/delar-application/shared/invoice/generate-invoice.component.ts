@@ -103,14 +103,18 @@ export class GenerateInvoiceComponent {
   protected readonly loadedLines = serverResource<readonly InvoiceLine[]>(() => {
     const { lines } = this.draft();
     if (!isRequest(lines)) return of(lines);
-    return this.server
-      .send<InvoiceLine[]>(lines)
-      .pipe(map(reply => (reply.isUsable && isPricedLineList(reply.value, reply.text) ? reply.value : null)));
+    return this.server.send<InvoiceLine[]>(lines).pipe(
+      map(reply => {
+        const isLineList = reply.isUsable && isPricedLineList(reply.value, reply.text);
+        return isLineList ? reply.value : null;
+      }),
+    );
   }, []);
   protected readonly lines = linkedSignal(() => this.loadedLines.value());
   private readonly hasUnsavedLines = computed(() => {
-    const isSavedInvoice = isRequest(this.draft().lines);
-    return !isSavedInvoice || this.lines() !== this.loadedLines.value() || !!this.findUnsavedProductError();
+    const isNewInvoice = !isRequest(this.draft().lines);
+    const hasEditedLines = this.lines() !== this.loadedLines.value();
+    return isNewInvoice || hasEditedLines || !!this.findUnsavedProductError();
   });
 
   protected readonly loginForm = recordForm({
@@ -159,7 +163,9 @@ export class GenerateInvoiceComponent {
   constructor() {
     guardUnsavedChanges({ hasUnsavedChanges: this.hasUnsavedLines });
     // The panel opens above the lines and may be scrolled out of view. The focus scrolls to it.
-    afterRenderEffect(() => this.editedLine() && this.productPanel()?.nativeElement.focus());
+    afterRenderEffect(() => {
+      if (this.editedLine()) this.productPanel()?.nativeElement.focus();
+    });
   }
 
   /** Returns an error if a new product is selected but not yet saved, because the line would keep its old product. */
@@ -167,7 +173,7 @@ export class GenerateInvoiceComponent {
     const line = this.editedLine();
     if (!line) return undefined;
     const selectedId = this.selectedProductId();
-    const hasUnsavedProduct = selectedId && selectedId !== this.products.currentId();
+    const hasUnsavedProduct = !!selectedId && selectedId !== this.products.currentId();
     return hasUnsavedProduct ? `Please save or clear the new product for ${line.imei} first` : undefined;
   }
 

@@ -51,25 +51,32 @@ interface SavedInvoiceHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno
 }
 
 /** Returns a draft to change a saved invoice. It loads the saved lines, unless the lines were priced again. */
-export const createCorrectionDraft = (
+export function createCorrectionDraft(
   lineOptions: InvoiceLineOptions,
   { dealerid, headerid, invoiceno, invoicedate }: SavedInvoiceHeader,
   createdby: string,
   repricedLines?: readonly InvoiceLine[],
-): InvoiceDraft => ({
-  lineOptions,
-  dealerid,
-  invoicedate,
-  lines: repricedLines ?? get(lineOptions.savedLinesPath!, { dealername: dealerid, headerid, invoiceno, invoicedate }),
-  emptyCells: repricedLines ? emptyCells.zeros : emptyCells.dashes,
-  buildSaveRequest: (lines, login) =>
-    post(lineOptions.updatePath, toSentLines(lines, lineOptions.savedLineKeys, lineOptions.pagename), {
-      dealerid,
-      headerid,
-      invoicedate,
-      ...(!repricedLines && { noofunits: lines.length }),
-      createdby,
-      ...login,
-    }),
-  howToCheck: 'Please open the invoice again to see whether your changes were saved.',
-});
+): InvoiceDraft {
+  const savedLinesQuery = { dealername: dealerid, headerid, invoiceno, invoicedate };
+  return {
+    lineOptions,
+    dealerid,
+    invoicedate,
+    lines: repricedLines ?? get(lineOptions.savedLinesPath!, savedLinesQuery),
+    emptyCells: repricedLines ? emptyCells.zeros : emptyCells.dashes,
+    buildSaveRequest: (lines, login) => {
+      const sentLines = toSentLines(lines, lineOptions.savedLineKeys, lineOptions.pagename);
+      // Only sales are priced again. Their lines contain the numbers of units.
+      const unitCount = repricedLines ? {} : { noofunits: lines.length };
+      return post(lineOptions.updatePath, sentLines, {
+        dealerid,
+        headerid,
+        invoicedate,
+        ...unitCount,
+        createdby,
+        ...login,
+      });
+    },
+    howToCheck: 'Please open the invoice again to see whether your changes were saved.',
+  };
+}

@@ -1,6 +1,7 @@
 import { formatAmount, EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
+import { missingPair } from '../missing-pair';
 
 /** An invoice without its lines. The server returns the priced lines for such a header. */
 export interface InvoiceHeader {
@@ -154,15 +155,17 @@ export const invoiceLineOptions = {
  * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A priced
  * line has at least an IMEI, a product or a rate.
  */
-export const isPricedLineList = (response: unknown, refusalText: string): response is InvoiceLine[] =>
-  !refusalText &&
-  isRecordList<InvoiceLine>(response) &&
-  response.every(line => [line.imei, line.productname, line.rate].some(value => value !== undefined));
+export function isPricedLineList(response: unknown, refusalText: string): response is InvoiceLine[] {
+  if (refusalText || !isRecordList<InvoiceLine>(response)) return false;
+  const isLine = ({ imei, productname, rate }: InvoiceLine) =>
+    imei !== undefined || productname !== undefined || rate !== undefined;
+  return response.every(isLine);
+}
 
 /** The texts for empty cells, which differ between the pages that show the lines. */
 export const emptyCells = {
   dashes: { text: '--', alsoEmpty: [0] },
-  zeros: { text: '0', alsoEmpty: [','] },
+  zeros: { text: '0', alsoEmpty: [missingPair] },
 } satisfies Record<string, EmptyCells>;
 
 export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'rate' | 'noofunits'>> {
@@ -179,8 +182,10 @@ const wholeNumberKeys: LineKeys = ['purchaserate', 'rate', 'noofunits'];
  */
 export const toSentLines = (lines: readonly InvoiceLine[], keys: LineKeys, pagename: string) =>
   lines.map(line => {
-    const fields = keys.map(key => [key, wholeNumberKeys.includes(key) ? parseWholeNumber(line[key]) : line[key]]);
-    return { ...Object.fromEntries(fields), pagename } as SentLine;
+    const toSentValue = (key: keyof InvoiceLine) =>
+      wholeNumberKeys.includes(key) ? parseWholeNumber(line[key]) : line[key];
+    const sentFields = Object.fromEntries(keys.map(key => [key, toSentValue(key)]));
+    return { ...sentFields, pagename } as SentLine;
   });
 
 /** Returns the whole part of a number, or `null` if the value is not a number. */

@@ -27,22 +27,21 @@ export class Invoicing {
   private readonly dealerSession = inject(DealerSession);
 
   /**
-   * Confirms that the request is saved and offers to create its invoice. Returns whether the page should reload its
-   * list.
+   * Confirms that the request is saved and offers to create its invoice. Returns what the page should do with its list.
    */
-  async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<boolean> {
+  async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<'reloadList' | 'keepList'> {
     const canInvoice = this.dealerSession.isBackOffice && this.isInvoicingEnabled();
     if (!canInvoice) {
       void this.dialogs.showConfirm(service.successText, 'success');
-      return true;
+      return 'reloadList';
     }
     const message = `${service.successText}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
     const isWanted = await this.questions.ask({ header: 'Message', message });
-    if (!isWanted || !this.ensureSameDealer(devices)) return true;
+    if (!isWanted || !this.ensureSameDealer(devices)) return 'reloadList';
 
     const header = this.buildHeader(service, devices);
     const lines = await this.loadPricedLines(service, header);
-    if (!lines) return false;
+    if (!lines) return 'keepList';
 
     const { GenerateInvoiceComponent, invoiceSuccessText } = await this.progress.track(
       import('./generate-invoice.component'),
@@ -50,8 +49,7 @@ export class Invoicing {
     const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
     if (isInvoiced) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
-    const shouldReloadList = !!isInvoiced || !service.skipsReloadIfCancelled;
-    return shouldReloadList;
+    return isInvoiced || !service.skipsReloadIfCancelled ? 'reloadList' : 'keepList';
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */

@@ -12,9 +12,11 @@ export interface ActivatedDevice {
   createdby: string | null;
 }
 
-/** A request for the commercial activation of a device. The server assigns its id. */
+const idSetByServer = '';
+
+/** A request for the commercial activation of a device. */
 export interface ActivationRequest extends ActivatedDevice {
-  carequestid: '';
+  carequestid: typeof idSetByServer;
   createddate: null;
   updatedby: string | null;
   updateddate: null;
@@ -38,7 +40,7 @@ export function createActivationSender(howToCheck?: string) {
 function toActivationRequest(device: ActivatedDevice): ActivationRequest {
   const { iccidno, vltdsno, imei, carequestdate, createdby } = device;
   return {
-    carequestid: '',
+    carequestid: idSetByServer,
     iccidno,
     vltdsno,
     imei,

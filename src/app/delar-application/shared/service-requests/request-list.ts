@@ -17,6 +17,6 @@ export interface RequestList<R extends object> {
   nothingFoundMessage: string;
   buildDevicesRequest: (companyid: string, request: R) => Request;
   buildRemovalRequest: (request: R) => Request;
-  /** Maps the server's text for a removal to the text for the user. */
-  removalSuccessTexts: Record<string, string>;
+  /** The server's success text for a removal. A record maps this text to the one that the user sees instead. */
+  removalSuccess: string | Record<string, string>;
 }

@@ -13,7 +13,7 @@ import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from '.
   imports: [PlanComponent],
   template: `<app-plan
     heading="Renewal Request Validity"
-    [about]="formatDeviceCount(value())"
+    [about]="formatDeviceCount(requestLines())"
     [request]="buildRequest"
     [successResponse]="successResponse"
     [howToCheck]="howToCheck"
@@ -23,13 +23,14 @@ export class RequestPageComponent {
   private readonly dealerid = inject(DealerSession).dealer.userId;
 
   readonly value = input.required<readonly ReturnType<typeof buildRenewalLine>[]>();
+  protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Shows no message, because the page that opened this popup shows one. */
   protected readonly successResponse = anySuccess('');
   protected readonly howToCheck = getHowToCheckMessage('renewal');
   protected readonly buildRequest = (validityperiod: string) => {
-    const lines = this.value().map(line => ({ ...line, validityperiod }));
+    const lines = this.requestLines().map(line => ({ ...line, validityperiod }));
     return post(provisionalPaths.renewalRequest, lines, {
       companyid: manufacturerCompanyId,
       dealerid: this.dealerid,

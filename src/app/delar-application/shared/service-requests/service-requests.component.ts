@@ -86,9 +86,11 @@ export class ServiceRequestsComponent<R extends object> {
   }
 
   private async removeRequest(request: R) {
-    const { buildRemovalRequest, removalSuccessTexts } = this.requestList();
-    const expected = { successResponse: removalSuccessTexts, ...removalDefaults };
-    const isRemoved = await this.serverActions.submit(buildRemovalRequest(request), expected);
+    const { buildRemovalRequest, removalSuccess } = this.requestList();
+    const isRemoved = await this.serverActions.submit(buildRemovalRequest(request), {
+      successResponse: removalSuccess,
+      ...removalDefaults,
+    });
     if (isRemoved) this.requests.showFullList();
   }
 }

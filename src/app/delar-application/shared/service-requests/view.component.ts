@@ -13,11 +13,11 @@ import { profileColumns } from '../cards/profile-columns';
   template: `<app-list-page popup heading="View Detail" [table]="devices" />`,
 })
 export class ViewComponent {
-  /** The request that loads the devices. */
   readonly value = input.required<Request>();
+  private readonly devicesRequest = this.value;
 
   protected readonly devices: Table<EsimDevice> = {
-    rows: listResource<EsimDevice>(() => this.value()),
+    rows: listResource<EsimDevice>(() => this.devicesRequest()),
     emptyCells: { text: '--', alsoEmpty: [0] },
     columns: [
       { field: 'vltdsno', title: 'VLTD No' },

@@ -28,7 +28,7 @@ type Provider = keyof typeof pathsByProvider;
  * Creates search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step
  * is optional.
  */
-export function createRequestBoxFields(provider: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
+export function createRequestedBoxSearchFields(provider: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
   const server = inject(Server);
   const { companyId: companyid, userId: dealer } = inject(DealerSession).dealer;
   const paths = pathsByProvider[provider];
@@ -48,7 +48,7 @@ export function createRequestBoxFields(provider: Provider): Record<BoxSearchKey,
 }
 
 /** Creates search fields that narrow down from an invoice of the manufacturer to one of its boxes. */
-export function createInvoiceBoxFields(
+export function createBoughtBoxSearchFields(
   provider: Provider,
 ): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {
   const server = inject(Server);

@@ -8,7 +8,7 @@ import { provisionalPaths } from '@app/services/server/provisional-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
-/** Identifies the device by its IMEI, or by the company's vehicle that it is in. */
+/** Identifies the device by its IMEI, or by the company and the VIN of its vehicle. */
 export interface DeviceToRenew {
   imeiNo?: string;
   CompanyId?: string;
@@ -33,15 +33,16 @@ export class RenewalPage {
   private readonly dealerLists = inject(DealerLists);
 
   readonly value = input<DeviceToRenew>({});
+  private readonly deviceToRenew = this.value;
 
   /** The vehicles of the company, to find the IMEI. Some lists contain only the vehicle, but not its device. */
   private readonly vehicles = serverResource(() => {
-    const { imeiNo, CompanyId } = this.value();
+    const { imeiNo, CompanyId } = this.deviceToRenew();
     const needsVehicles = !imeiNo && CompanyId;
     return needsVehicles ? this.dealerLists.loadVehicles(CompanyId) : undefined;
   }, []);
   private readonly device = computed(() => {
-    const { imeiNo, Vin } = this.value();
+    const { imeiNo, Vin } = this.deviceToRenew();
     if (imeiNo) return { imeiNo };
     const vehicle = this.vehicles.value().find(({ vin }) => vin === Vin);
     return { imeiNo: vehicle?.imei };
@@ -51,7 +52,7 @@ export class RenewalPage {
     waitFor: this.vehicles,
     prefillFrom: this.device,
     defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
-    validate: ({ imeiNo }) => !imeiNo && 'The device of this vehicle could not be found',
+    validate: ({ imeiNo }) => (imeiNo ? undefined : 'The device of this vehicle could not be found'),
     request: entries => post(provisionalPaths.subscriptionRenewal, entries),
     // The date is not part of the key, so that a retry with another date counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,

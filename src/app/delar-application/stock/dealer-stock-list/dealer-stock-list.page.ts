@@ -45,7 +45,10 @@ export class DealerStockListPage {
     const { companyId, companySuffix } = this.dealer;
     const stock = this.server.loadList<StockRecord>(buildStockRequest(companyId, companySuffix));
     return forkJoin([this.dealerLists.loadSubDealers(), stock]).pipe(
-      map(([dealers, records]) => dealers && records && addDeviceCounts(dealers, records.filter(isSubDealerStock))),
+      map(([dealers, records]) => {
+        const hasFailed = !dealers || !records;
+        return hasFailed ? null : addDeviceCounts(dealers, records.filter(isSubDealerStock));
+      }),
     );
   }
 }

@@ -39,14 +39,15 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
 @Component({
   selector: 'app-details',
   imports: [ListPage],
-  template: `<app-list-page popup [heading]="value().DealerName" [table]="dealers" />`,
+  template: `<app-list-page popup [heading]="dealer().DealerName" [table]="dealers" />`,
 })
 export class DetailsComponent {
   private readonly companyId = inject(DealerSession).dealer.companyId;
 
   readonly value = input.required<{ id: SubDealer['id']; DealerName: string }>();
+  protected readonly dealer = this.value;
 
-  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.companyId, this.value().id));
+  private readonly stock = listResource<StockRecord>(() => buildStockRequest(this.companyId, this.dealer().id));
 
   protected readonly dealers: Table<DealerStock> = {
     rows: mapResource(this.stock, records => records.filter(isSubDealerStock)),

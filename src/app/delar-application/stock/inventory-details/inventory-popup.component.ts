@@ -22,7 +22,7 @@ export type InventoryField = keyof typeof fields;
   selector: 'app-inventory-popup',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Device" [subject]="value().imeino" [record]="fieldForm">
+    <app-record-form popup size="small" heading="Device" [subject]="device().imeino" [record]="fieldForm">
       <app-input [label]="mode()" [type]="field().type" [formField]="fieldForm.entries.fieldValue" />
     </app-record-form>
   `,
@@ -31,22 +31,24 @@ export class InventoryPopupComponent {
   private readonly popup = inject<Popup>(Popup);
 
   readonly value = input.required<IccidDetail>();
+  protected readonly device = this.value;
   readonly mode = input.required<InventoryField>();
 
   protected readonly field = computed(() => fields[this.mode()]);
 
   protected readonly fieldForm = recordForm({
-    prefillFrom: this.value,
+    prefillFrom: this.device,
     defaults: () => ({ fieldValue: '' }),
     fromRecord: device => ({ fieldValue: device[this.field().key] ?? '' }),
     // Don't send an unchanged comment, because the server would add it again.
     beforeSaving: async ({ fieldValue }) => {
-      const hasChanged = fieldValue !== String(this.value()[this.field().key]);
+      const storedValue = String(this.device()[this.field().key]);
+      const hasChanged = fieldValue !== storedValue;
       if (!hasChanged) await this.popup.close();
       return hasChanged;
     },
     request: ({ fieldValue }) => {
-      const { imeino, companyid } = this.value();
+      const { imeino, companyid } = this.device();
       return post(provisionalPaths.iccidEdit, { imeino, companyid, [this.field().key]: fieldValue });
     },
     successResponse: anySuccess('Updated Successfully'),

@@ -26,11 +26,11 @@ interface ImeiIssue {
 /** The server's result for one device. The IMEI is the only key, and the value is a text. */
 type DeviceResult = Record<string, string>;
 
-const isStored = (result: DeviceResult) => Object.values(result).join() === 'Device Persisted';
 const toIssue = (result: DeviceResult): ImeiIssue => ({
   imei: Object.keys(result).join(),
   issue: Object.values(result).join(),
 });
+const isStored = (result: DeviceResult) => toIssue(result).issue === 'Device Persisted';
 
 /** Whether the server could read the file. Returns `undefined` if the response contains neither a list nor a text. */
 function isFileAccepted(results: unknown, refusal: string) {
@@ -63,7 +63,7 @@ export class StockUploaderPage {
       includeOtherColumns: true,
       keys: ['IMEI_NO', 'MODEL'],
     },
-    rows => this.store(rows),
+    rows => this.storeDevices(rows),
   );
 
   /** The devices that were not stored. Cleared when another file is selected. */
@@ -86,27 +86,26 @@ export class StockUploaderPage {
   };
 
   /** Sends the devices, and lists those that were not stored. Returns whether to remove the file. */
-  private async store(rows: StockRow[]) {
-    const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(
-      post('/global/comp/inventory', rows),
-      {
-        successResponse: {
-          isSuccess: isFileAccepted,
-          message: results => (results.some(isStored) ? 'uploaded' : ''),
-        },
-        refusalMessages: { '': 'Please insert a value excell file only' },
-        howToCheck: 'Please check Device inventory to see whether the devices were saved.',
+  private async storeDevices(devices: StockRow[]) {
+    const request = post('/global/comp/inventory', devices);
+    const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(request, {
+      successResponse: {
+        isSuccess: isFileAccepted,
+        message: results => (results.some(isStored) ? 'uploaded' : ''),
       },
-    );
+      refusalMessages: { '': 'Please insert a value excell file only' },
+      howToCheck: 'Please check Device inventory to see whether the devices were saved.',
+    });
     if (!accepted) return false;
 
     const issues = results.filter(result => !isStored(result)).map(toIssue);
-    const areAllStored = issues.length === 0;
-    this.issues.set(areAllStored ? undefined : issues);
-    if (issues.length === results.length) {
-      void this.dialogs.showConfirm('No devices were saved. The list shows the reasons.', 'refusal');
-    }
-    // The file stays selected if all its devices were stored.
-    return !areAllStored;
+    const hasIssues = issues.length > 0;
+    const areNoneStored = issues.length === results.length;
+    this.issues.set(hasIssues ? issues : undefined);
+    if (areNoneStored) void this.dialogs.showConfirm('No devices were saved. The list shows the reasons.', 'refusal');
+
+    // After a complete success, the file stays selected.
+    const shouldRemoveFile = hasIssues;
+    return shouldRemoveFile;
   }
 }

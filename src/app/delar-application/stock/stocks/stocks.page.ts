@@ -18,6 +18,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 import { StockTransfer } from '../../shared/dealers/stock-transfer';
 import { Stock } from '../stock';
+import { missingPair } from '../../shared/missing-pair';
 
 export interface StockDevice {
   imei: string;
@@ -75,7 +76,7 @@ export class StockAssignPage {
     key: 'imei',
     emptyMessage: 'No devices',
     ticks: 'many',
-    emptyCells: { text: '--', alsoEmpty: [','] },
+    emptyCells: { text: '--', alsoEmpty: [missingPair] },
     columns: () => this.buildColumns(),
     actions: [
       {
@@ -96,7 +97,7 @@ export class StockAssignPage {
         onTicked: devices => this.revoke(devices),
       },
       { when: this.isAssigning, upload: this.createImeiUpload('Assign', imeis => this.assign(imeis)) },
-      { when: this.isRevoking, upload: this.createImeiUpload('Revoke', imeis => this.revokeListed(imeis)) },
+      { when: this.isRevoking, upload: this.createImeiUpload('Revoke', imeis => this.revokeImeis(imeis)) },
     ],
     exports: () => [excelFile(this.mode())],
   };
@@ -131,11 +132,12 @@ export class StockAssignPage {
     const isInInventory = [manufacturerName, provider, modelName, simCardNo].some(hasValue);
     if (!isInInventory) return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
 
+    const misspelledModel = { modal: modelName };
     const imeiDetails = {
       manufacture: manufacturerName,
       provider,
       checked: 'false',
-      modal: modelName,
+      ...misspelledModel,
       // Some servers send IMEIs and SIM numbers as numbers.
       imei: String(imei),
       simno: simno ? String(simno) : simno,
@@ -145,7 +147,8 @@ export class StockAssignPage {
 
   /** Assigns devices to the sub-dealer that the user selects. */
   private async assign(imeis: string[]) {
-    const isAssigned = !!(await this.popups.open(DealerlistComponent, { imeis }));
+    const successText = await this.popups.open(DealerlistComponent, { imeis });
+    const isAssigned = !!successText;
     if (isAssigned) this.devices.reload();
     return isAssigned;
   }
@@ -157,19 +160,19 @@ export class StockAssignPage {
       toDelar: previousAgency ?? '',
       imeiNo: [imei],
     }));
-    const refusalMessages = (serverText: string, index: number) => {
+    const refusalMessages = (serverText: string, transferIndex: number) => {
       const reason = serverText === 'Error' ? 'Reassign error' : serverText;
-      return `${reason}: ${devices[index].imei}`;
+      return `${reason}: ${devices[transferIndex].imei}`;
     };
-    const isRevoked = await this.stockTransfer.send(transfers, { refusalMessages });
+    const isRevoked = await this.stockTransfer.transferDevices(transfers, { refusalMessages });
     if (isRevoked) this.devices.reload();
   }
 
   /** Transfers the devices in a spreadsheet back to this dealer. */
-  private async revokeListed(imeis: string[]) {
+  private async revokeImeis(imeis: string[]) {
     if (!(await this.questions.ask(revokeConfirmation))) return false;
     const transfer = { fromDelar: currentDealer, toDelar: this.dealerSuffix, imeiNo: imeis };
-    const isRevoked = await this.stockTransfer.send([transfer]);
+    const isRevoked = await this.stockTransfer.transferDevices([transfer]);
     if (isRevoked) this.devices.reload();
     return isRevoked;
   }

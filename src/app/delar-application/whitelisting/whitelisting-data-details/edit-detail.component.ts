@@ -11,7 +11,10 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
 
-/** Moves a SIM to another whitelisting group. The user enters the SIM number only if it is not known from a row. */
+/**
+ * Moves a SIM to another whitelisting group. The user enters the SIM number only if the form was not opened from a row
+ * of the list.
+ */
 @Component({
   selector: 'app-edit-detail',
   imports: [IonButton, recordParts],

@@ -27,12 +27,12 @@ export class WhitelistingDataDetailsPage {
     prompt: 'Search for a SIM to see where it may send data.',
     columns: [
       ...dataWhitelistColumns,
-      { button: 'Edit', title: 'Action', edits: true, onClick: sim => void this.edit(sim) },
+      { button: 'Edit', title: 'Action', edits: true, onClick: sim => void this.changeGroup(sim) },
     ],
     exports: [{ ...excelFile('Data Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
   };
 
-  private async edit(sim: DataWhitelist) {
+  private async changeGroup(sim: DataWhitelist) {
     await this.popups.open(EditDetailComponent, { rowData: sim });
     this.sims.reload();
   }

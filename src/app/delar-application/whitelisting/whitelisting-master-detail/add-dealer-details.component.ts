@@ -37,21 +37,22 @@ export class AddDealerDetailsComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly dealerLists = inject(DealerLists);
 
-  /** Name of the provider. */
   readonly param = input('Sensorise');
+  private readonly provider = this.param;
   /** The group to edit. Missing if a new one is added. */
   readonly value2 = input<MasterRecord>();
+  private readonly groupToEdit = this.value2;
 
   protected readonly contactKeys = contactKeys;
   protected readonly dealers = serverResource(() => this.dealerLists.loadEsimDealers(), []);
 
   protected readonly groupForm = recordForm({
-    record: this.value2,
+    record: this.groupToEdit,
     defaults: () => emptyGroup,
     optional: contactKeys,
     allowStoredGaps: true,
     request: (entries, editedGroup?: MasterRecord) => {
-      const group = { ...entries, serviceprovider: this.param(), id: editedGroup?.id ?? '' };
+      const group = { ...entries, serviceprovider: this.provider(), id: editedGroup?.id ?? '' };
       return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.userId });
     },
     successResponse: 'White Listing Detail Added Successfully',

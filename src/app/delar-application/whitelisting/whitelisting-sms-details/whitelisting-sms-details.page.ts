@@ -25,7 +25,8 @@ function findLimitError({ availableattempts }: SmsWhitelist) {
 function findRemovalError(sim: SmsWhitelist) {
   const numbers = [sim.whitelistnumber1, sim.whitelistnumber2, sim.whitelistnumber3, sim.whitelistnumber4];
   const hasNumbers = numbers.some(number => textOrEmpty(number));
-  return findLimitError(sim) ?? (hasNumbers ? undefined : 'This SIM has no whitelisted numbers.');
+  const missingNumbersError = hasNumbers ? undefined : 'This SIM has no whitelisted numbers.';
+  return findLimitError(sim) ?? missingNumbersError;
 }
 
 /** Shows and changes the phone numbers that may send text messages to a SIM. */
@@ -54,7 +55,7 @@ export class WhitelistingSmsDetailsPage {
         title: 'Action',
         edits: true,
         findRowError: findLimitError,
-        onClick: sim => void this.edit(sim),
+        onClick: sim => void this.editNumbers(sim),
       },
       {
         button: 'Remove',
@@ -62,18 +63,18 @@ export class WhitelistingSmsDetailsPage {
         isDestructive: true,
         findRowError: findRemovalError,
         confirmation: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
-        onClick: sim => void this.remove(sim),
+        onClick: sim => void this.removeNumbers(sim),
       },
     ],
     exports: [{ ...excelFile('SMS Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
   };
 
-  private async edit(sim: FoundSim<SmsWhitelist>) {
+  private async editNumbers(sim: FoundSim<SmsWhitelist>) {
     await this.popups.open(EditDetailComponent, { rowData: sim });
     this.sims.reload();
   }
 
-  private async remove({ simno }: FoundSim<SmsWhitelist>) {
+  private async removeNumbers({ simno }: FoundSim<SmsWhitelist>) {
     const noNumbers = ['', '', '', ''] as const;
     await this.serverActions.submit(buildSmsOrder(simno, noNumbers, this.userId), {
       successResponse: anyNonErrorText('SMS Whitelisting Removed Successfully.'),

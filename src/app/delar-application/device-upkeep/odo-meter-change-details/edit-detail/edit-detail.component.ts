@@ -27,8 +27,8 @@ const wholeKilometres = /^\d{0,7}$/;
   selector: 'app-edit-detail',
   imports: [recordParts],
   template: `
-    <app-record-form popup size="small" heading="Odometer" [subject]="value().plateno" [record]="reading">
-      <app-input label="Odometer (km)" inputmode="numeric" [formField]="reading.entries.odometer" />
+    <app-record-form popup size="small" heading="Odometer" [subject]="vehicle().plateno" [record]="readingForm">
+      <app-input label="Odometer (km)" inputmode="numeric" [formField]="readingForm.entries.odometer" />
     </app-record-form>
   `,
 })
@@ -37,9 +37,10 @@ export class EditDetailComponent {
 
   /** The vehicle's current odometer reading. */
   readonly value = input.required<Partial<OdometerDetail>>();
+  protected readonly vehicle = this.value;
 
-  protected readonly reading = recordForm({
-    record: this.value,
+  protected readonly readingForm = recordForm({
+    record: this.vehicle,
     defaults: () => ({ odometer: '' }),
     fromRecord: ({ odometer }) => ({ odometer: toReadingText(odometer) }),
     numberFields: ['odometer'],
@@ -49,9 +50,9 @@ export class EditDetailComponent {
           ? undefined
           : { kind: 'odometer', message: 'Please enter whole kilometres' },
       ),
-    validate: () => !this.value().imeino && 'Choose a vehicle in the list first',
+    validate: () => (this.vehicle().imeino ? undefined : 'Choose a vehicle in the list first'),
     request: ({ odometer }) =>
-      post(provisionalPaths.odometerChange, { imeino: this.value().imeino, odometer, changedby: this.userId }),
+      post(provisionalPaths.odometerChange, { imeino: this.vehicle().imeino, odometer, changedby: this.userId }),
     successResponse: anySuccess('Odometer Changed Successfully'),
   });
 }

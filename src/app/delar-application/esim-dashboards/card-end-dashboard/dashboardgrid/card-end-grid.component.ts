@@ -16,7 +16,7 @@ import { toFileColumns, RenewalYear, clearZeros, buildYearColumns, YearlyRenewal
 @Component({
   selector: 'app-card-end-grid',
   imports: [ListPage],
-  template: `<app-list-page heading="Renewals by year" [part]="!!asked()" [table]="table()" />`,
+  template: `<app-list-page heading="Renewals by year" [part]="!!dashboardQuery()" [table]="table()" />`,
   styles: `
     :host {
       display: contents;
@@ -28,6 +28,7 @@ export class CardEndGridComponent {
 
   /** The query of the dashboard; `undefined` if the component is a page of its own. */
   readonly asked = input<CardQuery>();
+  protected readonly dashboardQuery = this.asked;
   private readonly initialDealer = getInitialDealer();
   /** The query if the component is a page of its own: the current month until today. */
   private readonly defaultQuery = computed((): CardQuery => {
@@ -36,7 +37,7 @@ export class CardEndGridComponent {
   });
 
   private readonly yearlyRenewals = serverResource<YearlyRenewals>(() => {
-    const query = this.asked() ?? this.defaultQuery();
+    const query = this.dashboardQuery() ?? this.defaultQuery();
     const request = get('/esim/getCurrentMonthRenewalCount', { ...query });
     return this.server.loadRecordWithList<YearlyRenewals>(request, 'data');
   }, {});

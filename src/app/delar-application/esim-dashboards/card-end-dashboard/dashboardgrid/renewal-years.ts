@@ -21,11 +21,14 @@ function parseProviderField(field: string) {
 }
 
 /** Returns the columns of the table: the year, then two columns for each provider that occurs in any of the years. */
-export function buildYearColumns({ serviceprovider, data = [] }: YearlyRenewals): FieldColumn<RenewalYear>[] {
+export function buildYearColumns({
+  serviceprovider: providerNames,
+  data = [],
+}: YearlyRenewals): FieldColumn<RenewalYear>[] {
   const providerFields = fieldsIn(data).filter(field => field !== 'year');
   const providerColumns = providerFields.map((field): FieldColumn<RenewalYear> => {
     const { provider, isRenewal } = parseProviderField(field);
-    const displayName = serviceprovider?.find(name => name && normalizeName(name) === provider);
+    const displayName = providerNames?.find(name => name && normalizeName(name) === provider);
     return {
       field,
       title: isRenewal ? 'Renewal' : 'Active',
@@ -37,8 +40,8 @@ export function buildYearColumns({ serviceprovider, data = [] }: YearlyRenewals)
 
   // Keep the two columns of a provider together. Their fields may be apart if a year lacks one of the two figures.
   const providers = [...new Set(providerColumns.map(({ group }) => group))];
-  const sortedColumns = providers.flatMap(provider => providerColumns.filter(({ group }) => group === provider));
-  return [{ field: 'year', title: 'Year', centred: true }, ...sortedColumns];
+  const columnsByProvider = providers.map(provider => providerColumns.filter(({ group }) => group === provider));
+  return [{ field: 'year', title: 'Year', centred: true }, ...columnsByProvider.flat()];
 }
 
 /** Returns the columns for the exported file, where the names of the providers are in lower case and without spaces. */
