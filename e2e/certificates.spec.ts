@@ -3,6 +3,7 @@ import { provisionalPaths } from '../src/app/services/server/provisional-paths';
 import {
   clickButton,
   closeMessage,
+  confirm,
   expect,
   field,
   logInDealer,
@@ -106,10 +107,10 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
 
   demo.respondWith(provisionalPaths.certificateUpdate, 'Internal trouble', 1);
   await clickButton(page, 'Save');
-  await closeMessage(page, '400 days 12 months 1 years');
+  await confirm(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Please contact support team');
   await clickButton(page, 'Save');
-  await closeMessage(page, '400 days 12 months 1 years');
+  await confirm(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Certificate Updated Sucessfully');
   const body = demo.requests(provisionalPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
   expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
@@ -142,7 +143,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
     }
     await field(page, 'Renewal date').fill(daysAhead(3));
     await clickButton(page, 'Save');
-    await closeMessage(page, '2 days 0 months 0 years');
+    await confirm(page, '2 days 0 months 0 years');
   };
   await logInDealer(page);
   await openPage(page, 'RTO fitment');
@@ -167,7 +168,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await fillAndSave();
   await closeMessage(page, 'Plate is in use');
   await clickButton(page, 'Save');
-  await closeMessage(page, '2 days 0 months 0 years');
+  await confirm(page, '2 days 0 months 0 years');
   await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(certificate(page)).toContainText('Installed by');
 

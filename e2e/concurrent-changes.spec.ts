@@ -5,6 +5,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   expect,
   field,
   holdRequest,
@@ -137,7 +138,7 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
   await expect(alert(page)).toContainText('Renew these cards too?');
   await rejectAsColleague(iccids[1]);
   await makeListsStale(page);
-  await closeMessage(page, 'rejected', 'Renew all');
+  await confirm(page, 'rejected', 'Renew all');
   await closeMessage(page, `${iccids[1]} has been changed in the meantime.`);
   expect(countRenewals()).toBe(0);
 });
@@ -208,7 +209,7 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
   await getRemoveButtons(colleague).first().click();
   await expect(getRemoveButtons(colleague)).toHaveCount(0);
   await getRemoveButtons(page).first().click();
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, `is not in ${invoiceNo}`);
   await expect(getRemoveButtons(page)).toHaveCount(Number(units) - 1);
 });

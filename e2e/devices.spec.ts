@@ -4,6 +4,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   createSpreadsheet,
   downloadSpreadsheet,
   expect,
@@ -44,7 +45,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   Object.assign(pendingActivation, { activationDate: activatedOn, endDate: endsOn });
   await clickButton(page, 'Search');
   await clickButton(page, 'Update status');
-  await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
+  await confirm(page, 'Do you want to update IMEI Status?', 'yes');
   await expect(field(page, 'Card activation date')).toHaveValue(activatedOn);
   await chooseOptions(page, 'Card status', 'Suspended');
   await field(page, 'Comment').fill('Unpaid');
@@ -82,8 +83,8 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Search');
   await expect(row(page, '5754000000001')).toBeVisible();
   await clickButton(page, 'Update status');
-  await closeMessage(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
-  await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
+  await confirm(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
+  await confirm(page, 'Do you want to update IMEI Status?', 'yes');
   await expect(field(page, 'Comment')).toBeVisible();
   await clickButton(page, 'Cancel');
   await clickButton(page, 'SIM numbers');
@@ -118,7 +119,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await field(page, 'IMEI').fill(imeiNo);
   await page.getByRole('radio', { name: 'CA' }).click();
   await clickButton(page, 'Remove IMEI');
-  await closeMessage(page, 'Do you want to Remove this IMEI?', 'yes');
+  await confirm(page, 'Do you want to Remove this IMEI?', 'yes');
   await field(page, 'Password').fill('wrong');
   await clickButton(page, 'Remove');
   await closeMessage(page, 'Invalid Password.');
@@ -391,7 +392,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await closeMessage(page, 'Are you sure you want to remove?', 'Cancel');
   expect(demo.requests('/esim/deleteimeino')).toEqual([]);
   await clickButton(page, 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'Device Successfully Removed');
   await expect(row(page, '860000000000001')).toHaveCount(0);
 
@@ -401,7 +402,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Are you sure, you want to submit?', 'No');
   await clickButton(page, 'Upload');
-  await closeMessage(page, 'Are you sure, you want to submit?', 'Yes');
+  await confirm(page, 'Are you sure, you want to submit?', 'Yes');
   await closeMessage(page, 'The device 860000000000001 is with no dealer');
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
@@ -412,7 +413,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await clickButton(page, 'Search');
   await row(page, returnedDevice.imeiNo).click();
   await clickButton(page, 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'Device Successfully Removed');
   await openPage(page, 'eSIM activation');
   await expect(row(page, keptDevice.imeiNo)).toBeVisible();

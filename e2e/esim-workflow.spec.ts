@@ -6,6 +6,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirm,
   downloadSpreadsheet,
   expect,
   field,
@@ -39,7 +40,7 @@ async function requestServices(dealer: Page, renewedDevices: Device[], toppedUpD
   await closeMessage(dealer, 'Topup Request Saved Successfully');
   await selectRows(dealer, 'IMEI No', extendedDevice.imeiNo);
   await clickButton(dealer, 'Extend 1 Year');
-  await closeMessage(dealer, 'Are you sure you want to Extend 1 Year ?');
+  await confirm(dealer, 'Are you sure you want to Extend 1 Year ?');
   await closeMessage(dealer, 'Extend One Year Request Saved Successfully');
 }
 

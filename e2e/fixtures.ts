@@ -155,7 +155,7 @@ export async function logInDealer(page: Page, userId = 'north') {
 /** Logs out through the menu, and waits for the login page. */
 export async function logOut(page: Page) {
   await clickButton(page, 'Log out');
-  await closeMessage(page, 'Are you sure you want to logout');
+  await confirm(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('User id')).toBeVisible();
 }
 
@@ -177,7 +177,7 @@ export async function openBackOfficePage(page: Page, name: string) {
 
 /**
  * Clicks the last button with this name, which is the topmost one if there are popups. While a question is still opening,
- * that can be a button behind it. `closeMessage` waits for the question.
+ * that can be a button behind it. `confirm` waits for the question.
  */
 export const clickButton = (container: Page | Locator, name: string) =>
   container.getByRole('button', { name, exact: true }).last().click();
@@ -239,7 +239,7 @@ export const toast = (page: Page) => page.locator('ion-toast').last();
 /** Lets the server handle a request, but loses the response. */
 export const loseResponse = (route: Route) => route.fetch().then(() => route.abort());
 
-/** Waits for a message or question that contains a text, and closes it with a button. */
+/** Waits for a message that contains a text, and closes it with a button. */
 export async function closeMessage(page: Page, text: string, button = 'Ok') {
   const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
   await clickButton(page.locator('ion-alert').filter({ hasText: text }), button);
@@ -247,8 +247,11 @@ export async function closeMessage(page: Page, text: string, button = 'Ok') {
   await message!.waitForElementState('hidden');
 }
 
+/** Waits for a question that contains a text, and confirms it. */
+export const confirm = (page: Page, question: string, button = 'Ok') => closeMessage(page, question, button);
+
 /** Confirms that a request that got no response is sent again. */
-export const confirmRetry = (page: Page) => closeMessage(page, 'may already have been done', 'Send again');
+export const confirmRetry = (page: Page) => confirm(page, 'may already have been done', 'Send again');
 
 /** Holds back the next request to a path until the returned function is called. */
 export async function holdRequest(page: Page, path: string) {
@@ -267,7 +270,7 @@ export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill(password);
   await clickButton(page, 'Submit');
-  await closeMessage(page, 'Are you sure want to Submit?');
+  await confirm(page, 'Are you sure want to Submit?');
 }
 
 /** Fills in and submits the message that asks for the login for the accounts. */

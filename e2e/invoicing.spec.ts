@@ -7,6 +7,7 @@ import {
   chooseSpreadsheet,
   clickButton,
   closeMessage,
+  confirm,
   downloadSpreadsheet,
   expect,
   field,
@@ -65,7 +66,7 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   await page.getByRole('option', { name: 'renewal 2 Year' }).click();
   await clickButton(popup(page), 'Save');
   await clickButtonIn(row(popup(page), thirdService.imeiNo), 'Delete');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await submitInvoice(page, 'wrong & + #');
   await closeMessage(page, 'Invalid User Id or Password');
   await submitInvoice(page);
@@ -82,13 +83,13 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   const approvedInvoice = row(page, 'north');
   await expect(approvedInvoice).toContainText('2,490.00');
   await clickButtonIn(approvedInvoice, 'Delete');
-  await closeMessage(page, 'Are you sure you want to Delete?');
+  await confirm(page, 'Are you sure you want to Delete?');
   await logInToAccounts(page);
   await closeMessage(page, 'Pending Invoice Deleted Successfully');
   await expect(statusOption(page, 'Pending')).toHaveText('Pending 0');
   await statusOption(page, 'Deleted').click();
   await clickButtonIn(approvedInvoice, 'Restore');
-  await closeMessage(page, 'Are you sure you want to Restore?');
+  await confirm(page, 'Are you sure you want to Restore?');
   await closeMessage(page, 'Deleted Invoice Restored Successfully');
   await expect(statusOption(page, 'Pending')).toHaveText('Pending 1');
   await expect(statusOption(page, 'Pending')).toBeChecked();
@@ -105,7 +106,7 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   await expect(invoice).toContainText('2,490.00');
   await clickButtonIn(invoice, 'Edit');
   await clickButtonIn(row(popup(page), firstService.imeiNo), 'Delete');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await submitInvoice(page);
   await closeMessage(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoRenewalInvoiceHeader')[0].query).toMatchObject({ noofunits: '1' });
@@ -157,7 +158,7 @@ for (const { name, kind, pagename, register } of [
       // The deleted approval can't be restored, because its device has been invoiced since.
       await statusOption(page, 'Deleted').click();
       await clickButtonIn(row(page, 'north'), 'Restore');
-      await closeMessage(page, 'Are you sure you want to Restore?');
+      await confirm(page, 'Are you sure you want to Restore?');
       await closeMessage(page, 'Its Devices Have Been Invoiced Meanwhile');
     }
     expect(demo.requests(provisionalPaths.pendingInvoice)[0].body).toMatchObject(
@@ -209,11 +210,11 @@ test('a payment is neither lost nor booked twice if the previous one got no resp
   await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');
   await field(page, 'Received amount').fill('1000000');
   await clickButton(page, 'Save');
-  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await confirm(page, 'The previous payment may already have been saved', 'Send payment');
   await closeMessage(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('20');
   await clickButton(page, 'Save');
-  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await confirm(page, 'The previous payment may already have been saved', 'Send payment');
   await closeMessage(page, 'Topup Invoice Detail Saved Successfully');
   expect(demo.requests(path).map(({ body }) => (body as { receivedamount: string }).receivedamount)).toEqual([
     '50',
@@ -244,7 +245,7 @@ test('a certificate invoice can be paid, and a device can be removed from it', a
   await openPage(page, 'BSNL certificate register');
   await clickButtonIn(row(page, invoiceNo), 'IMEI');
   await clickButtonIn(row(page.locator('app-view-imei'), imeiNo), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'IMEI Removed Successfully');
   expect(demo.requests('/esim/removeCertificateInvoiceimei')[0].query).toEqual({
     invoiceno: invoiceNo,
@@ -282,7 +283,7 @@ test("an approval without a response is reported, and an invoice can't be submit
   await expect(deleteButtons).toHaveCount(length);
   for (let remainingLines = length; remainingLines; remainingLines--) {
     await deleteButtons.first().click();
-    await closeMessage(page, 'Are you sure you want to remove?');
+    await confirm(page, 'Are you sure you want to remove?');
   }
   await submitInvoice(page);
   await closeMessage(page, 'Invoice Details Saved Successfully');
@@ -373,7 +374,7 @@ test('an invoice can be recorded with its document, and copied from another one'
 
   await clickButtonIn(row(page, 'T-1'), 'IMEI');
   await clickButtonIn(row(page.locator('app-view-imei'), device.imeiNo), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'IMEI Removed Successfully');
   await expect(row(page, 'T-1').getByRole('gridcell').nth(3)).toHaveText('0');
 

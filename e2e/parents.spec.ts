@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { clickButton, closeMessage, expect, logInParent, test } from './fixtures.ts';
+import { clickButton, confirm, expect, logInParent, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
@@ -112,7 +112,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
   await clickButton(page, 'Menu');
   await clickButton(page, 'Log out');
-  await closeMessage(page, 'Are you sure you want to logout');
+  await confirm(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('Mobile number')).toBeVisible();
   for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });

@@ -5,6 +5,7 @@ import {
   chooseSpreadsheet,
   clickButton,
   closeMessage,
+  confirm,
   confirmRetry,
   doubleClick,
   expect,
@@ -68,7 +69,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please Select Pickup Stop');
   await clickButton(page, 'Remove pick-up');
-  await closeMessage(page, 'Are you sure you want to Delete PickUp?');
+  await confirm(page, 'Are you sure you want to Delete PickUp?');
   await closeMessage(page, 'PickUp Successfully Deleted');
   await expect(page.getByRole('button', { name: 'Remove pick-up' })).toBeDisabled();
   await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
@@ -98,7 +99,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await expect(toast(page).filter({ hasText: 'Please select a row to delete' })).toBeVisible();
   await row(page, 'Om').click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Om')).toHaveCount(0);
   expect(students.findBy('stin', 'ST108')).toBeUndefined();
 });

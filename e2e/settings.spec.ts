@@ -1,6 +1,15 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { chooseOptions, closeMessage, expect, logIn, makeListsStale, setSessionValues, test } from './fixtures.ts';
+import {
+  chooseOptions,
+  closeMessage,
+  confirm,
+  expect,
+  logIn,
+  makeListsStale,
+  setSessionValues,
+  test,
+} from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -159,7 +168,7 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(page.getByRole('radio', { name: 'All vehicles' })).toBeChecked();
   await page.getByRole('radio', { name: 'One vehicle' }).click();
-  await closeMessage(page, 'Leave without saving?', 'Leave');
+  await confirm(page, 'Leave without saving?', 'Leave');
   await expect(speedLimit).toHaveValue('80');
 });
 

@@ -3,6 +3,7 @@ import { findBrowser } from '../tools/browser.js';
 import {
   clickButton,
   closeMessage,
+  confirm,
   expect,
   holdRequest,
   logIn,
@@ -143,7 +144,7 @@ test('an unsent reply is kept while another ticket is open, and a late new ticke
   await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
-  await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+  await confirm(page, 'What you have entered will be lost.', 'Leave');
   await expect(page.getByRole('button', { name: 'Record' })).toBeVisible();
 
   demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
@@ -241,7 +242,7 @@ test.describe('on a phone', () => {
 
     await createTicket(page);
     await clickButton(page, 'Siren stays silent');
-    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+    await confirm(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
     // The file was discarded together with its conversation, so no question appears.
@@ -255,7 +256,7 @@ test.describe('on a phone', () => {
     await clickButton(page, 'Send');
     await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
-    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+    await confirm(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.locator('ion-modal')).toBeHidden();
     release();
     await expect(toast(page)).toContainText('Sent successfully');
