@@ -38,55 +38,63 @@ async function openLoadedPage(page: Page, name: string) {
   await expect(loadingIndicators(page)).toHaveCount(0);
 }
 
-interface Login {
-  startSession: (page: Page) => Promise<void>;
-  /** Changes to records: a text in the record's row, and the label and new value of a field. */
-  changes: [pageName: string, rowText: string, label: string, newValue: string][];
+/** A change that the user makes to a record in a list. */
+interface RecordChange {
+  pageName: string;
+  /** A text in the record's row. The default is the first record. */
+  rowText?: string;
+  fieldLabel: string;
+  newValue: string;
 }
 
-const logins: Record<string, Login> = {
+interface UserGroup {
+  startSession: (page: Page) => Promise<void>;
+  changes: RecordChange[];
+}
+
+const userGroups: Record<string, UserGroup> = {
   'Fleet owners': {
     startSession: page => logIn(page),
     changes: [
-      ['Vehicles', 'KA01TX7790', 'Plate number', 'KA01TX7791'],
-      ['Operators', 'Farida Khan', 'City', 'Mysuru'],
+      { pageName: 'Vehicles', rowText: 'KA01TX7790', fieldLabel: 'Plate number', newValue: 'KA01TX7791' },
+      { pageName: 'Operators', rowText: 'Farida Khan', fieldLabel: 'City', newValue: 'Mysuru' },
     ],
   },
   Hauliers: {
     startSession: page => logIn(page, 'haulage'),
     changes: [
-      ['Job cards', 'yard@haulage', 'Remarks', 'Call the driver'],
-      ['Expenses', 'Full tank', 'Description', 'Half a tank'],
+      { pageName: 'Job cards', rowText: 'yard@haulage', fieldLabel: 'Remarks', newValue: 'Call the driver' },
+      { pageName: 'Expenses', rowText: 'Full tank', fieldLabel: 'Description', newValue: 'Half a tank' },
     ],
   },
   Schools: {
     startSession: page => logIn(page, 'lotus', 'lotus'),
-    changes: [['Gates', 'Main gate', 'Description', 'Closed at noon']],
+    changes: [{ pageName: 'Gates', rowText: 'Main gate', fieldLabel: 'Description', newValue: 'Closed at noon' }],
   },
   'The back office': {
     startSession: page => logInDealer(page, 'qenta-sa'),
     changes: [
-      ['Companies', 'Harbour Depot', 'City', 'Mysuru'],
-      ['eSIM purchases', '', 'Quantity', '4321'],
-      ['SIM billing plans', '', 'Plan amount', '77'],
+      { pageName: 'Companies', rowText: 'Harbour Depot', fieldLabel: 'City', newValue: 'Mysuru' },
+      { pageName: 'eSIM purchases', fieldLabel: 'Quantity', newValue: '4321' },
+      { pageName: 'SIM billing plans', fieldLabel: 'Plan amount', newValue: '77' },
     ],
   },
 };
 
-for (const [area, { startSession, changes }] of Object.entries(logins))
-  test(`${area}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
+for (const [groupName, { startSession, changes }] of Object.entries(userGroups))
+  test(`${groupName}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
     test.slow();
     await Promise.all([startSession(page), startSession(colleague)]);
-    for (const [pageName, rowText, label, newValue] of changes)
+    for (const { pageName, rowText = '', fieldLabel, newValue } of changes)
       await test.step(pageName, async () => {
         await Promise.all([openLoadedPage(page, pageName), openLoadedPage(colleague, pageName)]);
         await openEditForm(colleague, row(colleague, rowText).first());
-        await field(colleague, label).fill(newValue);
+        await field(colleague, fieldLabel).fill(newValue);
         await clickButton(colleague, 'Save');
         await expect(colleague.getByRole('heading', { name: /^Edit/ })).toHaveCount(0);
         await makeListsStale(page);
         await openEditForm(page, row(page, rowText).first());
-        await expect(field(page, label)).toHaveValue(newValue);
+        await expect(field(page, fieldLabel)).toHaveValue(newValue);
         await clickButton(page, 'Cancel');
       });
   });

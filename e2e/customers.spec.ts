@@ -164,7 +164,7 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   await expect(row(page.locator('app-popup'), world.fleet('globex')[0].record.plateNo)).toBeVisible();
 });
 
-async function fillCompany(page: Page, entries: Record<string, string>) {
+async function fillCompanyForm(page: Page, entries: Record<string, string>) {
   await openPage(page, 'Companies');
   await clickButton(page, 'Add');
   for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
@@ -184,7 +184,7 @@ test('the creation of a company continues with the latest entries after an error
     Address: '9 Quay Road',
     City: 'Mysuru',
   };
-  const openFilledForm = () => fillCompany(page, entries);
+  const openFilledForm = () => fillCompanyForm(page, entries);
   await logInDealer(page);
   await openFilledForm();
   demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
@@ -256,7 +256,7 @@ test("an incomplete company can't take the phone number of another one", async (
   const refuseManager = () => demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   world.company('globex')!.phone = '9000000086';
   await logInDealer(page);
-  await fillCompany(page, entries);
+  await fillCompanyForm(page, entries);
   refuseManager();
   await clickButton(page, 'Create company');
   await closeMessage(page, "The company's fleet manager was not created");
@@ -306,7 +306,7 @@ test('a company can be completed with corrected entries if its creation got no r
     City: 'Mysuru',
   };
   await logInDealer(page);
-  await fillCompany(page, entries);
+  await fillCompanyForm(page, entries);
   // The server creates the company, but the response is lost.
   await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
@@ -342,14 +342,14 @@ test('a company stays unchanged if its creation was completed in another browser
     City: 'Mysuru',
   };
   await logInDealer(page);
-  await fillCompany(page, entries);
+  await fillCompanyForm(page, entries);
   demo.fail('/global/newFleetCreation', 500, 1);
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
 
   const other = await browser.newPage({ baseURL });
   await logInDealer(other);
-  await fillCompany(other, { ...entries, Password: 'golf-2' });
+  await fillCompanyForm(other, { ...entries, Password: 'golf-2' });
   await clickButton(other, 'Create company');
   await closeMessage(other, 'Successfully Presisted');
   await other.close();

@@ -168,26 +168,32 @@ async function repeatRequests(page: Page, requests: readonly Request[]) {
   return Object.fromEntries(await Promise.all(responses)) as Record<string, unknown>;
 }
 
-/** Returns all stored values by their paths: those of the world, and those in the responses to the page's requests. */
-async function collectStoredValues(
-  page: Page,
-  { events: _events, random: _random, ...world }: World,
-  requests: readonly Request[],
-) {
-  const values = new Map<string, unknown>();
+/** Returns the entries of an object or `Map`, except those that the server changes by itself. */
+function getComparableEntries(object: object) {
+  const entries: [unknown, unknown][] = object instanceof Map ? [...object] : Object.entries(object);
+  return entries.filter(([key]) => !isChangedByServer(String(key)));
+}
+
+/** Returns all values that the server stores, or sends in response to the page's requests, by their paths. */
+async function collectServerData(page: Page, world: World, requests: readonly Request[]) {
+  const { events: _events, random: _random, ...storedData } = world;
+  const responses = await repeatRequests(page, requests);
+
+  const valuesByPath = new Map<string, unknown>();
   const visitedObjects = new Set<unknown>();
-  const queue: [path: string, value: unknown][] = [['', { ...world, ...(await repeatRequests(page, requests)) }]];
-  for (const [path, value] of queue) {
-    if (typeof value !== 'object' || value === null) {
-      values.set(path, value ?? '');
-      continue;
+  let level: [path: string, value: unknown][] = [['', { ...storedData, ...responses }]];
+  while (level.length) {
+    const nextLevel: typeof level = [];
+    for (const [path, value] of level) {
+      const isObject = typeof value === 'object' && value !== null;
+      if (!isObject) valuesByPath.set(path, value ?? '');
+      if (!isObject || visitedObjects.has(value)) continue;
+      visitedObjects.add(value);
+      for (const [key, part] of getComparableEntries(value)) nextLevel.push([`${path}/${String(key)}`, part]);
     }
-    if (visitedObjects.has(value)) continue;
-    visitedObjects.add(value);
-    const entries = value instanceof Map ? [...value] : Object.entries(value);
-    for (const [key, part] of entries) if (!isChangedByServer(String(key))) queue.push([`${path}/${key}`, part]);
+    level = nextLevel;
   }
-  return values;
+  return valuesByPath;
 }
 
 /** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
@@ -217,7 +223,7 @@ for (const [area, { startSession, pages }] of Object.entries(logins))
         await openPage(page, name);
         await expect(loadingIndicators(page)).toHaveCount(0);
         page.off('request', recordRequest);
-        const before = await collectStoredValues(page, world, requests);
+        const before = await collectServerData(page, world, requests);
         for (const record of records) {
           await open(page, row(page, record).first(), world);
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
@@ -226,7 +232,7 @@ for (const [area, { startSession, pages }] of Object.entries(logins))
           await afterSave?.(page);
           await expect(form).toHaveCount(0);
         }
-        const after = await collectStoredValues(page, world, requests);
+        const after = await collectServerData(page, world, requests);
         const paths = [...new Set([...before.keys(), ...after.keys()])];
         const changes = paths
           .map(path => ({ path, before: before.get(path) ?? '', after: after.get(path) ?? '' }))

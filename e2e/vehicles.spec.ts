@@ -44,11 +44,11 @@ async function recordToasts(page: Page) {
   await page.addInitScript(() => {
     const { recordToast } = globalThis as unknown as { recordToast: (message: string) => void };
     const isToast = (node: Node): node is Node & { message: string } => node.nodeName === 'ION-TOAST';
-    new MutationObserver(changes =>
-      changes.forEach(({ addedNodes }) =>
-        [...addedNodes].filter(isToast).forEach(({ message }) => recordToast(message)),
-      ),
-    ).observe(document, { childList: true, subtree: true });
+    const observer = new MutationObserver(changes => {
+      const addedNodes = changes.flatMap(change => [...change.addedNodes]);
+      for (const { message } of addedNodes.filter(isToast)) recordToast(message);
+    });
+    observer.observe(document, { childList: true, subtree: true });
   });
   return messages;
 }
