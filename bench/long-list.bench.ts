@@ -1,11 +1,26 @@
 import type { Page } from '@playwright/test';
 import { columnFilter, logInDealer, openPage } from '../e2e/fixtures.ts';
 import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
-import { newPage, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
+import {
+  atMost,
+  newPage,
+  openReferencePage,
+  printResults,
+  ratioToReference,
+  recordMainThread,
+  type BenchmarkContext,
+  type FigureRow,
+} from './measure.ts';
 
 const invoiceCount = 200_000;
-/** Returns a different amount for each invoice, in no particular order. The last invoice has the smallest one. */
-const createAmount = (i: number) => (((i + 1) * 7919) % invoiceCount).toFixed(2);
+/**
+ * Returns a different amount for each invoice, in no particular order. A prime number as the factor has this effect. The last
+ * invoice has the smallest amount.
+ */
+const createAmount = (index: number) => {
+  const prime = 7919;
+  return (((index + 1) * prime) % invoiceCount).toFixed(2);
+};
 
 /** As many invoices as a large business has after some years. */
 const invoices = Array.from({ length: invoiceCount }, (_, i) => ({
@@ -26,46 +41,41 @@ interface Figures {
   filtering: number;
 }
 
-const goals: Goal<Figures>[] = [
-  { figure: 'opening', label: 'Opening', unit: 'ms', goal: 'ratio 2 at most', isMet: (_, ratio) => ratio <= 2 },
-  {
-    figure: 'sorting',
-    label: 'Sorting by an amount',
-    unit: 'ms',
-    goal: 'ratio 4 at most',
-    isMet: (_, ratio) => ratio <= 4,
-  },
-  { figure: 'filtering', label: 'Filtering', unit: 'ms', goal: 'ratio 4 at most', isMet: (_, ratio) => ratio <= 4 },
+const figureRows: FigureRow<Figures>[] = [
+  { figure: 'opening', label: 'Opening', unit: 'ms', goal: ratioToReference(atMost(2)) },
+  { figure: 'sorting', label: 'Sorting by an amount', unit: 'ms', goal: ratioToReference(atMost(4)) },
+  { figure: 'filtering', label: 'Filtering', unit: 'ms', goal: ratioToReference(atMost(4)) },
 ];
 
+/** The headings of the columns, which are different in the app and the reference page. */
 interface ColumnNames {
   amount: string;
   invoiceNo: string;
 }
 
 async function measurePage(page: Page, columns: ColumnNames, openList: () => Promise<unknown>): Promise<Figures> {
-  /** Runs a step until the expected invoice is in the first row. */
-  const measureBlocking = async (runStep: () => Promise<unknown>, expectedInvoiceNo: string) => {
+  /** Runs a step, and returns how long the page was blocked until the expected invoice was in the first row. */
+  const measureBlockedTime = async (runStep: () => Promise<unknown>, expectedInvoiceNo: string) => {
     const { longTasks } = await recordMainThread(page, async () => {
       await runStep();
       await page.locator('.ag-row[row-index="0"]', { hasText: expectedInvoiceNo }).waitFor();
-      // The browser reports long tasks with a short delay.
-      await page.waitForTimeout(500);
+      const delayOfLongTaskReports = 500;
+      await page.waitForTimeout(delayOfLongTaskReports);
     });
     return longTasks.reduce((sum, time) => sum + time, 0);
   };
   const sortByAmount = () => page.getByRole('columnheader', { name: columns.amount }).click();
   const filterByInvoiceNo = () => columnFilter(page, columns.invoiceNo).fill('SI-150000');
   const figures = {
-    opening: await measureBlocking(openList, 'SI-100000'),
-    sorting: await measureBlocking(sortByAmount, 'SI-299999'),
-    filtering: await measureBlocking(filterByInvoiceNo, 'SI-150000'),
+    opening: await measureBlockedTime(openList, 'SI-100000'),
+    sorting: await measureBlockedTime(sortByAmount, 'SI-299999'),
+    filtering: await measureBlockedTime(filterByInvoiceNo, 'SI-150000'),
   };
   await page.close();
   return figures;
 }
 
-// Defined in bare-list.html.
+// Defined in reference-list.html.
 declare function openList(path: string): Promise<void>;
 
 /** Measures the list of all invoices. */
@@ -78,10 +88,10 @@ export default async function measureLongList(context: BenchmarkContext) {
   );
 
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
-  const barePage = await openBarePage(context, 'bare-list.html', library);
+  const referencePage = await openReferencePage(context, 'reference-list.html', library);
   const path = `/fleettracking${provisionalPaths.salesInvoices}`;
-  const bareFigures = await measurePage(barePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
-    barePage.evaluate(path => openList(path), path),
+  const referenceFigures = await measurePage(referencePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
+    referencePage.evaluate(path => openList(path), path),
   );
-  printResults(`A list of ${invoiceCount} records`, goals, appFigures, bareFigures);
+  printResults(`A list of ${invoiceCount} records`, figureRows, appFigures, referenceFigures);
 }

@@ -12,8 +12,8 @@ export const messagesPerSecond = 100;
 export interface BenchmarkContext {
   browser: Browser;
   server: Awaited<ReturnType<typeof startServer>>;
-  /** How long a benchmark measures while live messages arrive. */
-  seconds: number;
+  /** How long a benchmark measures the page while live messages arrive. */
+  measuringSeconds: number;
 }
 
 export type Benchmark = (context: BenchmarkContext) => Promise<void>;
@@ -26,7 +26,7 @@ interface MainThreadWork {
   longTasks: number[];
 }
 
-// Both exist only in the page: the first comes from `observeMainThread`, the second from the bare pages.
+// These exist only in the page. `observeMainThread` defines the first one, and the reference pages define the second one.
 declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
@@ -93,8 +93,11 @@ export async function openApp(context: BenchmarkContext) {
 /** Returns the script that opens a page below `#/tabs/` without reloading the app. */
 export const buildNavigationScript = (path: string) => `location.hash = '#/tabs/${path}'`;
 
-/** Opens an HTML file of this folder, which uses only libraries and none of the app's code. */
-export async function openBarePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
+/**
+ * Opens a reference page: an HTML file of this folder that does the same as the app, but uses only the libraries and none of
+ * the app's code.
+ */
+export async function openReferencePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
   const page = await newPage(context);
   // The page must have the server's origin, or the browser blocks the socket.
   await page.goto('/settings.json');
@@ -103,9 +106,9 @@ export async function openBarePage(context: BenchmarkContext, file: string, ...l
   return page;
 }
 
-/** Opens a bare page and waits until the fleet of the company "bench" is loaded. */
-export async function openBarePageWithFleet(context: BenchmarkContext, file: string, library: string) {
-  const page = await openBarePage(context, file, library);
+/** Opens a reference page and waits until the fleet of the company "bench" is loaded. */
+export async function openReferencePageWithFleet(context: BenchmarkContext, file: string, library: string) {
+  const page = await openReferencePage(context, file, library);
   await page.evaluate(() => followFleet('bench'));
   await page.waitForFunction('vehicles');
   return page;
@@ -120,34 +123,63 @@ export async function measureHeap(devtools: CDPSession) {
 
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 
-export interface Goal<Figures> {
-  figure: keyof Figures;
-  label: string;
-  unit?: string;
-  /** The goal in words. */
-  goal: string;
-  /** `ratio` is the app's value divided by that of the bare page, or `NaN` if the bare page doesn't have this value. */
+/** A condition for a figure of the app. `ratio` is this figure divided by that of the reference page, or `NaN`. */
+interface Goal {
+  /** The condition in words. */
+  text: string;
   isMet: (value: number, ratio: number) => boolean;
 }
 
-/** Prints a table with the app's figures and, if there is a bare page, with its figures for comparison. */
+export const under = (limit: number): Goal => ({ text: `under ${limit}`, isMet: value => value < limit });
+export const atMost = (limit: number): Goal => ({ text: `at most ${limit}`, isMet: value => value <= limit });
+export const over = (limit: number): Goal => ({
+  text: `over ${limit}`,
+  isMet: value => value > limit,
+});
+
+/** Applies a goal to the ratio between the app and the reference page, instead of the app's own figure. */
+export const ratioToReference = ({ text, isMet }: Goal): Goal => ({
+  text: `ratio ${text}`,
+  isMet: (_, ratio) => isMet(ratio, ratio),
+});
+
+export const bothOf = (first: Goal, second: Goal): Goal => ({
+  text: `${first.text}, and ${second.text}`,
+  isMet: (value, ratio) => first.isMet(value, ratio) && second.isMet(value, ratio),
+});
+export const eitherOf = (first: Goal, second: Goal): Goal => ({
+  text: `${first.text}, or ${second.text}`,
+  isMet: (value, ratio) => first.isMet(value, ratio) || second.isMet(value, ratio),
+});
+
+/** A row of the printed table. */
+export interface FigureRow<Figures> {
+  figure: keyof Figures;
+  label: string;
+  unit?: string;
+  goal: Goal;
+}
+
+/** Prints a table with the app's figures and, if there is a reference page, with its figures for comparison. */
 export function printResults<Figures extends object>(
   title: string,
-  goals: Goal<Figures>[],
+  figureRows: FigureRow<Figures>[],
   appFigures: Figures,
-  bareFigures?: Figures,
+  referenceFigures?: Figures,
 ) {
-  const rows = goals.map(({ figure, label, unit = '', goal, isMet }) => {
+  const tableRows = figureRows.map(({ figure, label, unit = '', goal }) => {
+    const formatValue = (value: number) => `${value.toFixed(2)} ${unit}`;
     const appValue = appFigures[figure] as number;
-    const bareValue = bareFigures?.[figure] as number | undefined;
-    const ratio = bareValue ? appValue / bareValue : NaN;
-    const comparison =
-      bareValue === undefined
-        ? {}
-        : { 'library alone': `${bareValue.toFixed(2)} ${unit}`, ratio: ratio ? ratio.toFixed(2) : '–' };
-    const met = isMet(appValue, ratio) ? '✓' : '✗';
-    return [label, { app: `${appValue.toFixed(2)} ${unit}`, ...comparison, goal, met }];
+    const referenceValue = referenceFigures?.[figure] as number | undefined;
+    const ratio = referenceValue ? appValue / referenceValue : NaN;
+
+    const comparison = referenceValue !== undefined && {
+      'library alone': formatValue(referenceValue),
+      ratio: Number.isNaN(ratio) ? '–' : ratio.toFixed(2),
+    };
+    const result = goal.isMet(appValue, ratio) ? '✓' : '✗';
+    return [label, { app: formatValue(appValue), ...comparison, goal: goal.text, result }];
   });
   console.log(title);
-  console.table(Object.fromEntries(rows));
+  console.table(Object.fromEntries(tableRows));
 }
