@@ -4,6 +4,7 @@ import {
   atMost,
   buildNavigationScript,
   measureHeap,
+  measureOpeningTime,
   median,
   messagesPerSecond,
   openApp,
@@ -37,8 +38,8 @@ interface GridScripts {
   closeGridScript?: string;
 }
 
-/** Returns the milliseconds from opening the grid until the first row is on screen. */
-const measureOpening = (page: Page, openGridScript: string) =>
+/** Opens the grid. Returns the milliseconds until the first row is on screen. */
+const openGrid = (page: Page, openGridScript: string) =>
   page.evaluate(async script => {
     // Called by another name, `eval` runs the script in the global scope.
     const runGlobally = eval;
@@ -53,22 +54,10 @@ const measureOpening = (page: Page, openGridScript: string) =>
     return performance.now() - start;
   }, openGridScript);
 
-/** Opens the grid several times, and leaves it open. Returns the median time in milliseconds. */
-async function measureOpeningTime(page: Page, { openGridScript, closeGridScript }: GridScripts) {
-  const openingTimes = [];
-  for (let i = 0; i < 4; i++) {
-    const isOpen = i > 0;
-    if (isOpen && closeGridScript) {
-      await page.evaluate(closeGridScript);
-      await page.waitForSelector('.ag-row', { state: 'detached' });
-      await sleep(500);
-    }
-    openingTimes.push(await measureOpening(page, openGridScript));
-    await sleep(1500);
-  }
-  // The first time includes loading the code.
-  const [, ...warmOpeningTimes] = openingTimes;
-  return median(warmOpeningTimes);
+async function closeGrid(page: Page, closeGridScript: string) {
+  await page.evaluate(closeGridScript);
+  await page.waitForSelector('.ag-row', { state: 'detached' });
+  await sleep(500);
 }
 
 /** Scrolls the grid with every frame for four seconds. Returns the frames per second. */
@@ -98,16 +87,27 @@ async function measureTotalWork(devtools: CDPSession) {
   return 1000 * seconds;
 }
 
-async function measurePage(page: Page, measuringSeconds: number, gridScripts: GridScripts): Promise<Figures> {
+async function measurePage(
+  page: Page,
+  measuringSeconds: number,
+  { openGridScript, closeGridScript }: GridScripts,
+): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
-  // Measures processor time, so that other programs on the machine don't affect the result.
-  await devtools.send('Performance.setTimeDomain', { timeDomain: 'threadTicks' });
+  // Other programs on the machine don't affect the processor time.
+  const processorTime = { timeDomain: 'threadTicks' } as const;
+  await devtools.send('Performance.setTimeDomain', processorTime);
   await devtools.send('Performance.enable');
-  const openingTime = await measureOpeningTime(page, gridScripts);
+  const openingTime = await measureOpeningTime(
+    4,
+    () => openGrid(page, openGridScript),
+    async () => {
+      if (closeGridScript) await closeGrid(page, closeGridScript);
+    },
+  );
 
   const heapBefore = await measureHeap(devtools);
   const workBefore = await measureTotalWork(devtools);
-  const { handlerTimes, longTasks } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
+  const { handlerTimes, longestTask } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
   const work = (await measureTotalWork(devtools)) - workBefore;
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
 
@@ -115,7 +115,7 @@ async function measurePage(page: Page, measuringSeconds: number, gridScripts: Gr
     openingTime,
     handlerTime: median(handlerTimes),
     workPerMessage: work / handlerTimes.length,
-    longestTask: Math.max(0, ...longTasks),
+    longestTask,
     framesPerSecond: await measureScrolling(page),
     memoryGrowth: heapGrowth / (measuringSeconds / 60),
   };

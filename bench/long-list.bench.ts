@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { columnFilter, logInDealer, openPage } from '../e2e/fixtures.ts';
+import { columnFilter, logInBackOffice, openPage } from '../e2e/fixtures.ts';
 import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
 import {
   atMost,
@@ -22,11 +22,13 @@ const createAmount = (index: number) => {
   return (((index + 1) * prime) % invoiceCount).toFixed(2);
 };
 
+const getInvoiceNo = (index: number) => `SI-${100_000 + index}`;
+
 /** As many invoices as a large business has after some years. */
 const invoices = Array.from({ length: invoiceCount }, (_, i) => ({
   headerid: i,
   dealerid: `dealer${i % 5000}`,
-  invoiceno: `SI-${100_000 + i}`,
+  invoiceno: getInvoiceNo(i),
   invoicedate: new Date(Date.UTC(2020, 0, 1 + Math.floor(i / 100))).toISOString().slice(0, 10),
   noofunits: String(1 + (i % 90)),
   invoiceamount: createAmount(i),
@@ -64,12 +66,15 @@ async function measurePage(page: Page, columns: ColumnNames, openList: () => Pro
     });
     return longTasks.reduce((sum, time) => sum + time, 0);
   };
+  const firstInvoiceNo = getInvoiceNo(0);
+  const invoiceNoWithSmallestAmount = getInvoiceNo(invoiceCount - 1);
+  const searchedInvoiceNo = getInvoiceNo(50_000);
   const sortByAmount = () => page.getByRole('columnheader', { name: columns.amount }).click();
-  const filterByInvoiceNo = () => columnFilter(page, columns.invoiceNo).fill('SI-150000');
+  const filterByInvoiceNo = () => columnFilter(page, columns.invoiceNo).fill(searchedInvoiceNo);
   const figures = {
-    opening: await measureBlockedTime(openList, 'SI-100000'),
-    sorting: await measureBlockedTime(sortByAmount, 'SI-299999'),
-    filtering: await measureBlockedTime(filterByInvoiceNo, 'SI-150000'),
+    opening: await measureBlockedTime(openList, firstInvoiceNo),
+    sorting: await measureBlockedTime(sortByAmount, invoiceNoWithSmallestAmount),
+    filtering: await measureBlockedTime(filterByInvoiceNo, searchedInvoiceNo),
   };
   await page.close();
   return figures;
@@ -82,7 +87,7 @@ declare function openList(path: string): Promise<void>;
 export default async function measureLongList(context: BenchmarkContext) {
   context.server.demo.respondWith(provisionalPaths.salesInvoices, invoices);
   const appPage = await newPage(context);
-  await logInDealer(appPage, 'qenta-sa');
+  await logInBackOffice(appPage);
   const appFigures = await measurePage(appPage, { amount: 'Invoice Amount', invoiceNo: 'Invoice No' }, () =>
     openPage(appPage, 'Invoice sales'),
   );

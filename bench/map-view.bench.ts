@@ -5,7 +5,7 @@ import {
   bothOf,
   buildNavigationScript,
   eitherOf,
-  median,
+  measureOpeningTime,
   messagesPerSecond,
   openApp,
   openReferencePageWithFleet,
@@ -35,14 +35,14 @@ interface MapScripts {
   closeMapScript?: string;
 }
 
-/** Returns the milliseconds from opening the map until it shows the first label: the size of a group of vehicles. */
-const measureOpening = (page: Page, openMapScript: string) =>
+/** Opens the map. Returns the milliseconds until it shows the first label, which is the size of a group of vehicles. */
+const openMap = (page: Page, openMapScript: string) =>
   page.evaluate(async script => {
     // Called by another name, `eval` runs the script in the global scope.
     const runGlobally = eval;
 
     /** Replaces the browser's function that draws texts, until the map calls it. */
-    const waitForFirstLabel = () =>
+    const waitForFirstMapLabel = () =>
       new Promise<void>(resolve => {
         const { prototype } = CanvasRenderingContext2D;
         const { fillText: originalFillText } = prototype;
@@ -58,34 +58,22 @@ const measureOpening = (page: Page, openMapScript: string) =>
       });
 
     const start = performance.now();
-    const firstLabel = waitForFirstLabel();
+    const firstLabel = waitForFirstMapLabel();
     runGlobally(script);
     await firstLabel;
     await new Promise(requestAnimationFrame);
     return performance.now() - start;
   }, openMapScript);
 
-/** Opens the map several times, and leaves it open. Returns the median time in milliseconds. */
-async function measureOpeningTime(page: Page, { openMapScript, closeMapScript }: MapScripts) {
-  const openingTimes = [];
-  for (let i = 0; i < 8; i++) {
-    const isOpen = i > 0;
-    if (isOpen && closeMapScript) {
-      await page.evaluate(closeMapScript);
-      await sleep(1000);
-    }
-    openingTimes.push(await measureOpening(page, openMapScript));
-    await sleep(1500);
-  }
-  // The first time includes loading the code.
-  const [, ...warmOpeningTimes] = openingTimes;
-  return median(warmOpeningTimes);
+async function closeMap(page: Page, closeMapScript: string) {
+  await page.evaluate(closeMapScript);
+  await sleep(1000);
 }
 
 /** Moves the map for four seconds, step by step. Returns the frames per second. */
 async function measureFrameRate(page: Page, moveMap: (step: number) => Promise<void>) {
   let isFinished = false;
-  const frameRate = page
+  const pendingFrameRate = page
     .evaluate(async () => {
       const duration = 4000;
       const start = performance.now();
@@ -99,7 +87,7 @@ async function measureFrameRate(page: Page, moveMap: (step: number) => Promise<v
     })
     .finally(() => (isFinished = true));
   for (let step = 0; !isFinished; step++) await moveMap(step);
-  return frameRate;
+  return pendingFrameRate;
 }
 
 /** Drags the map in circles. */
@@ -123,22 +111,28 @@ const measureZooming = (page: Page) =>
     await sleep(50);
   });
 
-async function measurePage(page: Page, measuringSeconds: number, mapScripts: MapScripts): Promise<Figures> {
-  const openingTime = await measureOpeningTime(page, mapScripts);
+async function measurePage(
+  page: Page,
+  measuringSeconds: number,
+  { openMapScript, closeMapScript }: MapScripts,
+): Promise<Figures> {
+  const openingTime = await measureOpeningTime(
+    8,
+    () => openMap(page, openMapScript),
+    async () => {
+      if (closeMapScript) await closeMap(page, closeMapScript);
+    },
+  );
   const workAtRest = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
-
-  let panningFrameRate = 0;
-  let zoomingFrameRate = 0;
-  const workWhileMoving = await recordMainThread(page, async () => {
-    panningFrameRate = await measurePanning(page);
-    zoomingFrameRate = await measureZooming(page);
-  });
+  const workWhileMoving = await recordMainThread(page, async () => ({
+    panningFrameRate: await measurePanning(page),
+    zoomingFrameRate: await measureZooming(page),
+  }));
   return {
     openingTime,
-    panningFrameRate,
-    zoomingFrameRate,
-    longestTask: Math.max(0, ...workAtRest.longTasks),
-    longestTaskWhileMoving: Math.max(0, ...workWhileMoving.longTasks),
+    ...workWhileMoving.result,
+    longestTask: workAtRest.longestTask,
+    longestTaskWhileMoving: workWhileMoving.longestTask,
   };
 }
 

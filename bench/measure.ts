@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, CDPSession, Page } from '@playwright/test';
 import { Content } from '../demo-server/routes.ts';
 import type { startServer } from '../demo-server/server.ts';
@@ -34,31 +35,34 @@ declare function followFleet(companyId: string): void;
 function observeMainThread() {
   const work: MainThreadWork = { handlerTimes: [], longTasks: [] };
   Object.assign(window, { mainThreadWork: work });
-  // If the browser saves data, the app doesn't load other pages in advance.
-  Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+  // The app doesn't preload pages if the browser reports that it saves data.
+  const preventPreloading = () => Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+  preventPreloading();
 
   const observer = new PerformanceObserver(list =>
     work.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
   );
   observer.observe({ type: 'longtask' });
 
-  const { set: setHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
+  const { set: setMessageHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
   Object.defineProperty(WebSocket.prototype, 'onmessage', {
     set(this: WebSocket, handleMessage: (event: MessageEvent) => void) {
-      setHandler!.call(this, (event: MessageEvent) => {
+      const handleAndMeasure = (event: MessageEvent) => {
         const start = performance.now();
         handleMessage(event);
         work.handlerTimes.push(performance.now() - start);
-      });
+      };
+      setMessageHandler!.call(this, handleAndMeasure);
     },
   });
 }
 
-/** Returns the work of the page's main thread while `run` is in progress. */
-export async function recordMainThread(page: Page, run: () => Promise<unknown>) {
+/** Runs an action. Returns its result and the work of the page's main thread in the meantime. */
+export async function recordMainThread<Result>(page: Page, action: () => Promise<Result>) {
   await page.evaluate(() => Object.assign(mainThreadWork, { handlerTimes: [], longTasks: [] }));
-  await run();
-  return page.evaluate(() => mainThreadWork);
+  const result = await action();
+  const { handlerTimes, longTasks } = await page.evaluate(() => mainThreadWork);
+  return { result, handlerTimes, longTasks, longestTask: Math.max(0, ...longTasks) };
 }
 
 export async function newPage({ browser, server }: BenchmarkContext) {
@@ -121,6 +125,22 @@ export async function measureHeap(devtools: CDPSession) {
   return usedSize / 2 ** 20;
 }
 
+/**
+ * Opens a part of a page `count` times, and leaves it open. `open` returns the milliseconds that it took. Returns their median.
+ */
+export async function measureOpeningTime(count: number, open: () => Promise<number>, close: () => Promise<void>) {
+  const settlingTime = 1500;
+  const openingTimes = [];
+  for (let i = 0; i < count; i++) {
+    if (i > 0) await close();
+    openingTimes.push(await open());
+    await sleep(settlingTime);
+  }
+  // The first time includes loading the code.
+  const [, ...timesWithLoadedCode] = openingTimes;
+  return median(timesWithLoadedCode);
+}
+
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 
 /** A condition for a figure of the app. `ratio` is this figure divided by that of the reference page, or `NaN`. */
@@ -160,7 +180,9 @@ export interface FigureRow<Figures> {
   goal: Goal;
 }
 
-/** Prints a table with the app's figures and, if there is a reference page, with its figures for comparison. */
+const formatValue = (value = NaN, unit = '') => (Number.isNaN(value) ? '–' : `${value.toFixed(2)} ${unit}`.trim());
+
+/** Prints a table with the figures of the app and, for comparison, those of the reference page if there is one. */
 export function printResults<Figures extends object>(
   title: string,
   figureRows: FigureRow<Figures>[],
@@ -168,17 +190,18 @@ export function printResults<Figures extends object>(
   referenceFigures?: Figures,
 ) {
   const tableRows = figureRows.map(({ figure, label, unit = '', goal }) => {
-    const formatValue = (value: number) => `${value.toFixed(2)} ${unit}`;
     const appValue = appFigures[figure] as number;
     const referenceValue = referenceFigures?.[figure] as number | undefined;
     const ratio = referenceValue ? appValue / referenceValue : NaN;
 
-    const comparison = referenceValue !== undefined && {
-      'library alone': formatValue(referenceValue),
-      ratio: Number.isNaN(ratio) ? '–' : ratio.toFixed(2),
+    const cells = {
+      app: formatValue(appValue, unit),
+      'library alone': formatValue(referenceValue, unit),
+      ratio: formatValue(ratio),
+      goal: goal.text,
+      result: goal.isMet(appValue, ratio) ? '✓' : '✗',
     };
-    const result = goal.isMet(appValue, ratio) ? '✓' : '✗';
-    return [label, { app: formatValue(appValue), ...comparison, goal: goal.text, result }];
+    return [label, cells];
   });
   console.log(title);
   console.table(Object.fromEntries(tableRows));

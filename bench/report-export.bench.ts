@@ -56,13 +56,13 @@ async function measureApp(page: Page): Promise<Figures> {
   }, reportPaths.fuel);
 
   const exportStart = performance.now();
-  const { longTasks } = await recordMainThread(page, async () => {
+  const { longestTask } = await recordMainThread(page, async () => {
     const download = page.waitForEvent('download', { timeout: 600_000 });
     await page.getByRole('button', { name: 'PDF', exact: true }).click();
     await download;
   });
   const exportTime = performance.now() - exportStart;
-  return { renderingTime, exportTime, longestTask: Math.max(0, ...longTasks) };
+  return { renderingTime, exportTime, longestTask };
 }
 
 /** Measures how long the library alone takes to write the same PDF. */

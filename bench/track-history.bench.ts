@@ -43,9 +43,10 @@ function resampleTrack(track: TrackPoint[]): TrackPoint[] {
   return Array.from({ length: pointCount }, (_, i) => {
     const fractionalIndex = (i / pointCount) * (locatedPoints.length - 1);
     const index = Math.floor(fractionalIndex);
+    const fraction = fractionalIndex - index;
     const [previous, next] = locatedPoints.slice(index, index + 2);
     const interpolate = (from: number | string, to: number | string) =>
-      Number(from) + (Number(to) - Number(from)) * (fractionalIndex - index);
+      Number(from) + (Number(to) - Number(from)) * fraction;
     return {
       ...previous,
       latitude: interpolate(previous.latitude, next.latitude),
@@ -82,9 +83,9 @@ async function measurePlayback(page: Page, measuringSeconds: number) {
   await sleep(warmUpTime);
 
   const heapBefore = await measureHeap(devtools);
-  const { longTasks } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
+  const { longestTask } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
-  return { longestTask: Math.max(0, ...longTasks), memoryGrowth: heapGrowth / (measuringSeconds / 60) };
+  return { longestTask, memoryGrowth: heapGrowth / (measuringSeconds / 60) };
 }
 
 /** Measures how fast a long track is drawn and played back. */
@@ -94,10 +95,8 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   const now = Date.now();
   const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
   server.demo.respondWith('/device/trackhistory', { routeGeometry: resampleTrack(drivenPoints) });
-  server.demo.respondWith('/trackHistory/trackhistoryVTS', [
-    '2026-03-01 08:00:00#2026-03-01 20:00:00',
-    '2026-03-02 08:00:00#2026-03-02 20:00:00',
-  ]);
+  const segments = ['2026-03-01 08:00:00#2026-03-01 20:00:00', '2026-03-02 08:00:00#2026-03-02 20:00:00'];
+  server.demo.respondWith('/trackHistory/trackhistoryVTS', segments);
 
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
@@ -106,8 +105,8 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   const drawingTimes = [];
   for (let i = 1; i <= 7; i++) {
     // Alternate between the two segments, because the app doesn't redraw the selected one.
-    const segmentIndex = i % 2;
-    drawingTimes.push(await measureDrawing(page, segmentIndex));
+    const otherSegmentIndex = i % 2;
+    drawingTimes.push(await measureDrawing(page, otherSegmentIndex));
     await sleep(500);
   }
 

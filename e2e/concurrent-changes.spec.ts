@@ -11,7 +11,7 @@ import {
   holdRequest,
   loadingIndicators,
   logIn,
-  logInDealer,
+  logInBackOffice,
   makeListsStale,
   openBackOfficePage,
   openEditForm,
@@ -72,7 +72,7 @@ const userGroups: Record<string, UserGroup> = {
     changes: [{ pageName: 'Gates', rowText: 'Main gate', fieldLabel: 'Description', newValue: 'Closed at noon' }],
   },
   'The back office': {
-    startSession: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInBackOffice(page),
     changes: [
       { pageName: 'Companies', rowText: 'Harbour Depot', fieldLabel: 'City', newValue: 'Mysuru' },
       { pageName: 'eSIM purchases', fieldLabel: 'Quantity', newValue: '4321' },
@@ -115,7 +115,7 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
     await expect(loadingIndicators(colleague)).toHaveCount(0);
   };
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, name);
   }
   await clickButton(page, 'Search');
@@ -157,7 +157,7 @@ test('a row is deselected if a colleague has changed it', async ({ page, colleag
   const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && findPendingServices(id).length > 2)!;
   const [firstImei, secondImei, thirdImei] = findPendingServices(request.id).map(({ imeiNo }) => imeiNo);
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'eSIM card status');
     await chooseOptions(userPage, 'CA request', request.id);
   }
@@ -187,7 +187,7 @@ test("a popup isn't saved if a colleague has changed its record in the meantime"
     ({ activationDate, request }) => !activationDate && request.kind === 'topup',
   )!;
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'Top-up status');
     await clickButton(row(userPage, imeiNo), 'Status Update');
     await field(userPage, 'Comment').fill('Topped up');
@@ -206,7 +206,7 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
   const { invoiceNo, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
   const getRemoveButtons = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'Renewal register');
     await makeListsStale(userPage);
     const release = await holdRequest(userPage, provisionalPaths.renewalInvoices);

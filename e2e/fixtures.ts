@@ -170,6 +170,9 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
+/** Logs the back office in, and waits for the start page. */
+export const logInBackOffice = (page: Page) => logInDealer(page, 'qenta-sa');
+
 /** Logs out through the menu, and waits for the login page. */
 export async function logOut(page: Page) {
   await clickButton(page, 'Log out');
@@ -189,7 +192,7 @@ export async function logInParent(page: Page, world: World, phoneNumber: string)
 
 /** Logs the back office in, and opens a page from its menu. */
 export async function openBackOfficePage(page: Page, name: string) {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await openPage(page, name);
 }
 

@@ -12,7 +12,7 @@ import {
   expect,
   field,
   holdRequest,
-  logInDealer,
+  logInBackOffice,
   logInToAccounts,
   loseResponse,
   openBackOfficePage,
@@ -443,7 +443,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
 });
 
 test("the SIM provider's bills can be invoiced from the pending list", async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await page.goto('/#/pending-invoice?pageName=Sensorise');
   await expect(statusOption(page, 'Pending')).toHaveText('Pending 2');
   expect(demo.requests('//sensorise/getSensoriseBillsCount')).toHaveLength(1);

@@ -10,6 +10,7 @@ import {
   createSpreadsheet,
   expect,
   logIn,
+  logInBackOffice,
   logInDealer,
   logOut,
   openBackOfficePage,
@@ -118,7 +119,7 @@ test('the Tab key moves into a list and out of it, and Enter keeps the focus on 
 });
 
 test('double-clicking a download or an export saves only one file', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await openPage(page, 'Renewal batches');
   const files: string[] = [];
   page.on('download', file => files.push(file.suggestedFilename()));
@@ -310,7 +311,7 @@ test.describe('on a phone', () => {
       '/esim/getZohoBooksProductsDetails',
       rates.map((rate, id) => ({ id, productname: `Product ${id}`, rate })),
     );
-    await logInDealer(page, 'qenta-sa');
+    await logInBackOffice(page);
     await page.goto('/#/tabs-login/zoho-books-products');
     await expect(page.getByRole('gridcell').first()).toBeVisible();
     await page.mouse.move(200, 400);

@@ -6,6 +6,7 @@ import {
   downloadPdf,
   expect,
   holdRequest,
+  logInBackOffice,
   logInDealer,
   openBackOfficePage,
   openPage,
@@ -87,7 +88,7 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
 });
 
 test('the dealer hierarchy can be navigated with the arrow keys', async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   demo.fail('/global/getDealerHierarchy', 500, 1);
   await openPage(page, 'Dealer hierarchy');
   await page.getByRole('button', { name: 'Try again' }).click();

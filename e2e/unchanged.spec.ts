@@ -7,7 +7,7 @@ import {
   field,
   loadingIndicators,
   logIn,
-  logInDealer,
+  logInBackOffice,
   openEditForm,
   openPage,
   row,
@@ -75,7 +75,7 @@ const logins: Record<string, { startSession: (page: Page) => Promise<void>; page
     ],
   },
   'The back office': {
-    startSession: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInBackOffice(page),
     pages: [
       { page: 'Companies', records: ['Harbour Depot'] },
       { page: 'Device inventory', open: openProviderForm, heading: 'Device:' },
@@ -89,7 +89,7 @@ const logins: Record<string, { startSession: (page: Page) => Promise<void>; page
     ],
   },
   'The accounts': {
-    startSession: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInBackOffice(page),
     pages: [
       { page: 'Provider products', records: ['M2M 1 Year', 'Activation'] },
       { page: 'Provider invoices' },
