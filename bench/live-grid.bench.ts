@@ -97,13 +97,13 @@ async function measurePage(
   const processorTime = { timeDomain: 'threadTicks' } as const;
   await devtools.send('Performance.setTimeDomain', processorTime);
   await devtools.send('Performance.enable');
-  const openingTime = await measureOpeningTime(
-    4,
-    () => openGrid(page, openGridScript),
-    async () => {
+  const openingTime = await measureOpeningTime({
+    count: 4,
+    open: () => openGrid(page, openGridScript),
+    close: async () => {
       if (closeGridScript) await closeGrid(page, closeGridScript);
     },
-  );
+  });
 
   const heapBefore = await measureHeap(devtools);
   const workBefore = await measureTotalWork(devtools);
@@ -126,7 +126,7 @@ const figureRows: FigureRow<Figures>[] = [
   { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: under(2) },
   { figure: 'workPerMessage', label: 'Main thread per message', unit: 'ms', goal: under(2) },
   { figure: 'longestTask', label: 'Longest task during the messages', unit: 'ms', goal: atMost(50) },
-  // Screens show 60 frames per second.
+  // Screens show 60 frames per second. A little less still looks smooth.
   { figure: 'framesPerSecond', label: 'Frames per second while scrolling', goal: over(57) },
   { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];

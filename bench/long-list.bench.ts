@@ -14,8 +14,8 @@ import {
 
 const invoiceCount = 200_000;
 /**
- * Returns a different amount for each invoice, in no particular order. A prime number as the factor has this effect. The last
- * invoice has the smallest amount.
+ * Returns a different amount for each invoice. Multiplying by a prime number mixes their order. The last invoice has the
+ * smallest amount.
  */
 const createAmount = (index: number) => {
   const prime = 7919;

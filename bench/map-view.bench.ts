@@ -116,13 +116,13 @@ async function measurePage(
   measuringSeconds: number,
   { openMapScript, closeMapScript }: MapScripts,
 ): Promise<Figures> {
-  const openingTime = await measureOpeningTime(
-    8,
-    () => openMap(page, openMapScript),
-    async () => {
+  const openingTime = await measureOpeningTime({
+    count: 8,
+    open: () => openMap(page, openMapScript),
+    close: async () => {
       if (closeMapScript) await closeMap(page, closeMapScript);
     },
-  );
+  });
   const workAtRest = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
   const workWhileMoving = await recordMainThread(page, async () => ({
     panningFrameRate: await measurePanning(page),
@@ -136,7 +136,7 @@ async function measurePage(
   };
 }
 
-/** Screens show 60 frames per second. On a slow machine, the frame rate of the reference page is lower, too. */
+/** Screens show 60 frames per second. On a slow machine, the app needs only about the frame rate of the reference page. */
 const smoothMovement = eitherOf(over(57), ratioToReference(over(0.77)));
 
 const figureRows: FigureRow<Figures>[] = [

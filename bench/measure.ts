@@ -27,7 +27,7 @@ interface MainThreadWork {
   longTasks: number[];
 }
 
-// These exist only in the page. `observeMainThread` defines the first one, and the reference pages define the second one.
+// These exist only in the page: `observeMainThread` defines `mainThreadWork`, and reference pages define `followFleet`.
 declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
@@ -125,10 +125,17 @@ export async function measureHeap(devtools: CDPSession) {
   return usedSize / 2 ** 20;
 }
 
+interface OpeningSteps {
+  count: number;
+  open: () => Promise<number>;
+  close: () => Promise<void>;
+}
+
 /**
- * Opens a part of a page `count` times, and leaves it open. `open` returns the milliseconds that it took. Returns their median.
+ * Opens a part of a page `count` times, and leaves it open. Returns the median of the times that `open` returns, in
+ * milliseconds.
  */
-export async function measureOpeningTime(count: number, open: () => Promise<number>, close: () => Promise<void>) {
+export async function measureOpeningTime({ count, open, close }: OpeningSteps) {
   const settlingTime = 1500;
   const openingTimes = [];
   for (let i = 0; i < count; i++) {

@@ -33,7 +33,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
-  // The trip started some hours ago, which is tomorrow for this computer.
+  // This computer's clock is a day slow, so the trip seems to have started tomorrow.
   await clickButton(page, 'End trip');
   await confirm(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');

@@ -141,7 +141,7 @@ test('the creation of a company continues after an error, and the device goes in
 
   await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
-  // An error doesn't mean that there is no such company.
+  // If the company fails to load, the app must not claim that it doesn't exist.
   demo.respondWith('/global/getDealerAddressInfo', 'Session expired', 1);
   await chooseOptions(page, 'Company', 'acme');
   await expect.poll(() => demo.requests('/global/getDealerAddressInfo')).toHaveLength(1);

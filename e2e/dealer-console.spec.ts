@@ -58,7 +58,7 @@ test('a reload ends the session of a dealer, and keeps only the user id', async 
   await logInAgain();
   await page.goBack();
   await expect(page.getByText('Choose a company to see')).toBeVisible();
-  // After the same search, going back restores the list.
+  // Once the dealer has chosen a company again, going back restores its list.
   await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');

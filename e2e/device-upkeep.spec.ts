@@ -160,7 +160,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
-  // These rows keep changing, because the servers forward data all the time. They have to stay ticked.
+  // Ticked rows stay ticked, although their data changes with every forwarded report.
   await clickButton(page, 'Add');
   await confirm(page, 'Are you sure you want to save?');
   await closeMessage(page, 'Vin Already Exists');

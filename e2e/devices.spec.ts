@@ -31,7 +31,8 @@ test('the back office updates the status of a card and corrects its SIM numbers'
 
   await field(page, 'IMEI').fill(imeiNo);
   await clickButton(page, 'Search');
-  // This clicks the middle of the row, because the list may scroll to the clicked column and then omits the first ones.
+  // Click the middle of the row. Clicking a column at the edge could scroll the list, which renders only visible
+  // columns.
   await row(page, imeiNo).click();
   await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Papers complete');
@@ -53,7 +54,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await closeMessage(page, 'Esim CA Status Saved Successfully');
   expect(pendingActivation).toMatchObject({ activationDate: activatedOn, endDate: endsOn, status: 'Suspended' });
 
-  // A colleague corrects a number that the list shows.
+  // A colleague corrects the number, so the one in the list is out of date.
   const sim = world.sim(iccidNo)!;
   const listedNumber = sim.simNo1;
   sim.simNo1 = '5754000000001';
@@ -105,7 +106,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Comment Saved Successfully');
 
-  // Choosing another stage searches again. After a refusal, no rows are left that the user could change.
+  // Choosing another stage searches again. If the server refuses the search, the previous rows are removed.
   await page.getByRole('radio', { name: 'Renewal 2' }).click();
   await closeMessage(page, 'This IMEI has no renewal 2 request');
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
@@ -330,7 +331,8 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await clickButton(page, 'Back');
   await expect(row(page, firstImei)).toBeVisible();
 
-  // The next dealer can't go back to this company, but can open companies that the field doesn't offer with a link.
+  // After a logout, the next dealer can't go back to the list of this company. A link to it still works, although the
+  // field doesn't offer this company.
   await openPage(page, 'Check IMEI');
   await logOut(page);
   await logInDealer(page, 'brenk-sa');

@@ -277,7 +277,7 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
   const release = await holdRequest(page, '/esim/saveEsimTopupCheck');
   await selectRows(page, 'IMEI No', other.imeiNo);
   await clickButton(page, 'Topup');
-  // The loading indicator keeps users from changing the ticks, but they can still enter a URL.
+  // The loading indicator blocks all clicks, but users can still enter a URL.
   await expect(page.locator('ion-loading')).toBeVisible();
   await page.goto('/#/tabs-login/esim-dealer-detail');
   await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
@@ -331,7 +331,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
     status: 'Pending',
   });
 
-  // These renewals count for the dealer, not for the manufacturer.
+  // Statistics count these renewals for the dealer, although the manufacturer requested them.
   await openPage(page, 'eSIM home');
   await page.getByLabel('List').selectOption('Renewals by month');
   await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);

@@ -119,7 +119,7 @@ test('saving an edited invoice again after a refusal updates the same invoice', 
   await field(page, 'Invoice document').setInputFiles(scannedDocument);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await confirm(page, 'What you have entered will be lost.', 'Leave');
-  // The chosen document was for the other invoice.
+  // The document was chosen for the other invoice, so the form has dropped it.
   await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');
   await clickButton(page, 'Save');

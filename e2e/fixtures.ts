@@ -14,7 +14,7 @@ import { doubleClickTime } from '../src/app/services/second-clicks.ts';
 interface Fixtures {
   /** The edition to run, instead of the one in the app's settings. */
   edition: string | undefined;
-  /** Whether the browser reports that it saves data. Otherwise the app preloads pages, including those that a test blocks. */
+  /** Whether the browser reports that it saves data. Otherwise, the app preloads pages, even those that a test blocks. */
   hasDataSaver: boolean;
   /** Changes the responses of the demo server, and returns the requests that it has received. */
   demo: Demo;

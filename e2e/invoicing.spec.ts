@@ -200,11 +200,11 @@ test('a payment is neither lost nor booked twice if the previous one got no resp
   await page.route(`**${path}*`, loseResponse, { times: 1 });
   await savePayment();
   await closeMessage(page, 'check Details to see whether the payment was saved');
-  // The balance above the entries includes the payment, too.
+  // The payment was saved, so the details above the form include it.
   const paymentDetails = page.locator('app-received-details');
   await expect(paymentDetails).toContainText('150.00');
-  // The app asks even if the amount has changed or a payment was refused, because the result of the first one is
-  // unknown.
+  // The result of the lost payment is still unknown, so the app asks before each further payment, even if its amount is
+  // different or the server has refused one.
   await field(page, 'Supplied units').fill('1');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');
@@ -334,7 +334,7 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   await clickButtonIn(row(page, invoiceNo), 'Edit');
   await expect(linesOfDevice).toHaveCount(2);
   await linesOfDevice.last().getByRole('button', { name: 'Edit' }).click();
-  // Clicking another line in the meantime doesn't change that line.
+  // Clicking another line doesn't change which line is edited.
   await linesOfDevice.first().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
@@ -384,7 +384,7 @@ test('an invoice can be recorded with its document, and copied from another one'
   await chooseSpreadsheet(page, [['imei'], [other.imeiNo]]);
   await clickButtonIn(row(page, 'T-1'), 'Copy');
   await clickButtonIn(row(page, existingInvoice.invoiceNo), 'Copy');
-  // Copying the entries of another invoice keeps the files that were chosen for the new one.
+  // Copying an invoice keeps the files that were already chosen for the new one.
   await expect(field(page, 'Invoice number')).toHaveValue(existingInvoice.invoiceNo);
   await expect(documentField).toHaveValue(/scan/);
   await expect(chosenSheet).toBeVisible();

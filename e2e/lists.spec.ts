@@ -112,7 +112,7 @@ test('the Tab key moves into a list and out of it, and Enter keeps the focus on 
   await expect(focusedElement).toHaveText(cellText!);
   await page.keyboard.press('Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
-  // Skip the field for the number of rows on a page.
+  // The field for the number of rows on a page comes first.
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
@@ -128,7 +128,7 @@ test('double-clicking a download or an export saves only one file', async ({ pag
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx']);
   await page.getByRole('button', { name: 'Export' }).dblclick();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx']);
-  // If there were a second file, it would have been saved before this one.
+  // If the double-click had saved a second file, that file would be listed before this one.
   await download.click();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx', 'ICCID Details.xlsx']);
 });

@@ -32,7 +32,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const countBeforeRetry = countRequests();
   await clickButton(page, 'Try again');
-  // Wait for this request, or it would get the response that is set next.
+  // Wait until the server has handled this request. Otherwise, it would get the response that is set next.
   await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
   const { stopName: stop } = firstRide.stop;
   demo.respondWith('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
@@ -76,7 +76,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
 
-  // The data of the first child is no longer shown.
+  // Choosing another child replaces the data of the first one.
   await tab(page, 'Stops').click();
   await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();

@@ -28,7 +28,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
 
-  // The first response lacks the student, so nothing can be saved before a retry.
+  // This response lacks the student, so nothing can be saved until a retry succeeds.
   demo.respondWith('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
   demo.respondWith(
     '/student/getParentname',
@@ -77,7 +77,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
-  // The keys of these records depend on the server.
+  // Servers use different keys for these options.
   demo.respondWith('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
   const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
   demo.respondWith(

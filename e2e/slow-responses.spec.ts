@@ -213,7 +213,7 @@ test('the focus returns to the form or list after a record was edited with the k
   await field(page, 'Comment').fill('Topped up');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The server did not answer');
-  // The list has reloaded behind the popup.
+  // The list has reloaded behind the popup. The focus still returns to the same row.
   await clickButton(page, 'Cancel');
   await expect(serviceRow.locator(':focus')).toBeVisible();
   await serviceRow.getByRole('gridcell', { name: 'Status Update' }).press('Enter');

@@ -89,7 +89,8 @@ const findCutTexts = (page: Page) =>
 
       const roundingError = 1;
       const isCutOnTheRight = boxes.some(box => right > box.right + roundingError);
-      // The rectangle of a text is a little higher than its line. The outer boxes don't matter, because they may scroll.
+      // The rectangle of a text is a little higher than its line. The outer boxes don't matter, because they may
+      // scroll.
       const maxOverlapOfLines = 4;
       const isCutBelow = bottom > boxes[0].bottom + maxOverlapOfLines;
       return isCutOnTheRight || isCutBelow;

@@ -70,7 +70,7 @@ test('a ticket can be created, and answered with text, files and voice recording
 
   await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
-  // The fake microphone beeps once a second.
+  // Record for more than a second, because the fake microphone beeps only once a second.
   await page.waitForTimeout(1500);
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
   await clickButton(page, 'Stop and send');
@@ -182,7 +182,7 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
 test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
-  // The response that is set last is sent first.
+  // The demo server sends the response that was set last first.
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await openTickets(page);
@@ -193,7 +193,7 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
 
 test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
-  // A response without a list doesn't mean that the company is unknown.
+  // A response without a list doesn't mean that the company has no contact, so the page offers a retry.
   demo.respondWith('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
   await clickButton(page, 'Try again');

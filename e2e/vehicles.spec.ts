@@ -104,7 +104,7 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
-  // The page reloads, which takes a while.
+  // The login in the other tab makes this page reload. The reload gets no response, so the old page keeps running.
   await page.route(
     ({ pathname }) => pathname === '/',
     () => undefined,
@@ -123,7 +123,7 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
 test('a vehicle can be added with a device from the inventory', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
   const [{ imeiNo }, otherDevice] = world.devices.filter(({ vin }) => !vin);
-  // The company has no setting for the ids of its vehicles.
+  // The company has no setting for how the ids of its vehicles are built.
   demo.respondWith('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
@@ -192,7 +192,7 @@ for (const [failure, isHandled] of [
     await expect.poll(() => messages).toContain('Alerts are enabled');
     expect(findAddedVehicles(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
-    // The location isn't saved again while it waits for its vehicle.
+    // The location was saved once, and isn't saved again when the next step is retried.
     if (!isHandled) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
   });
 }
@@ -211,7 +211,7 @@ test('a device that is in use is refused, and the next one is checked separately
   await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('The server did not answer').first()).toBeVisible();
 
-  // The first device is unknown. That must not affect the second one.
+  // The first device isn't in the inventory. The form must not remember that for the second one.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
   demo.respondWith('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
