@@ -4,7 +4,7 @@ import {
   atMost,
   buildNavigationScript,
   measureHeap,
-  measureOpeningTime,
+  measureMedianOpeningTime,
   median,
   messagesPerSecond,
   openApp,
@@ -39,7 +39,7 @@ interface GridScripts {
 }
 
 /** Opens the grid. Returns the milliseconds until the first row is on screen. */
-const openGrid = (page: Page, openGridScript: string) =>
+const measureGridOpening = (page: Page, openGridScript: string) =>
   page.evaluate(async script => {
     // Called by another name, `eval` runs the script in the global scope.
     const runGlobally = eval;
@@ -63,9 +63,9 @@ async function closeGrid(page: Page, closeGridScript: string) {
 /** Scrolls the grid with every frame for four seconds. Returns the frames per second. */
 const measureScrolling = (page: Page) =>
   page.evaluate(async () => {
-    const getHiddenHeight = (element: Element) => element.scrollHeight - element.clientHeight;
+    const getScrollableHeight = (element: Element) => element.scrollHeight - element.clientHeight;
     const gridElements = [...document.querySelectorAll('[class*=ag-] *')];
-    const [scrollArea] = gridElements.sort((a, b) => getHiddenHeight(b) - getHiddenHeight(a));
+    const [scrollArea] = gridElements.sort((a, b) => getScrollableHeight(b) - getScrollableHeight(a));
 
     const duration = 4000;
     const pixelsPerFrame = 120;
@@ -97,9 +97,9 @@ async function measurePage(
   const processorTime = { timeDomain: 'threadTicks' } as const;
   await devtools.send('Performance.setTimeDomain', processorTime);
   await devtools.send('Performance.enable');
-  const openingTime = await measureOpeningTime({
+  const openingTime = await measureMedianOpeningTime({
     count: 4,
-    open: () => openGrid(page, openGridScript),
+    measureOpening: () => measureGridOpening(page, openGridScript),
     close: async () => {
       if (closeGridScript) await closeGrid(page, closeGridScript);
     },

@@ -30,8 +30,8 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
   // The demo server sends the next report of a tracked vehicle when the last one is a second old.
-  const makeVehicleReport = () => (vehicle.secondsSinceReport = 1);
-  const reportTimer = setInterval(makeVehicleReport, 250);
+  const makeReportDue = () => (vehicle.secondsSinceReport = 1);
+  const reportTimer = setInterval(makeReportDue, 250);
   const warmUpTime = 10_000;
   await sleep(warmUpTime);
 

@@ -5,7 +5,7 @@ import {
   bothOf,
   buildNavigationScript,
   eitherOf,
-  measureOpeningTime,
+  measureMedianOpeningTime,
   messagesPerSecond,
   openApp,
   openReferencePageWithFleet,
@@ -36,7 +36,7 @@ interface MapScripts {
 }
 
 /** Opens the map. Returns the milliseconds until it shows the first label, which is the size of a group of vehicles. */
-const openMap = (page: Page, openMapScript: string) =>
+const measureMapOpening = (page: Page, openMapScript: string) =>
   page.evaluate(async script => {
     // Called by another name, `eval` runs the script in the global scope.
     const runGlobally = eval;
@@ -116,9 +116,9 @@ async function measurePage(
   measuringSeconds: number,
   { openMapScript, closeMapScript }: MapScripts,
 ): Promise<Figures> {
-  const openingTime = await measureOpeningTime({
+  const openingTime = await measureMedianOpeningTime({
     count: 8,
-    open: () => openMap(page, openMapScript),
+    measureOpening: () => measureMapOpening(page, openMapScript),
     close: async () => {
       if (closeMapScript) await closeMap(page, closeMapScript);
     },

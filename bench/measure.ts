@@ -127,23 +127,23 @@ export async function measureHeap(devtools: CDPSession) {
 
 interface OpeningSteps {
   count: number;
-  open: () => Promise<number>;
+  /** Opens the part, and returns the milliseconds that this took. */
+  measureOpening: () => Promise<number>;
   close: () => Promise<void>;
 }
 
 /**
- * Opens a part of a page `count` times, and leaves it open. Returns the median of the times that `open` returns, in
- * milliseconds.
+ * Opens a part of a page `count` times, and leaves it open. Returns the median time in milliseconds, without the first time,
+ * which includes loading the code.
  */
-export async function measureOpeningTime({ count, open, close }: OpeningSteps) {
+export async function measureMedianOpeningTime({ count, measureOpening, close }: OpeningSteps) {
   const settlingTime = 1500;
   const openingTimes = [];
   for (let i = 0; i < count; i++) {
     if (i > 0) await close();
-    openingTimes.push(await open());
+    openingTimes.push(await measureOpening());
     await sleep(settlingTime);
   }
-  // The first time includes loading the code.
   const [, ...timesWithLoadedCode] = openingTimes;
   return median(timesWithLoadedCode);
 }

@@ -241,7 +241,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
 
-  // Some servers don't repeat the IMEI.
+  // Some servers leave the IMEI out of the search result.
   demo.respondWith('/global/searchimei', [{ plateNo: other.plateNo }], 1);
   await field(page, 'Enter the Imei Number').fill(other.imeiNo);
   await clickButton(page, 'Search');
@@ -259,7 +259,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await page.getByRole('link', { name: 'Devices' }).click();
   await expect(row(page, remainingVehicle.record.imeiNo)).toBeVisible();
   await page.goBack();
-  // Some servers also send the IMEI of one of the company's devices.
+  // Some servers add the IMEI of one of the company's devices to the search result.
   demo.respondWith('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');

@@ -62,7 +62,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
-  // The server may have no data for this month yet.
+  // As long as a month has no data, servers may send those of an earlier one.
   demo.respondWith('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();

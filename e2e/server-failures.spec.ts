@@ -16,7 +16,7 @@ function isEssentialRequest({ path }: { path: string }) {
   return !isAddressRequest && servers.some(server => path.startsWith(server));
 }
 
-// Login pages load no data.
+// Login pages load no data, so they are left out.
 for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area !== 'Logins'))
   test(`${area}: every page opens and offers a retry when the servers fail`, async ({ page, demo }) => {
     test.slow();

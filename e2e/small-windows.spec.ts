@@ -70,7 +70,7 @@ test.describe('on a laptop at 150% zoom', () => {
 const findCutTexts = (page: Page) =>
   page.evaluate(() => {
     /** Returns the boxes around a text, starting with the nearest one. */
-    const getBoxes = (text: Node) => {
+    const getSurroundingBoxes = (text: Node) => {
       const boxes: DOMRect[] = [];
       for (let element = text.parentElement!; element.tagName !== 'MAIN'; element = element.parentElement!) {
         const isBox = getComputedStyle(element).display !== 'inline';
@@ -83,16 +83,16 @@ const findCutTexts = (page: Page) =>
       const range = document.createRange();
       range.selectNode(text);
       const { right, bottom } = range.getBoundingClientRect();
-      const boxes = getBoxes(text);
+      const boxes = getSurroundingBoxes(text);
+      const [nearestBox] = boxes;
       const isForScreenReaders = boxes.some(({ width }) => width <= 1);
       if (isForScreenReaders) return false;
 
       const roundingError = 1;
       const isCutOnTheRight = boxes.some(box => right > box.right + roundingError);
-      // The rectangle of a text is a little higher than its line. The outer boxes don't matter, because they may
-      // scroll.
-      const maxOverlapOfLines = 4;
-      const isCutBelow = bottom > boxes[0].bottom + maxOverlapOfLines;
+      // The rectangle of a text is a little higher than its line. Outer boxes don't matter, because they may scroll.
+      const textOverhang = 4;
+      const isCutBelow = bottom > nearestBox.bottom + textOverhang;
       return isCutOnTheRight || isCutBelow;
     };
 

@@ -124,7 +124,7 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   await expect(row(page, secondDevice.imeiNo)).toBeHidden();
   await expect(row(page, firstDevice.imeiNo)).toBeVisible();
 
-  // Some servers send numbers where they expect strings.
+  // Some servers send numbers, but expect strings in return.
   const holder = { dealer: 'Quay <img src=x onerror=alert(1)>', currentAgency: 123, previousAgency: 12 };
   const listedDevices = [secondDevice, thirdDevice].map(({ imeiNo }) => ({ imei: Number(imeiNo), ...holder }));
   demo.respondWith('/global/getImeiNoDetail', listedDevices, 2);

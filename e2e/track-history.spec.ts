@@ -14,7 +14,9 @@ const plateNo = 'KA01TX7790';
  */
 function findBusyDay(vehicle: Vehicle) {
   for (let daysAgo = 1; ; daysAgo++) {
-    const [from, to] = [startOfDay(Date.now(), -daysAgo), startOfDay(Date.now(), 1 - daysAgo) - 1000];
+    const from = startOfDay(Date.now(), -daysAgo);
+    const startOfNextDay = startOfDay(Date.now(), 1 - daysAgo);
+    const to = startOfNextDay - 1000;
     const activities = listActivities(vehicle, from, to);
     if (sumActivities(activities).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1)
       return { from, to, day: activities };

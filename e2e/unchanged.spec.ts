@@ -14,9 +14,10 @@ import {
   test,
 } from './fixtures.ts';
 
-/** A page with stored records that can be edited. If it has different forms, `records` names a record for each. */
+/** A page with stored records that can be edited. */
 interface EditablePage {
   page: string;
+  /** A text in the row of each record to save. The default is the first record. */
   records?: string[];
   /** Opens the form. The default is `openEditForm`. */
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
@@ -185,9 +186,11 @@ async function collectServerData(page: Page, world: World, requests: readonly Re
   while (level.length) {
     const nextLevel: typeof level = [];
     for (const [path, value] of level) {
-      const isObject = typeof value === 'object' && value !== null;
-      if (!isObject) valuesByPath.set(path, value ?? '');
-      if (!isObject || visitedObjects.has(value)) continue;
+      if (typeof value !== 'object' || value === null) {
+        valuesByPath.set(path, value ?? '');
+        continue;
+      }
+      if (visitedObjects.has(value)) continue;
       visitedObjects.add(value);
       for (const [key, part] of getComparableEntries(value)) nextLevel.push([`${path}/${String(key)}`, part]);
     }
@@ -207,13 +210,13 @@ function openPart(part: string) {
 for (const [area, { startSession, pages }] of Object.entries(logins))
   test(`${area}: saving a record without a change doesn't change it`, async ({ page, world }) => {
     test.slow();
-    const closeByOk = async (okButton: Locator) => {
+    const closeMessageByOk = async (okButton: Locator) => {
       const clickedButton = await okButton.elementHandle();
       await okButton.click();
       await clickedButton?.waitForElementState('hidden');
     };
     // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
-    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeByOk, { noWaitAfter: true });
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeMessageByOk, { noWaitAfter: true });
     await startSession(page);
     for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, afterSave } of pages)
       await test.step(name, async () => {

@@ -130,7 +130,8 @@ test('a vehicle can be added with a device from the inventory', async ({ page, w
   demo.respondWith('/site/add/vehicle', 'failed', 1);
   await clickSave(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
-  // A colleague also has a device assigned. The server installs the last one, so the app has to assign its own again.
+  // A colleague assigns another device to the company. The server installs the device that was assigned last, so the app
+  // has to assign its own again.
   assignDeviceToCompany(world, otherDevice, 'acme');
   await clickSave(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
