@@ -1,17 +1,21 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { CDPSession, Page } from '@playwright/test';
 import {
+  atMost,
+  buildNavigationScript,
   measureHeap,
+  measureMedianOpeningTime,
   median,
   messagesPerSecond,
   openApp,
-  openBarePageWithFleet,
-  buildNavigationScript,
+  openReferencePageWithFleet,
+  over,
   printResults,
   recordMainThread,
+  under,
   vehicleCount,
   type BenchmarkContext,
-  type Goal,
+  type FigureRow,
 } from './measure.ts';
 
 /** Times are in milliseconds. */
@@ -28,120 +32,123 @@ interface Figures {
   memoryGrowth: number;
 }
 
-/** Runs code that opens the grid. Returns the milliseconds until the first row is on screen. */
-async function measureOpening(page: Page, openGridScript: string) {
-  return page.evaluate(async code => {
+/** Code that runs in the page. Without `closeGridScript`, opening the grid replaces the previous one. */
+interface GridScripts {
+  openGridScript: string;
+  closeGridScript?: string;
+}
+
+/** Opens the grid. Returns the milliseconds until the first row is on screen. */
+const measureGridOpening = (page: Page, openGridScript: string) =>
+  page.evaluate(async script => {
+    // Called by another name, `eval` runs the script in the global scope.
+    const runGlobally = eval;
+    const waitForNextFrame = () => new Promise(requestAnimationFrame);
+    const hasRows = () => !!document.querySelector('.ag-row .ag-cell');
+
     const start = performance.now();
-    (0, eval)(code);
-    const nextFrame = () => new Promise(requestAnimationFrame);
-    do await nextFrame();
-    while (!document.querySelector('.ag-row .ag-cell'));
-    await nextFrame();
+    runGlobally(script);
+    do await waitForNextFrame();
+    while (!hasRows());
+    await waitForNextFrame();
     return performance.now() - start;
   }, openGridScript);
+
+async function closeGrid(page: Page, closeGridScript: string) {
+  await page.evaluate(closeGridScript);
+  await page.waitForSelector('.ag-row', { state: 'detached' });
+  await sleep(500);
 }
 
 /** Scrolls the grid with every frame for four seconds. Returns the frames per second. */
 const measureScrolling = (page: Page) =>
   page.evaluate(async () => {
-    const hiddenHeight = (element: Element) => element.scrollHeight - element.clientHeight;
+    const getScrollableHeight = (element: Element) => element.scrollHeight - element.clientHeight;
     const gridElements = [...document.querySelectorAll('[class*=ag-] *')];
-    const scrollArea = gridElements.reduce((a, b) => (hiddenHeight(b) > hiddenHeight(a) ? b : a));
+    const [scrollArea] = gridElements.sort((a, b) => getScrollableHeight(b) - getScrollableHeight(a));
+
+    const duration = 4000;
+    const pixelsPerFrame = 120;
     const start = performance.now();
-    let frames = 0;
-    while (performance.now() - start < 4000) {
+    let frameCount = 0;
+    while (performance.now() - start < duration) {
       await new Promise(requestAnimationFrame);
-      scrollArea.scrollTop += 120;
-      frames++;
+      scrollArea.scrollTop += pixelsPerFrame;
+      frameCount++;
     }
-    return (1000 * frames) / (performance.now() - start);
+    const seconds = (performance.now() - start) / 1000;
+    return frameCount / seconds;
   });
 
 /** Returns the milliseconds that the main thread has worked since the page was opened. */
 async function measureTotalWork(devtools: CDPSession) {
   const { metrics } = await devtools.send('Performance.getMetrics');
-  return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value;
+  const seconds = metrics.find(({ name }) => name === 'TaskDuration')!.value;
+  return 1000 * seconds;
 }
 
-/** Both scripts run in the page. Without `closeGridScript`, opening the grid replaces the previous one. */
 async function measurePage(
   page: Page,
-  seconds: number,
-  { openGridScript, closeGridScript }: { openGridScript: string; closeGridScript?: string },
+  measuringSeconds: number,
+  { openGridScript, closeGridScript }: GridScripts,
 ): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
-  // Measures processor time, so that other programs on the machine don't affect the result.
-  await devtools.send('Performance.setTimeDomain', { timeDomain: 'threadTicks' });
+  // Other programs on the machine don't affect the processor time.
+  const processorTime = { timeDomain: 'threadTicks' } as const;
+  await devtools.send('Performance.setTimeDomain', processorTime);
   await devtools.send('Performance.enable');
-
-  const openingTimes = [];
-  const openingCount = 4;
-  for (let i = 0; i < openingCount; i++) {
-    openingTimes.push(await measureOpening(page, openGridScript));
-    await sleep(1500);
-    // The messages are measured with an open grid.
-    const isLast = i === openingCount - 1;
-    if (closeGridScript && !isLast) {
-      await page.evaluate(closeGridScript);
-      await page.waitForSelector('.ag-row', { state: 'detached' });
-      await sleep(500);
-    }
-  }
-  // The first time includes loading the code.
-  const [, ...warmOpeningTimes] = openingTimes;
+  const openingTime = await measureMedianOpeningTime({
+    count: 4,
+    measureOpening: () => measureGridOpening(page, openGridScript),
+    close: async () => {
+      if (closeGridScript) await closeGrid(page, closeGridScript);
+    },
+  });
 
   const heapBefore = await measureHeap(devtools);
   const workBefore = await measureTotalWork(devtools);
-  const { handlerTimes, longTasks } = await recordMainThread(page, () => sleep(1000 * seconds));
+  const { handlerTimes, longestTask } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
   const work = (await measureTotalWork(devtools)) - workBefore;
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
+
   return {
-    openingTime: median(warmOpeningTimes),
+    openingTime,
     handlerTime: median(handlerTimes),
     workPerMessage: work / handlerTimes.length,
-    longestTask: Math.max(0, ...longTasks),
+    longestTask,
     framesPerSecond: await measureScrolling(page),
-    memoryGrowth: heapGrowth / (seconds / 60),
+    memoryGrowth: heapGrowth / (measuringSeconds / 60),
   };
 }
 
-const goals: Goal<Figures>[] = [
-  {
-    figure: 'openingTime',
-    label: 'Time until the first rows',
-    unit: 'ms',
-    goal: 'under 1000',
-    isMet: time => time < 1000,
-  },
-  { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
-  { figure: 'workPerMessage', label: 'Main thread per message', unit: 'ms', goal: 'under 2', isMet: time => time < 2 },
-  {
-    figure: 'longestTask',
-    label: 'Longest task during the messages',
-    unit: 'ms',
-    goal: '50 at most',
-    isMet: time => time <= 50,
-  },
-  { figure: 'framesPerSecond', label: 'Frames per second while scrolling', goal: '60', isMet: count => count > 57 },
-  { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: 'none', isMet: size => size < 2 },
+const figureRows: FigureRow<Figures>[] = [
+  { figure: 'openingTime', label: 'Time until the first rows', unit: 'ms', goal: under(1000) },
+  { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: under(2) },
+  { figure: 'workPerMessage', label: 'Main thread per message', unit: 'ms', goal: under(2) },
+  { figure: 'longestTask', label: 'Longest task during the messages', unit: 'ms', goal: atMost(50) },
+  // Screens show 60 frames per second. A little less still looks smooth.
+  { figure: 'framesPerSecond', label: 'Frames per second while scrolling', goal: over(57) },
+  { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
 /** Measures the vehicle grid. */
 export default async function measureLiveGrid(context: BenchmarkContext) {
-  const { seconds } = context;
-  const appFigures = await measurePage(await openApp(context), seconds, {
+  const { measuringSeconds } = context;
+  const appFigures = await measurePage(await openApp(context), measuringSeconds, {
     openGridScript: buildNavigationScript('gridview/All'),
     closeGridScript: buildNavigationScript('members/dashboard'),
   });
+
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
-  const bareFigures = await measurePage(await openBarePageWithFleet(context, 'bare-grid.html', library), seconds, {
-    openGridScript: 'openGrid()',
-  });
+  const referencePage = await openReferencePageWithFleet(context, 'reference-grid.html', library);
+  const referenceFigures = await measurePage(referencePage, measuringSeconds, { openGridScript: 'openGrid()' });
+
+  // In less than a minute, caches that are still filling would look like a memory leak.
+  const canMeasureMemoryGrowth = measuringSeconds >= 60;
   printResults(
-    `${vehicleCount} vehicles in the grid, ${messagesPerSecond} messages per second, ${seconds} seconds`,
-    // In less than a minute, caches that are still filling would look like a memory leak.
-    goals.filter(({ figure }) => figure !== 'memoryGrowth' || seconds >= 60),
+    `${vehicleCount} vehicles in the grid, ${messagesPerSecond} messages per second, ${measuringSeconds} seconds`,
+    figureRows.filter(({ figure }) => figure !== 'memoryGrowth' || canMeasureMemoryGrowth),
     appFigures,
-    bareFigures,
+    referenceFigures,
   );
 }

@@ -5,9 +5,10 @@ import {
   messagesPerSecond,
   openApp,
   printResults,
+  under,
   vehicleCount,
   type BenchmarkContext,
-  type Goal,
+  type FigureRow,
 } from './measure.ts';
 
 interface Figures {
@@ -15,37 +16,33 @@ interface Figures {
   memoryGrowth: number;
 }
 
-const goals: Goal<Figures>[] = [
-  {
-    figure: 'memoryGrowth',
-    label: 'Memory growth per minute',
-    unit: 'MB',
-    // The trail behind the vehicle grows while it moves.
-    goal: 'under 2',
-    isMet: size => size < 2,
-  },
+const figureRows: FigureRow<Figures>[] = [
+  // The trail behind the vehicle grows while it moves, so some growth is normal.
+  { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
 /** Measures the live track of a vehicle that reports four times per second, which is four times as often as usual. */
 export default async function measureLiveTrack(context: BenchmarkContext) {
-  const { server, seconds } = context;
+  const { server, measuringSeconds } = context;
   const fleet = server.world().fleet('bench');
   const vehicle = fleet.find(({ record }) => record.status === 'Running')!;
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  // A tracked vehicle reports as soon as it has been silent for a second.
-  const reportTimer = setInterval(() => (vehicle.secondsSinceReport = 1), 250);
-  await sleep(10_000);
+  // The demo server sends the next report of a tracked vehicle when the last one is a second old.
+  const makeReportDue = () => (vehicle.secondsSinceReport = 1);
+  const reportTimer = setInterval(makeReportDue, 250);
+  const warmUpTime = 10_000;
+  await sleep(warmUpTime);
 
   const devtools = await page.context().newCDPSession(page);
   const heapBefore = await measureHeap(devtools);
-  await sleep(1000 * seconds);
+  await sleep(1000 * measuringSeconds);
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
   clearInterval(reportTimer);
   printResults(
-    `One of ${vehicleCount} vehicles on the live track, ${messagesPerSecond} messages per second, ${seconds} seconds`,
-    goals,
-    { memoryGrowth: heapGrowth / (seconds / 60) },
+    `One of ${vehicleCount} vehicles on the live track, ${messagesPerSecond} messages per second, ${measuringSeconds} seconds`,
+    figureRows,
+    { memoryGrowth: heapGrowth / (measuringSeconds / 60) },
   );
 }

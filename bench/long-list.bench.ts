@@ -1,17 +1,34 @@
 import type { Page } from '@playwright/test';
-import { columnFilter, logInDealer, openPage } from '../e2e/fixtures.ts';
+import { columnFilter, logInBackOffice, openPage } from '../e2e/fixtures.ts';
 import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
-import { newPage, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
+import {
+  atMost,
+  newPage,
+  openReferencePage,
+  printResults,
+  ratioToReference,
+  recordMainThread,
+  type BenchmarkContext,
+  type FigureRow,
+} from './measure.ts';
 
 const invoiceCount = 200_000;
-/** Returns a different amount for each invoice, in no particular order. The last invoice has the smallest one. */
-const createAmount = (i: number) => (((i + 1) * 7919) % invoiceCount).toFixed(2);
+/**
+ * Returns a different amount for each invoice. Multiplying by a prime number mixes their order. The last invoice has the
+ * smallest amount.
+ */
+const createAmount = (index: number) => {
+  const prime = 7919;
+  return (((index + 1) * prime) % invoiceCount).toFixed(2);
+};
+
+const getInvoiceNo = (index: number) => `SI-${100_000 + index}`;
 
 /** As many invoices as a large business has after some years. */
 const invoices = Array.from({ length: invoiceCount }, (_, i) => ({
   headerid: i,
   dealerid: `dealer${i % 5000}`,
-  invoiceno: `SI-${100_000 + i}`,
+  invoiceno: getInvoiceNo(i),
   invoicedate: new Date(Date.UTC(2020, 0, 1 + Math.floor(i / 100))).toISOString().slice(0, 10),
   noofunits: String(1 + (i % 90)),
   invoiceamount: createAmount(i),
@@ -26,62 +43,60 @@ interface Figures {
   filtering: number;
 }
 
-const goals: Goal<Figures>[] = [
-  { figure: 'opening', label: 'Opening', unit: 'ms', goal: 'ratio 2 at most', isMet: (_, ratio) => ratio <= 2 },
-  {
-    figure: 'sorting',
-    label: 'Sorting by an amount',
-    unit: 'ms',
-    goal: 'ratio 4 at most',
-    isMet: (_, ratio) => ratio <= 4,
-  },
-  { figure: 'filtering', label: 'Filtering', unit: 'ms', goal: 'ratio 4 at most', isMet: (_, ratio) => ratio <= 4 },
+const figureRows: FigureRow<Figures>[] = [
+  { figure: 'opening', label: 'Opening', unit: 'ms', goal: ratioToReference(atMost(2)) },
+  { figure: 'sorting', label: 'Sorting by an amount', unit: 'ms', goal: ratioToReference(atMost(4)) },
+  { figure: 'filtering', label: 'Filtering', unit: 'ms', goal: ratioToReference(atMost(4)) },
 ];
 
+/** The headings of the columns, which are different in the app and the reference page. */
 interface ColumnNames {
   amount: string;
   invoiceNo: string;
 }
 
 async function measurePage(page: Page, columns: ColumnNames, openList: () => Promise<unknown>): Promise<Figures> {
-  /** Runs a step until the expected invoice is in the first row. */
-  const measureBlocking = async (runStep: () => Promise<unknown>, expectedInvoiceNo: string) => {
+  /** Runs a step, and returns how long the page was blocked until the expected invoice was in the first row. */
+  const measureBlockedTime = async (runStep: () => Promise<unknown>, expectedInvoiceNo: string) => {
     const { longTasks } = await recordMainThread(page, async () => {
       await runStep();
       await page.locator('.ag-row[row-index="0"]', { hasText: expectedInvoiceNo }).waitFor();
-      // The browser reports long tasks with a short delay.
-      await page.waitForTimeout(500);
+      const delayOfLongTaskReports = 500;
+      await page.waitForTimeout(delayOfLongTaskReports);
     });
     return longTasks.reduce((sum, time) => sum + time, 0);
   };
+  const firstInvoiceNo = getInvoiceNo(0);
+  const invoiceNoWithSmallestAmount = getInvoiceNo(invoiceCount - 1);
+  const searchedInvoiceNo = getInvoiceNo(50_000);
   const sortByAmount = () => page.getByRole('columnheader', { name: columns.amount }).click();
-  const filterByInvoiceNo = () => columnFilter(page, columns.invoiceNo).fill('SI-150000');
+  const filterByInvoiceNo = () => columnFilter(page, columns.invoiceNo).fill(searchedInvoiceNo);
   const figures = {
-    opening: await measureBlocking(openList, 'SI-100000'),
-    sorting: await measureBlocking(sortByAmount, 'SI-299999'),
-    filtering: await measureBlocking(filterByInvoiceNo, 'SI-150000'),
+    opening: await measureBlockedTime(openList, firstInvoiceNo),
+    sorting: await measureBlockedTime(sortByAmount, invoiceNoWithSmallestAmount),
+    filtering: await measureBlockedTime(filterByInvoiceNo, searchedInvoiceNo),
   };
   await page.close();
   return figures;
 }
 
-// Defined in bare-list.html.
+// Defined in reference-list.html.
 declare function openList(path: string): Promise<void>;
 
 /** Measures the list of all invoices. */
 export default async function measureLongList(context: BenchmarkContext) {
   context.server.demo.respondWith(provisionalPaths.salesInvoices, invoices);
   const appPage = await newPage(context);
-  await logInDealer(appPage, 'qenta-sa');
+  await logInBackOffice(appPage);
   const appFigures = await measurePage(appPage, { amount: 'Invoice Amount', invoiceNo: 'Invoice No' }, () =>
     openPage(appPage, 'Invoice sales'),
   );
 
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
-  const barePage = await openBarePage(context, 'bare-list.html', library);
+  const referencePage = await openReferencePage(context, 'reference-list.html', library);
   const path = `/fleettracking${provisionalPaths.salesInvoices}`;
-  const bareFigures = await measurePage(barePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
-    barePage.evaluate(path => openList(path), path),
+  const referenceFigures = await measurePage(referencePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
+    referencePage.evaluate(path => openList(path), path),
   );
-  printResults(`A list of ${invoiceCount} records`, goals, appFigures, bareFigures);
+  printResults(`A list of ${invoiceCount} records`, figureRows, appFigures, referenceFigures);
 }

@@ -1,16 +1,22 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from '@playwright/test';
 import {
-  median,
+  atMost,
+  bothOf,
+  buildNavigationScript,
+  eitherOf,
+  measureMedianOpeningTime,
   messagesPerSecond,
   openApp,
-  openBarePageWithFleet,
-  buildNavigationScript,
+  openReferencePageWithFleet,
+  over,
   printResults,
+  ratioToReference,
   recordMainThread,
+  under,
   vehicleCount,
   type BenchmarkContext,
-  type Goal,
+  type FigureRow,
 } from './measure.ts';
 
 /** Times are in milliseconds. */
@@ -23,148 +29,148 @@ interface Figures {
   longestTaskWhileMoving: number;
 }
 
-/** Runs code that opens the map. Returns the milliseconds until the map shows the size of a group of vehicles. */
-const measureOpening = (page: Page, openMapScript: string) =>
-  page.evaluate(async code => {
-    const { prototype } = CanvasRenderingContext2D;
-    const { fillText } = prototype;
+/** Code that runs in the page. Without `closeMapScript`, opening the map replaces the previous one. */
+interface MapScripts {
+  openMapScript: string;
+  closeMapScript?: string;
+}
+
+/** Opens the map. Returns the milliseconds until it shows the first label, which is the size of a group of vehicles. */
+const measureMapOpening = (page: Page, openMapScript: string) =>
+  page.evaluate(async script => {
+    // Called by another name, `eval` runs the script in the global scope.
+    const runGlobally = eval;
+
+    /** Replaces the browser's function that draws texts, until the map calls it. */
+    const waitForFirstMapLabel = () =>
+      new Promise<void>(resolve => {
+        const { prototype } = CanvasRenderingContext2D;
+        const { fillText: originalFillText } = prototype;
+        prototype.fillText = function (...args) {
+          // The charts of the previous page may still draw texts, too.
+          const isOnMap = this.canvas.closest('.ol-layers');
+          if (isOnMap) {
+            prototype.fillText = originalFillText;
+            resolve();
+          }
+          originalFillText.apply(this, args);
+        };
+      });
+
     const start = performance.now();
-    await new Promise<void>(resolve => {
-      prototype.fillText = function (...args) {
-        // Ignores the charts of the previous page.
-        const isOnMap = this.canvas.closest('.ol-layers');
-        if (isOnMap) resolve();
-        fillText.apply(this, args);
-      };
-      (0, eval)(code);
-    });
-    prototype.fillText = fillText;
+    const firstLabel = waitForFirstMapLabel();
+    runGlobally(script);
+    await firstLabel;
     await new Promise(requestAnimationFrame);
     return performance.now() - start;
   }, openMapScript);
 
+async function closeMap(page: Page, closeMapScript: string) {
+  await page.evaluate(closeMapScript);
+  await sleep(1000);
+}
+
 /** Moves the map for four seconds, step by step. Returns the frames per second. */
 async function measureFrameRate(page: Page, moveMap: (step: number) => Promise<void>) {
   let isFinished = false;
-  const measurement = page
+  const pendingFrameRate = page
     .evaluate(async () => {
+      const duration = 4000;
       const start = performance.now();
-      let frames = 0;
-      while (performance.now() - start < 4000) {
+      let frameCount = 0;
+      while (performance.now() - start < duration) {
         await new Promise(requestAnimationFrame);
-        frames++;
+        frameCount++;
       }
-      return (1000 * frames) / (performance.now() - start);
+      const seconds = (performance.now() - start) / 1000;
+      return frameCount / seconds;
     })
     .finally(() => (isFinished = true));
   for (let step = 0; !isFinished; step++) await moveMap(step);
-  return measurement;
+  return pendingFrameRate;
 }
 
-/** Both scripts run in the page. Without `closeMapScript`, opening the map replaces the previous one. */
+/** Drags the map in circles. */
+async function measurePanning(page: Page) {
+  const [centreX, centreY, radius] = [700, 450, 200];
+  await page.mouse.move(centreX, centreY);
+  await page.mouse.down();
+  const frameRate = await measureFrameRate(page, step => {
+    const angle = step / 20;
+    return page.mouse.move(centreX + radius * Math.sin(angle), centreY + radius * Math.cos(angle));
+  });
+  await page.mouse.up();
+  return frameRate;
+}
+
+/** Zooms ten steps in and ten steps out, again and again. */
+const measureZooming = (page: Page) =>
+  measureFrameRate(page, async step => {
+    const zoomsIn = step % 20 < 10;
+    await page.mouse.wheel(0, zoomsIn ? -100 : 100);
+    await sleep(50);
+  });
+
 async function measurePage(
   page: Page,
-  seconds: number,
-  { openMapScript, closeMapScript }: { openMapScript: string; closeMapScript?: string },
+  measuringSeconds: number,
+  { openMapScript, closeMapScript }: MapScripts,
 ): Promise<Figures> {
-  const openingTimes = [];
-  const openingCount = 8;
-  for (let i = 0; i < openingCount; i++) {
-    openingTimes.push(await measureOpening(page, openMapScript));
-    await sleep(1500);
-    // The rest is measured with an open map.
-    const isLast = i === openingCount - 1;
-    if (closeMapScript && !isLast) {
-      await page.evaluate(closeMapScript);
-      await sleep(1000);
-    }
-  }
-  // The first time includes loading the code.
-  const [, ...warmOpeningTimes] = openingTimes;
-
-  const workAtRest = await recordMainThread(page, () => sleep(1000 * seconds));
-
-  let panningFrameRate = 0;
-  let zoomingFrameRate = 0;
-  const workWhileMoving = await recordMainThread(page, async () => {
-    await page.mouse.move(700, 450);
-    await page.mouse.down();
-    panningFrameRate = await measureFrameRate(page, step =>
-      page.mouse.move(700 + 200 * Math.sin(step / 20), 450 + 200 * Math.cos(step / 20)),
-    );
-    await page.mouse.up();
-    zoomingFrameRate = await measureFrameRate(page, async step => {
-      // Ten steps in, ten steps out.
-      await page.mouse.wheel(0, step % 20 < 10 ? -100 : 100);
-      await sleep(50);
-    });
+  const openingTime = await measureMedianOpeningTime({
+    count: 8,
+    measureOpening: () => measureMapOpening(page, openMapScript),
+    close: async () => {
+      if (closeMapScript) await closeMap(page, closeMapScript);
+    },
   });
+  const workAtRest = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
+  const workWhileMoving = await recordMainThread(page, async () => ({
+    panningFrameRate: await measurePanning(page),
+    zoomingFrameRate: await measureZooming(page),
+  }));
   return {
-    openingTime: median(warmOpeningTimes),
-    panningFrameRate,
-    zoomingFrameRate,
-    longestTask: Math.max(0, ...workAtRest.longTasks),
-    longestTaskWhileMoving: Math.max(0, ...workWhileMoving.longTasks),
+    openingTime,
+    ...workWhileMoving.result,
+    longestTask: workAtRest.longestTask,
+    longestTaskWhileMoving: workWhileMoving.longestTask,
   };
 }
 
-/** The app may be slower than the bare page by this factor. */
-const maxRatio = 1.3;
-/** Accepts a lower frame rate if that of the bare page is low too, as on a slow machine. */
-const isSmooth = (framesPerSecond: number, ratio: number) => framesPerSecond > 57 || ratio > 1 / maxRatio;
+/** Screens show 60 frames per second. On a slow machine, the app needs only about the frame rate of the reference page. */
+const smoothMovement = eitherOf(over(57), ratioToReference(over(0.77)));
 
-const goals: Goal<Figures>[] = [
+const figureRows: FigureRow<Figures>[] = [
   {
     figure: 'openingTime',
     label: 'Time until the first groups',
     unit: 'ms',
-    goal: 'under 1000, ratio under 1.3',
-    isMet: (time, ratio) => time < 1000 && ratio < maxRatio,
+    goal: bothOf(under(1000), ratioToReference(under(1.3))),
   },
-  {
-    figure: 'panningFrameRate',
-    label: 'Frames per second while panning',
-    goal: '60, or ratio over 0.77',
-    isMet: isSmooth,
-  },
-  {
-    figure: 'zoomingFrameRate',
-    label: 'Frames per second while zooming',
-    goal: '60, or ratio over 0.77',
-    isMet: isSmooth,
-  },
-  {
-    figure: 'longestTask',
-    label: 'Longest task during the messages',
-    unit: 'ms',
-    goal: '50 at most',
-    isMet: time => time <= 50,
-  },
+  { figure: 'panningFrameRate', label: 'Frames per second while panning', goal: smoothMovement },
+  { figure: 'zoomingFrameRate', label: 'Frames per second while zooming', goal: smoothMovement },
+  { figure: 'longestTask', label: 'Longest task during the messages', unit: 'ms', goal: atMost(50) },
   {
     figure: 'longestTaskWhileMoving',
     label: 'Longest task while moving the map',
     unit: 'ms',
-    goal: '50 at most, or ratio under 1',
-    isMet: (time, ratio) => time <= 50 || ratio < 1,
+    goal: eitherOf(atMost(50), ratioToReference(under(1))),
   },
 ];
 
 /** Measures the map view. */
 export default async function measureMapView(context: BenchmarkContext) {
-  const { seconds } = context;
-  const appFigures = await measurePage(await openApp(context), seconds, {
+  const { measuringSeconds } = context;
+  const appFigures = await measurePage(await openApp(context), measuringSeconds, {
     openMapScript: buildNavigationScript('mapview/All'),
     closeMapScript: buildNavigationScript('members/dashboard'),
   });
-  const bareFigures = await measurePage(
-    await openBarePageWithFleet(context, 'bare-map.html', 'ol/dist/ol.js'),
-    seconds,
-    { openMapScript: 'openMap()' },
-  );
+
+  const referencePage = await openReferencePageWithFleet(context, 'reference-map.html', 'ol/dist/ol.js');
+  const referenceFigures = await measurePage(referencePage, measuringSeconds, { openMapScript: 'openMap()' });
   printResults(
-    `${vehicleCount} vehicles on the map, ${messagesPerSecond} messages per second, ${seconds} seconds`,
-    goals,
+    `${vehicleCount} vehicles on the map, ${messagesPerSecond} messages per second, ${measuringSeconds} seconds`,
+    figureRows,
     appFigures,
-    bareFigures,
+    referenceFigures,
   );
 }

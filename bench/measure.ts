@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, CDPSession, Page } from '@playwright/test';
 import { Content } from '../demo-server/routes.ts';
 import type { startServer } from '../demo-server/server.ts';
@@ -12,8 +13,8 @@ export const messagesPerSecond = 100;
 export interface BenchmarkContext {
   browser: Browser;
   server: Awaited<ReturnType<typeof startServer>>;
-  /** How long a benchmark measures while live messages arrive. */
-  seconds: number;
+  /** How long a benchmark measures the page while live messages arrive. */
+  measuringSeconds: number;
 }
 
 export type Benchmark = (context: BenchmarkContext) => Promise<void>;
@@ -26,7 +27,7 @@ interface MainThreadWork {
   longTasks: number[];
 }
 
-// Both exist only in the page: the first comes from `observeMainThread`, the second from the bare pages.
+// These exist only in the page: `observeMainThread` defines `mainThreadWork`, and reference pages define `followFleet`.
 declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
@@ -34,31 +35,34 @@ declare function followFleet(companyId: string): void;
 function observeMainThread() {
   const work: MainThreadWork = { handlerTimes: [], longTasks: [] };
   Object.assign(window, { mainThreadWork: work });
-  // If the browser saves data, the app doesn't load other pages in advance.
-  Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+  // The app doesn't preload pages if the browser reports that it saves data.
+  const preventPreloading = () => Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+  preventPreloading();
 
   const observer = new PerformanceObserver(list =>
     work.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
   );
   observer.observe({ type: 'longtask' });
 
-  const { set: setHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
+  const { set: setMessageHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
   Object.defineProperty(WebSocket.prototype, 'onmessage', {
     set(this: WebSocket, handleMessage: (event: MessageEvent) => void) {
-      setHandler!.call(this, (event: MessageEvent) => {
+      const handleAndMeasure = (event: MessageEvent) => {
         const start = performance.now();
         handleMessage(event);
         work.handlerTimes.push(performance.now() - start);
-      });
+      };
+      setMessageHandler!.call(this, handleAndMeasure);
     },
   });
 }
 
-/** Returns the work of the page's main thread while `run` is in progress. */
-export async function recordMainThread(page: Page, run: () => Promise<unknown>) {
+/** Runs an action. Returns its result and the work of the page's main thread in the meantime. */
+export async function recordMainThread<Result>(page: Page, action: () => Promise<Result>) {
   await page.evaluate(() => Object.assign(mainThreadWork, { handlerTimes: [], longTasks: [] }));
-  await run();
-  return page.evaluate(() => mainThreadWork);
+  const result = await action();
+  const { handlerTimes, longTasks } = await page.evaluate(() => mainThreadWork);
+  return { result, handlerTimes, longTasks, longestTask: Math.max(0, ...longTasks) };
 }
 
 export async function newPage({ browser, server }: BenchmarkContext) {
@@ -93,8 +97,11 @@ export async function openApp(context: BenchmarkContext) {
 /** Returns the script that opens a page below `#/tabs/` without reloading the app. */
 export const buildNavigationScript = (path: string) => `location.hash = '#/tabs/${path}'`;
 
-/** Opens an HTML file of this folder, which uses only libraries and none of the app's code. */
-export async function openBarePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
+/**
+ * Opens a reference page: an HTML file of this folder that does the same as the app, but uses only the libraries and none of
+ * the app's code.
+ */
+export async function openReferencePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
   const page = await newPage(context);
   // The page must have the server's origin, or the browser blocks the socket.
   await page.goto('/settings.json');
@@ -103,9 +110,9 @@ export async function openBarePage(context: BenchmarkContext, file: string, ...l
   return page;
 }
 
-/** Opens a bare page and waits until the fleet of the company "bench" is loaded. */
-export async function openBarePageWithFleet(context: BenchmarkContext, file: string, library: string) {
-  const page = await openBarePage(context, file, library);
+/** Opens a reference page and waits until the fleet of the company "bench" is loaded. */
+export async function openReferencePageWithFleet(context: BenchmarkContext, file: string, library: string) {
+  const page = await openReferencePage(context, file, library);
   await page.evaluate(() => followFleet('bench'));
   await page.waitForFunction('vehicles');
   return page;
@@ -118,36 +125,91 @@ export async function measureHeap(devtools: CDPSession) {
   return usedSize / 2 ** 20;
 }
 
+interface OpeningSteps {
+  count: number;
+  /** Opens the part, and returns the milliseconds that this took. */
+  measureOpening: () => Promise<number>;
+  close: () => Promise<void>;
+}
+
+/**
+ * Opens a part of a page `count` times, and leaves it open. Returns the median time in milliseconds, without the first time,
+ * which includes loading the code.
+ */
+export async function measureMedianOpeningTime({ count, measureOpening, close }: OpeningSteps) {
+  const settlingTime = 1500;
+  const openingTimes = [];
+  for (let i = 0; i < count; i++) {
+    if (i > 0) await close();
+    openingTimes.push(await measureOpening());
+    await sleep(settlingTime);
+  }
+  const [, ...timesWithLoadedCode] = openingTimes;
+  return median(timesWithLoadedCode);
+}
+
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 
-export interface Goal<Figures> {
-  figure: keyof Figures;
-  label: string;
-  unit?: string;
-  /** The goal in words. */
-  goal: string;
-  /** `ratio` is the app's value divided by that of the bare page, or `NaN` if the bare page doesn't have this value. */
+/** A condition for a figure of the app. `ratio` is this figure divided by that of the reference page, or `NaN`. */
+interface Goal {
+  /** The condition in words. */
+  text: string;
   isMet: (value: number, ratio: number) => boolean;
 }
 
-/** Prints a table with the app's figures and, if there is a bare page, with its figures for comparison. */
+export const under = (limit: number): Goal => ({ text: `under ${limit}`, isMet: value => value < limit });
+export const atMost = (limit: number): Goal => ({ text: `at most ${limit}`, isMet: value => value <= limit });
+export const over = (limit: number): Goal => ({
+  text: `over ${limit}`,
+  isMet: value => value > limit,
+});
+
+/** Applies a goal to the ratio between the app and the reference page, instead of the app's own figure. */
+export const ratioToReference = ({ text, isMet }: Goal): Goal => ({
+  text: `ratio ${text}`,
+  isMet: (_, ratio) => isMet(ratio, ratio),
+});
+
+export const bothOf = (first: Goal, second: Goal): Goal => ({
+  text: `${first.text}, and ${second.text}`,
+  isMet: (value, ratio) => first.isMet(value, ratio) && second.isMet(value, ratio),
+});
+export const eitherOf = (first: Goal, second: Goal): Goal => ({
+  text: `${first.text}, or ${second.text}`,
+  isMet: (value, ratio) => first.isMet(value, ratio) || second.isMet(value, ratio),
+});
+
+/** A row of the printed table. */
+export interface FigureRow<Figures> {
+  figure: keyof Figures;
+  label: string;
+  unit?: string;
+  goal: Goal;
+}
+
+const formatValue = (value = NaN, unit = '') => (Number.isNaN(value) ? '–' : `${value.toFixed(2)} ${unit}`.trim());
+
+/** Prints a table with the figures of the app and, for comparison, those of the reference page if there is one. */
 export function printResults<Figures extends object>(
   title: string,
-  goals: Goal<Figures>[],
+  figureRows: FigureRow<Figures>[],
   appFigures: Figures,
-  bareFigures?: Figures,
+  referenceFigures?: Figures,
 ) {
-  const rows = goals.map(({ figure, label, unit = '', goal, isMet }) => {
+  const tableRows = figureRows.map(({ figure, label, unit = '', goal }) => {
     const appValue = appFigures[figure] as number;
-    const bareValue = bareFigures?.[figure] as number | undefined;
-    const ratio = bareValue ? appValue / bareValue : NaN;
-    const comparison =
-      bareValue === undefined
-        ? {}
-        : { 'library alone': `${bareValue.toFixed(2)} ${unit}`, ratio: ratio ? ratio.toFixed(2) : '–' };
-    const met = isMet(appValue, ratio) ? '✓' : '✗';
-    return [label, { app: `${appValue.toFixed(2)} ${unit}`, ...comparison, goal, met }];
+    const referenceValue = referenceFigures?.[figure] as number | undefined;
+    const ratio = referenceValue ? appValue / referenceValue : NaN;
+
+    const cells = {
+      app: formatValue(appValue, unit),
+      'library alone': formatValue(referenceValue, unit),
+      ratio: formatValue(ratio),
+      goal: goal.text,
+      result: goal.isMet(appValue, ratio) ? '✓' : '✗',
+    };
+    return [label, cells];
   });
   console.log(title);
-  console.table(Object.fromEntries(rows));
+  console.table(Object.fromEntries(tableRows));
 }

@@ -1,6 +1,17 @@
+import type { Page } from '@playwright/test';
 import { reportPaths } from '../src/app/services/server/provisional-paths.ts';
 import { chooseReport } from '../e2e/fixtures.ts';
-import { openApp, openBarePage, printResults, recordMainThread, type BenchmarkContext, type Goal } from './measure.ts';
+import {
+  atMost,
+  openApp,
+  openReferencePage,
+  printResults,
+  ratioToReference,
+  recordMainThread,
+  under,
+  type BenchmarkContext,
+  type FigureRow,
+} from './measure.ts';
 
 const fields = ['plateNo', 'date', 'consumePrice', 'odometer', 'fuelType', 'price', 'consumeQuantity', 'mileage'];
 /** One row a day for each of 1,000 vehicles. */
@@ -15,7 +26,7 @@ const rows = Array.from({ length: 100_000 }, (_, i) => [
   '14',
 ]);
 
-/** Times are in milliseconds. The bare page only writes the file. */
+/** Times are in milliseconds. The reference page only writes the PDF, so it has no other figures. */
 interface Figures {
   /** Time from the end of the response until the first rows are on screen. */
   renderingTime?: number;
@@ -23,61 +34,40 @@ interface Figures {
   longestTask?: number;
 }
 
-const goals: Goal<Figures>[] = [
-  {
-    figure: 'renderingTime',
-    label: 'Time until the first rows',
-    unit: 'ms',
-    goal: 'under 2000',
-    isMet: time => time < 2000,
-  },
-  {
-    figure: 'exportTime',
-    label: 'Time until the PDF is written',
-    unit: 'ms',
-    goal: 'ratio 1.2 at most',
-    isMet: (_, ratio) => ratio <= 1.2,
-  },
-  {
-    figure: 'longestTask',
-    label: 'Longest task during the export',
-    unit: 'ms',
-    goal: 'under 1000',
-    isMet: time => time < 1000,
-  },
+const figureRows: FigureRow<Figures>[] = [
+  { figure: 'renderingTime', label: 'Time until the first rows', unit: 'ms', goal: under(2000) },
+  { figure: 'exportTime', label: 'Time until the PDF is written', unit: 'ms', goal: ratioToReference(atMost(1.2)) },
+  { figure: 'longestTask', label: 'Longest task during the export', unit: 'ms', goal: under(1000) },
 ];
 
-// Defined in bare-pdf.html.
+// Defined in reference-pdf.html.
 declare function writePdf(head: string[], body: string[][]): void;
 
-/** Measures a long report and its export as PDF. */
-export default async function measureReportExport(context: BenchmarkContext) {
-  const records = rows.map(row => Object.fromEntries(row.map((value, i) => [fields[i], value])));
-  context.server.demo.respondWith(reportPaths.fuel, records);
-  const appPage = await openApp(context);
-  await appPage.getByRole('button', { name: 'Reports', exact: true }).click();
-  await chooseReport(appPage, 'Fuel consumption report');
-  await appPage.getByLabel('Range').selectOption('Last 7 days');
-  await appPage.getByRole('button', { name: 'Show', exact: true }).click();
-  await appPage.getByRole('gridcell', { name: 'KA01TX1000' }).first().waitFor();
-  const renderingTime = await appPage.evaluate(path => {
+/** Shows the report, and measures how long it takes to render and to export. */
+async function measureApp(page: Page): Promise<Figures> {
+  await page.getByRole('button', { name: 'Reports', exact: true }).click();
+  await chooseReport(page, 'Fuel consumption report');
+  await page.getByLabel('Range').selectOption('Last 7 days');
+  await page.getByRole('button', { name: 'Show', exact: true }).click();
+  await page.getByRole('gridcell', { name: 'KA01TX1000' }).first().waitFor();
+  const renderingTime = await page.evaluate(path => {
     const [request] = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith(path));
     return performance.now() - (request as PerformanceResourceTiming).responseEnd;
   }, reportPaths.fuel);
 
   const exportStart = performance.now();
-  const { longTasks } = await recordMainThread(appPage, async () => {
-    const download = appPage.waitForEvent('download', { timeout: 600_000 });
-    await appPage.getByRole('button', { name: 'PDF', exact: true }).click();
+  const { longestTask } = await recordMainThread(page, async () => {
+    const download = page.waitForEvent('download', { timeout: 600_000 });
+    await page.getByRole('button', { name: 'PDF', exact: true }).click();
     await download;
   });
   const exportTime = performance.now() - exportStart;
-  const appFigures = { renderingTime, exportTime, longestTask: Math.max(0, ...longTasks) };
-  await appPage.close();
+  return { renderingTime, exportTime, longestTask };
+}
 
-  const libraries = ['jspdf/dist/jspdf.umd.min.js', 'jspdf-autotable/dist/jspdf.plugin.autotable.min.js'];
-  const barePage = await openBarePage(context, 'bare-pdf.html', ...libraries);
-  const bareExportTime = await barePage.evaluate(
+/** Measures how long the library alone takes to write the same PDF. */
+async function measureReferencePage(page: Page): Promise<Figures> {
+  const exportTime = await page.evaluate(
     ([head, body]) => {
       const start = performance.now();
       writePdf(head, body);
@@ -85,5 +75,19 @@ export default async function measureReportExport(context: BenchmarkContext) {
     },
     [fields, rows] as const,
   );
-  printResults(`A report with ${rows.length} rows, and its PDF`, goals, appFigures, { exportTime: bareExportTime });
+  return { exportTime };
+}
+
+/** Measures a long report and its export as PDF. */
+export default async function measureReportExport(context: BenchmarkContext) {
+  const records = rows.map(row => Object.fromEntries(row.map((value, i) => [fields[i], value])));
+  context.server.demo.respondWith(reportPaths.fuel, records);
+  const appPage = await openApp(context);
+  const appFigures = await measureApp(appPage);
+  await appPage.close();
+
+  const libraries = ['jspdf/dist/jspdf.umd.min.js', 'jspdf-autotable/dist/jspdf.plugin.autotable.min.js'];
+  const referencePage = await openReferencePage(context, 'reference-pdf.html', ...libraries);
+  const referenceFigures = await measureReferencePage(referencePage);
+  printResults(`A report with ${rows.length} rows, and its PDF`, figureRows, appFigures, referenceFigures);
 }

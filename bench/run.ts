@@ -1,6 +1,7 @@
 /**
- * Measures how fast the app is with many vehicles, positions or records. Most benchmarks compare it with a bare page
- * that uses the same library, data and messages. On a busy machine, only the ratios are meaningful.
+ * Measures how fast the app is with many vehicles, positions or records. Most benchmarks compare it with a
+ * reference page, which uses only the library, with the same data and messages. On a busy machine, only the ratio between
+ * the app and the reference page is meaningful.
  *
  *   npm run bench               all benchmarks, a few minutes
  *   npm run bench -- map-view   only map-view.bench.ts
@@ -34,7 +35,7 @@ for (const file of files) {
   );
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
-    const context = { browser, server, seconds: options.long ? 600 : 15 };
+    const context = { browser, server, measuringSeconds: options.long ? 600 : 15 };
     await usePngTiles(context);
     await runBenchmark(context);
   } finally {

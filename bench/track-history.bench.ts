@@ -5,13 +5,15 @@ import { startOfDay } from '../demo-server/dates.ts';
 import { buildTrack } from '../demo-server/fleet/track-history.ts';
 import { setSessionValues } from '../e2e/fixtures.ts';
 import {
+  atMost,
   measureHeap,
   median,
   openApp,
   printResults,
   recordMainThread,
+  under,
   type BenchmarkContext,
-  type Goal,
+  type FigureRow,
 } from './measure.ts';
 
 const pointCount = 20_000;
@@ -25,48 +27,32 @@ interface Figures {
   memoryGrowth: number;
 }
 
-const goals: Goal<Figures>[] = [
-  {
-    figure: 'drawingTime',
-    label: 'Time until the track is drawn',
-    unit: 'ms',
-    goal: 'under 300',
-    isMet: time => time < 300,
-  },
-  {
-    figure: 'longestTask',
-    label: 'Longest task of the playback at full speed',
-    unit: 'ms',
-    goal: '50 at most',
-    isMet: time => time <= 50,
-  },
-  {
-    figure: 'memoryGrowth',
-    label: 'Memory growth per minute',
-    unit: 'MB',
-    // The trail behind the vehicle grows while it moves.
-    goal: 'under 2',
-    isMet: size => size < 2,
-  },
+const figureRows: FigureRow<Figures>[] = [
+  { figure: 'drawingTime', label: 'Time until the track is drawn', unit: 'ms', goal: under(300) },
+  { figure: 'longestTask', label: 'Longest task of the playback at full speed', unit: 'ms', goal: atMost(50) },
+  // The trail behind the vehicle grows while it moves, so some growth is normal.
+  { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
 /** Returns a track along the same path with `pointCount` points, which are interpolated. */
 function resampleTrack(track: TrackPoint[]): TrackPoint[] {
+  // The marker doesn't move at speed 0.
+  const minMovingSpeed = 1;
+  const metresBetweenPoints = 5;
   const locatedPoints = track.filter(({ latitude }) => latitude);
   return Array.from({ length: pointCount }, (_, i) => {
     const fractionalIndex = (i / pointCount) * (locatedPoints.length - 1);
     const index = Math.floor(fractionalIndex);
+    const fraction = fractionalIndex - index;
     const [previous, next] = locatedPoints.slice(index, index + 2);
     const interpolate = (from: number | string, to: number | string) =>
-      Number(from) + (Number(to) - Number(from)) * (fractionalIndex - index);
+      Number(from) + (Number(to) - Number(from)) * fraction;
     return {
       ...previous,
       latitude: interpolate(previous.latitude, next.latitude),
       longitude: interpolate(previous.longitude, next.longitude),
-      // The marker doesn't move at speed 0.
-      speed: previous.speed || 1,
-      // Metres since the previous point.
-      odometer: 5,
+      speed: previous.speed || minMovingSpeed,
+      odometer: metresBetweenPoints,
     };
   });
 }
@@ -74,31 +60,43 @@ function resampleTrack(track: TrackPoint[]): TrackPoint[] {
 /** Selects another segment of the track history. Returns the milliseconds from its response until it is on screen. */
 const measureDrawing = (page: Page, segmentIndex: number) =>
   page.evaluate(async index => {
-    const nextFrame = () => new Promise(requestAnimationFrame);
+    const waitForNextFrame = () => new Promise(requestAnimationFrame);
     const isDrawn = () => !document.querySelector<HTMLButtonElement>('[aria-label=Play]')!.disabled;
     performance.clearResourceTimings();
     document.querySelectorAll<HTMLInputElement>('input[name=segment]')[index].click();
-    // The former segment stays on screen for a moment.
-    while (isDrawn()) await nextFrame();
-    while (!isDrawn()) await nextFrame();
-    await nextFrame();
+    // The previous segment stays on screen for a moment, so wait until it disappears first.
+    while (isDrawn()) await waitForNextFrame();
+    while (!isDrawn()) await waitForNextFrame();
+    await waitForNextFrame();
     const [request] = performance
       .getEntriesByType('resource')
       .filter(({ name }) => name.includes('/device/trackhistory'));
     return performance.now() - (request as PerformanceResourceTiming).responseEnd;
   }, segmentIndex);
 
+/** Plays the track back at full speed. */
+async function measurePlayback(page: Page, measuringSeconds: number) {
+  const devtools = await page.context().newCDPSession(page);
+  await page.getByLabel('Speed', { exact: true }).fill('1000');
+  await page.getByRole('button', { name: 'Play' }).click();
+  const warmUpTime = 10_000;
+  await sleep(warmUpTime);
+
+  const heapBefore = await measureHeap(devtools);
+  const { longestTask } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
+  const heapGrowth = (await measureHeap(devtools)) - heapBefore;
+  return { longestTask, memoryGrowth: heapGrowth / (measuringSeconds / 60) };
+}
+
 /** Measures how fast a long track is drawn and played back. */
 export default async function measureTrackHistory(context: BenchmarkContext) {
-  const { server, seconds } = context;
+  const { server, measuringSeconds } = context;
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
   const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
   server.demo.respondWith('/device/trackhistory', { routeGeometry: resampleTrack(drivenPoints) });
-  server.demo.respondWith('/trackHistory/trackhistoryVTS', [
-    '2026-03-01 08:00:00#2026-03-01 20:00:00',
-    '2026-03-02 08:00:00#2026-03-02 20:00:00',
-  ]);
+  const segments = ['2026-03-01 08:00:00#2026-03-01 20:00:00', '2026-03-02 08:00:00#2026-03-02 20:00:00'];
+  server.demo.respondWith('/trackHistory/trackhistoryVTS', segments);
 
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
@@ -106,22 +104,14 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   await page.getByRole('button', { name: 'Play' }).and(page.locator(':enabled')).waitFor();
   const drawingTimes = [];
   for (let i = 1; i <= 7; i++) {
-    // Alternate between the two segments, because only another segment is drawn anew.
-    const segmentIndex = i % 2;
-    drawingTimes.push(await measureDrawing(page, segmentIndex));
+    // Alternate between the two segments, because the app doesn't redraw the selected one.
+    const otherSegmentIndex = i % 2;
+    drawingTimes.push(await measureDrawing(page, otherSegmentIndex));
     await sleep(500);
   }
 
-  const devtools = await page.context().newCDPSession(page);
-  await page.getByLabel('Speed', { exact: true }).fill('1000');
-  await page.getByRole('button', { name: 'Play' }).click();
-  await sleep(10_000);
-  const heapBefore = await measureHeap(devtools);
-  const { longTasks } = await recordMainThread(page, () => sleep(1000 * seconds));
-  const heapGrowth = (await measureHeap(devtools)) - heapBefore;
-  printResults(`A track of ${pointCount} points, played back for ${seconds} seconds`, goals, {
+  printResults(`A track of ${pointCount} points, played back for ${measuringSeconds} seconds`, figureRows, {
     drawingTime: median(drawingTimes),
-    longestTask: Math.max(0, ...longTasks),
-    memoryGrowth: heapGrowth / (seconds / 60),
+    ...(await measurePlayback(page, measuringSeconds)),
   });
 }

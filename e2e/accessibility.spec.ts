@@ -9,11 +9,12 @@ const axeSource = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 
 const softExpect = expect.configure({ soft: true, timeout: 3000 });
 
-/**
- * Rules that don't apply here: columns of buttons need no header, and the accessible name of a card sums up its visible
- * text in other words.
- */
-const axeRules = { 'empty-table-header': { enabled: false }, 'label-content-name-mismatch': { enabled: false } };
+const axeRules = {
+  // Columns of buttons need no heading.
+  'empty-table-header': { enabled: false },
+  // The accessible name of a card sums up its visible text in other words.
+  'label-content-name-mismatch': { enabled: false },
+};
 
 /** Returns the accessibility violations of the page, each with its first element. */
 async function findViolations(page: Page) {

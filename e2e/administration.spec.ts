@@ -99,7 +99,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
   await row(page, 'Harbour Town').getByText('9000000401').click();
-  // Features that haven't loaded can't be changed or saved.
+  // Features that have failed to load can't be changed or saved.
   demo.fail('/user/features', 500, 1);
   await clickButton(page, 'Features');
   await expect(popup).toContainText('Not everything could be loaded.');
@@ -111,7 +111,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
     await popup.getByLabel(name, { exact: true }).uncheck();
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
-  // Some servers respond with the saved record.
+  // Some servers send the features as part of a record.
   demo.respondWith('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');

@@ -6,6 +6,7 @@ import {
   downloadSpreadsheet,
   expect,
   field,
+  logInBackOffice,
   logInDealer,
   openBackOfficePage,
   openPage,
@@ -22,7 +23,7 @@ test('a renewed card moves from the card end dates to the card activations', asy
   );
   const device = world.device(pendingRenewal.imeiNo)!;
   const endDate = world.sim(device.iccidNo)!.validUntil;
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
 
   const openActivations = async () => {
     await openPage(page, 'Card activations');

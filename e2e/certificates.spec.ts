@@ -3,6 +3,7 @@ import { provisionalPaths } from '../src/app/services/server/provisional-paths';
 import {
   clickButton,
   closeMessage,
+  confirm,
   expect,
   field,
   logInDealer,
@@ -15,7 +16,7 @@ import {
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 const searchField = (page: Page) => page.locator('app-search').getByLabel('IMEI');
-/** The field of the form. The search of the page has an IMEI field, too. */
+/** The IMEI field of the form. The search above the form has another one. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {
@@ -23,8 +24,11 @@ async function search(page: Page, imei: string) {
   await clickButton(page, 'Search');
 }
 
-/** Returns the UTC date in so many days. */
-const daysAhead = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+/** Returns the date that comes after `count` full days. Today isn't a full day, and days start at midnight UTC. */
+function getDateAfterFullDays(count: number) {
+  const millisecondsPerDay = 86_400_000;
+  return new Date(Date.now() + (count + 1) * millisecondsPerDay).toISOString().slice(0, 10);
+}
 
 test('a fitment certificate is printed on one page, with a readable QR code', async ({ page, demo, world }) => {
   const [{ imeiNo, plateNo, chassisNo, engineNo, centre, date, otherFields }] = world.fitmentCertificates;
@@ -96,8 +100,8 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   }
   await field(page, 'Engine number').fill('');
   await field(page, 'Panic buttons').fill('');
-  await field(page, 'Valid up to').fill(daysAhead(30));
-  await field(page, 'Warranty up to').fill(daysAhead(401));
+  await field(page, 'Valid up to').fill(getDateAfterFullDays(29));
+  await field(page, 'Warranty up to').fill(getDateAfterFullDays(400));
   await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
   await clickButton(page, 'Save');
   await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
@@ -106,10 +110,10 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
 
   demo.respondWith(provisionalPaths.certificateUpdate, 'Internal trouble', 1);
   await clickButton(page, 'Save');
-  await closeMessage(page, '400 days 12 months 1 years');
+  await confirm(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Please contact support team');
   await clickButton(page, 'Save');
-  await closeMessage(page, '400 days 12 months 1 years');
+  await confirm(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Certificate Updated Sucessfully');
   const body = demo.requests(provisionalPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
   expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
@@ -128,7 +132,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   const [firstDevice, secondDevice, thirdDevice] = world.devices.filter(
     ({ vin, imeiNo }) => vin && !world.fitmentCertificates.findBy('imeiNo', imeiNo),
   );
-  const fillAndSave = async () => {
+  const fillAndSaveForm = async () => {
     for (const label of [
       'Registration number',
       'Transport office',
@@ -140,15 +144,15 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
     ]) {
       await field(page, label).fill('12');
     }
-    await field(page, 'Renewal date').fill(daysAhead(3));
+    await field(page, 'Renewal date').fill(getDateAfterFullDays(2));
     await clickButton(page, 'Save');
-    await closeMessage(page, '2 days 0 months 0 years');
+    await confirm(page, '2 days 0 months 0 years');
   };
   await logInDealer(page);
   await openPage(page, 'RTO fitment');
   await search(page, firstDevice.imeiNo);
   await closeMessage(page, 'Imei not available');
-  // An error doesn't mean that there is no certificate.
+  // After an error, the app asks before it opens an empty form, which could replace a stored certificate.
   demo.respondWith('/global/get/certificate', { message: 'Internal error' }, 1);
   await clickButton(page, 'Edit');
   const question = page.getByRole('alertdialog');
@@ -164,26 +168,26 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await expect(imeiField(page)).toHaveValue(firstDevice.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
   demo.respondWith(provisionalPaths.certificateAddition, { message: 'Plate is in use' }, 1);
-  await fillAndSave();
+  await fillAndSaveForm();
   await closeMessage(page, 'Plate is in use');
   await clickButton(page, 'Save');
-  await closeMessage(page, '2 days 0 months 0 years');
+  await confirm(page, '2 days 0 months 0 years');
   await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(certificate(page)).toContainText('Installed by');
 
   await page.goto('/#/tabs-login/custom-certificate/create-certificates');
   await imeiField(page).fill(secondDevice.imeiNo);
-  await fillAndSave();
+  await fillAndSaveForm();
   await closeMessage(page, 'Certificate Added Sucessfully');
   await page.waitForURL(/custom-certificate$/);
   await expect(searchField(page)).toHaveValue(secondDevice.imeiNo);
 
-  // If the user has opened another page in the meantime, it stays open.
+  // Saving a certificate doesn't close a page that the user has opened in the meantime.
   await clickButton(page, 'Clear');
   await clickButton(page, 'Add');
   await imeiField(page).fill(thirdDevice.imeiNo);
   demo.delay(provisionalPaths.certificateAddition, 2000, 1);
-  await fillAndSave();
+  await fillAndSaveForm();
   await page.goto('/#/tabs-login/device-certificate-request');
   await closeMessage(page, 'Certificate Added Sucessfully');
   await expect(page).toHaveURL(/device-certificate-request$/);

@@ -1,16 +1,5 @@
 import { addDays, isoDate, parseDateTime } from '../src/app/services/dates.ts';
-import {
-  chooseOptions,
-  clickButton,
-  closeMessage,
-  expect,
-  field,
-  logIn,
-  openPage,
-  row,
-  test,
-  toast,
-} from './fixtures.ts';
+import { chooseOptions, clickButton, confirm, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
 
 const hour = 3_600_000;
 
@@ -44,16 +33,16 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
-  // The trip started some hours ago, which is tomorrow for this computer.
+  // This computer's clock is a day slow, so the trip seems to have started tomorrow.
   await clickButton(page, 'End trip');
-  await closeMessage(page, 'want Inactive the trip');
+  await confirm(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');
   const [{ body }] = demo.requests('/report/update/tripsummary') as { body: Record<string, string> }[];
   expect(parseDateTime(body['tripEndtime']).getTime()).toBeGreaterThanOrEqual(lastReportTime);
 
   await clickButton(page, 'New trip');
   await clickButton(page, 'Custom');
-  await closeMessage(page, 'It will start a new trip');
+  await confirm(page, 'It will start a new trip');
   await expect(toast(page)).toContainText('Trip started successfully');
   const [{ body: startedTrip }] = demo.requests('/report/add/tripsummary') as { body: Record<string, string> }[];
   expect(parseDateTime(startedTrip['tripStarttime']).getTime()).toBeGreaterThanOrEqual(lastReportTime);

@@ -5,12 +5,13 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   expect,
   field,
   holdRequest,
   loadingIndicators,
   logIn,
-  logInDealer,
+  logInBackOffice,
   makeListsStale,
   openBackOfficePage,
   openEditForm,
@@ -37,55 +38,63 @@ async function openLoadedPage(page: Page, name: string) {
   await expect(loadingIndicators(page)).toHaveCount(0);
 }
 
-interface Login {
-  startSession: (page: Page) => Promise<void>;
-  /** Changes to records: a text in the record's row, and the label and new value of a field. */
-  changes: [pageName: string, rowText: string, label: string, newValue: string][];
+/** A change that the user makes to a record in a list. */
+interface RecordChange {
+  pageName: string;
+  /** A text in the record's row. The default is the first record. */
+  rowText?: string;
+  fieldLabel: string;
+  newValue: string;
 }
 
-const logins: Record<string, Login> = {
+interface UserGroup {
+  startSession: (page: Page) => Promise<void>;
+  changes: RecordChange[];
+}
+
+const userGroups: Record<string, UserGroup> = {
   'Fleet owners': {
     startSession: page => logIn(page),
     changes: [
-      ['Vehicles', 'KA01TX7790', 'Plate number', 'KA01TX7791'],
-      ['Operators', 'Farida Khan', 'City', 'Mysuru'],
+      { pageName: 'Vehicles', rowText: 'KA01TX7790', fieldLabel: 'Plate number', newValue: 'KA01TX7791' },
+      { pageName: 'Operators', rowText: 'Farida Khan', fieldLabel: 'City', newValue: 'Mysuru' },
     ],
   },
   Hauliers: {
     startSession: page => logIn(page, 'haulage'),
     changes: [
-      ['Job cards', 'yard@haulage', 'Remarks', 'Call the driver'],
-      ['Expenses', 'Full tank', 'Description', 'Half a tank'],
+      { pageName: 'Job cards', rowText: 'yard@haulage', fieldLabel: 'Remarks', newValue: 'Call the driver' },
+      { pageName: 'Expenses', rowText: 'Full tank', fieldLabel: 'Description', newValue: 'Half a tank' },
     ],
   },
   Schools: {
     startSession: page => logIn(page, 'lotus', 'lotus'),
-    changes: [['Gates', 'Main gate', 'Description', 'Closed at noon']],
+    changes: [{ pageName: 'Gates', rowText: 'Main gate', fieldLabel: 'Description', newValue: 'Closed at noon' }],
   },
   'The back office': {
-    startSession: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInBackOffice(page),
     changes: [
-      ['Companies', 'Harbour Depot', 'City', 'Mysuru'],
-      ['eSIM purchases', '', 'Quantity', '4321'],
-      ['SIM billing plans', '', 'Plan amount', '77'],
+      { pageName: 'Companies', rowText: 'Harbour Depot', fieldLabel: 'City', newValue: 'Mysuru' },
+      { pageName: 'eSIM purchases', fieldLabel: 'Quantity', newValue: '4321' },
+      { pageName: 'SIM billing plans', fieldLabel: 'Plan amount', newValue: '77' },
     ],
   },
 };
 
-for (const [area, { startSession, changes }] of Object.entries(logins))
-  test(`${area}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
+for (const [groupName, { startSession, changes }] of Object.entries(userGroups))
+  test(`${groupName}: a form opens with the changes that a colleague has just saved`, async ({ page, colleague }) => {
     test.slow();
     await Promise.all([startSession(page), startSession(colleague)]);
-    for (const [pageName, rowText, label, newValue] of changes)
+    for (const { pageName, rowText = '', fieldLabel, newValue } of changes)
       await test.step(pageName, async () => {
         await Promise.all([openLoadedPage(page, pageName), openLoadedPage(colleague, pageName)]);
         await openEditForm(colleague, row(colleague, rowText).first());
-        await field(colleague, label).fill(newValue);
+        await field(colleague, fieldLabel).fill(newValue);
         await clickButton(colleague, 'Save');
         await expect(colleague.getByRole('heading', { name: /^Edit/ })).toHaveCount(0);
         await makeListsStale(page);
         await openEditForm(page, row(page, rowText).first());
-        await expect(field(page, label)).toHaveValue(newValue);
+        await expect(field(page, fieldLabel)).toHaveValue(newValue);
         await clickButton(page, 'Cancel');
       });
   });
@@ -106,7 +115,7 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
     await expect(loadingIndicators(colleague)).toHaveCount(0);
   };
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, name);
   }
   await clickButton(page, 'Search');
@@ -137,7 +146,7 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
   await expect(alert(page)).toContainText('Renew these cards too?');
   await rejectAsColleague(iccids[1]);
   await makeListsStale(page);
-  await closeMessage(page, 'rejected', 'Renew all');
+  await confirm(page, 'rejected', 'Renew all');
   await closeMessage(page, `${iccids[1]} has been changed in the meantime.`);
   expect(countRenewals()).toBe(0);
 });
@@ -148,7 +157,7 @@ test('a row is deselected if a colleague has changed it', async ({ page, colleag
   const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && findPendingServices(id).length > 2)!;
   const [firstImei, secondImei, thirdImei] = findPendingServices(request.id).map(({ imeiNo }) => imeiNo);
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'eSIM card status');
     await chooseOptions(userPage, 'CA request', request.id);
   }
@@ -178,7 +187,7 @@ test("a popup isn't saved if a colleague has changed its record in the meantime"
     ({ activationDate, request }) => !activationDate && request.kind === 'topup',
   )!;
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'Top-up status');
     await clickButton(row(userPage, imeiNo), 'Status Update');
     await field(userPage, 'Comment').fill('Topped up');
@@ -197,7 +206,7 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
   const { invoiceNo, units } = invoices.find(({ payments, units }) => !payments.length && Number(units) > 1)!;
   const getRemoveButtons = (page: Page) => page.locator('ion-modal').getByRole('button', { name: 'Remove' });
   for (const userPage of [page, colleague]) {
-    await logInDealer(userPage, 'qenta-sa');
+    await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'Renewal register');
     await makeListsStale(userPage);
     const release = await holdRequest(userPage, provisionalPaths.renewalInvoices);
@@ -208,7 +217,7 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
   await getRemoveButtons(colleague).first().click();
   await expect(getRemoveButtons(colleague)).toHaveCount(0);
   await getRemoveButtons(page).first().click();
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, `is not in ${invoiceNo}`);
   await expect(getRemoveButtons(page)).toHaveCount(Number(units) - 1);
 });

@@ -103,7 +103,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
   await expect(page.getByRole('button', { name: 'Print', exact: true })).toBeVisible();
 });
 
-async function fillCompany(page: Page) {
+async function fillCompanyForm(page: Page) {
   for (const [label, text] of [
     ['Company name', 'North Depot'],
     ['E-mail', 'depot@north.example'],
@@ -123,7 +123,7 @@ test('the vehicle form shows no errors right after its company was created', asy
   await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
   await page.getByRole('radio', { name: 'New company' }).click();
-  await fillCompany(page);
+  await fillCompanyForm(page);
   await clickButton(page, 'Add');
   await closeMessage(page, 'Successfully Presisted');
   await expect(page.getByLabel('Plate number')).toBeFocused();
@@ -141,7 +141,7 @@ test('the creation of a company continues after an error, and the device goes in
 
   await openDeviceAction(page, 'New vehicle', device.imeiNo);
   await clickButton(page, 'A company');
-  // An error doesn't mean that there is no such company.
+  // If the company fails to load, the app must not claim that it doesn't exist.
   demo.respondWith('/global/getDealerAddressInfo', 'Session expired', 1);
   await chooseOptions(page, 'Company', 'acme');
   await expect.poll(() => demo.requests('/global/getDealerAddressInfo')).toHaveLength(1);
@@ -155,7 +155,7 @@ test('the creation of a company continues after an error, and the device goes in
   await clickButton(page, 'Add');
   await expect(toast(page)).toContainText('Enter the 10 Digit Contact Number');
   expect(demo.requests('/global/validate/contact')).toEqual([]);
-  await fillCompany(page);
+  await fillCompanyForm(page);
   demo.respondWith('/user/provider/company', { message: 'Company already exist.', CompanyID: 'acme' }, 1);
   await clickButton(page, 'Add');
   await expect(toast(page)).toContainText('Company already exist.');

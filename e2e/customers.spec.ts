@@ -24,7 +24,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
-  // The second step has to wait for the first one.
+  // The vehicle can be assigned only after the company and its device were submitted.
   await expect(page.getByRole('button', { name: 'Assign', exact: true })).toBeDisabled();
   await page.getByLabel('Company name').fill('acme');
   await expect(page.locator('datalist option')).toHaveText(['Acme Haulage']);
@@ -81,7 +81,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  // After the lost response, the device isn't assigned again, because the vehicle was already saved.
+  // The last attempt doesn't assign the device again, because the server had already saved the vehicle.
   expect(countRequests('/simcard/assignimei')).toBe(2);
   expect(countRequests('/device/initial/smsCommands')).toBe(1);
   demo.passTime(3);
@@ -164,7 +164,7 @@ test('a dealer creates and edits companies, and views their vehicles', async ({ 
   await expect(row(page.locator('app-popup'), world.fleet('globex')[0].record.plateNo)).toBeVisible();
 });
 
-async function fillCompany(page: Page, entries: Record<string, string>) {
+async function fillCompanyForm(page: Page, entries: Record<string, string>) {
   await openPage(page, 'Companies');
   await clickButton(page, 'Add');
   for (const [label, text] of Object.entries(entries)) await page.getByLabel(label, { exact: true }).fill(text);
@@ -184,7 +184,7 @@ test('the creation of a company continues with the latest entries after an error
     Address: '9 Quay Road',
     City: 'Mysuru',
   };
-  const openFilledForm = () => fillCompany(page, entries);
+  const openFilledForm = () => fillCompanyForm(page, entries);
   await logInDealer(page);
   await openFilledForm();
   demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
@@ -208,7 +208,7 @@ test('the creation of a company continues with the latest entries after an error
   await clickButton(page, 'Create company');
   await closeMessage(page, 'Has it been finished elsewhere?', 'No, finish it now');
   await closeMessage(page, "The company's fleet manager was not changed");
-  // The same happens with the administrator.
+  // The server creates the administrator, but the response is lost.
   await page.route('**/global/companyCreation', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's administrator may not have been created");
@@ -256,7 +256,7 @@ test("an incomplete company can't take the phone number of another one", async (
   const refuseManager = () => demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
   world.company('globex')!.phone = '9000000086';
   await logInDealer(page);
-  await fillCompany(page, entries);
+  await fillCompanyForm(page, entries);
   refuseManager();
   await clickButton(page, 'Create company');
   await closeMessage(page, "The company's fleet manager was not created");
@@ -273,7 +273,7 @@ test("an incomplete company can't take the phone number of another one", async (
     await clickButton(page, 'Create company');
     await closeMessage(page, "The company's fleet manager was not created");
   }
-  // This refusal could be mistaken for a success.
+  // The app can't tell that this text is a refusal, so it continues with the administrator.
   demo.respondWith('/global/newFleetCreation', 'Number in use', 1);
   for (const message of ['administrator was not created', 'fleet manager was not changed']) {
     await clickButton(page, 'Create company');
@@ -306,7 +306,7 @@ test('a company can be completed with corrected entries if its creation got no r
     City: 'Mysuru',
   };
   await logInDealer(page);
-  await fillCompany(page, entries);
+  await fillCompanyForm(page, entries);
   // The server creates the company, but the response is lost.
   await page.route('**/user/provider/company?*', loseResponse, { times: 1 });
   await clickButton(page, 'Create company');
@@ -342,14 +342,14 @@ test('a company stays unchanged if its creation was completed in another browser
     City: 'Mysuru',
   };
   await logInDealer(page);
-  await fillCompany(page, entries);
+  await fillCompanyForm(page, entries);
   demo.fail('/global/newFleetCreation', 500, 1);
   await clickButton(page, 'Create company');
   await expect(toast(page)).toContainText("The company's fleet manager may not have been created");
 
   const other = await browser.newPage({ baseURL });
   await logInDealer(other);
-  await fillCompany(other, { ...entries, Password: 'golf-2' });
+  await fillCompanyForm(other, { ...entries, Password: 'golf-2' });
   await clickButton(other, 'Create company');
   await closeMessage(other, 'Successfully Presisted');
   await other.close();
@@ -425,7 +425,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  // The response that is set last is sent first.
+  // The demo server sends the response that was set last first.
   for (const responseBody of [links, 'No Data'])
     demo.respondWith('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
   for (const [password, message] of [

@@ -1,4 +1,15 @@
-import { chooseOptions, clickButton, closeMessage, expect, logIn, logInDealer, openPage, row, test } from './fixtures';
+import {
+  chooseOptions,
+  clickButton,
+  closeMessage,
+  expect,
+  logIn,
+  logInBackOffice,
+  logInDealer,
+  openPage,
+  row,
+  test,
+} from './fixtures';
 
 test('the dealer login shows why it fails', async ({ page, demo }) => {
   await page.goto('/#/tabs-login/dealarlogin/login');
@@ -47,7 +58,7 @@ test('a reload ends the session of a dealer, and keeps only the user id', async 
   await logInAgain();
   await page.goBack();
   await expect(page.getByText('Choose a company to see')).toBeVisible();
-  // After the same search, going back restores the list.
+  // Once the dealer has chosen a company again, going back restores its list.
   await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');
@@ -98,7 +109,7 @@ test("the dealer's home page counts the devices by status and opens their lists"
 
 test("the back office's home page has the eSIM menus, and fewer counters on a phone", async ({ page }) => {
   await page.setViewportSize({ width: 600, height: 960 });
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await expect(page.getByRole('navigation', { name: 'Daily work' }).getByRole('link').last()).toHaveText('Esim Menus');
   await expect(page.locator('app-gauge')).toHaveCount(5);
   await page.getByRole('link', { name: 'Profile' }).click();

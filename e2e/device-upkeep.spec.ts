@@ -2,6 +2,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   createSpreadsheet,
   expect,
   field,
@@ -34,7 +35,7 @@ test('an inventory record is saved only for the device that was looked up', asyn
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await field(page, 'IMEI').fill(device.imeiNo);
   await clickButton(page, 'Save');
-  await closeMessage(page, 'Are you sure you want to Save?');
+  await confirm(page, 'Are you sure you want to Save?');
   await closeMessage(page, 'Sim Detail Updated Successfully');
   expect(demo.requests('/global/saveWarrantyandSimcardno')[0].body).toMatchObject({
     imeino: device.imeiNo,
@@ -45,7 +46,7 @@ test('an inventory record is saved only for the device that was looked up', asyn
 
   await field(page, 'IMEI').fill(other.imeiNo);
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to Delete?');
+  await confirm(page, 'Are you sure you want to Delete?');
   await closeMessage(page, 'IMEI No Deleted Successfully');
   expect(world.device(other.imeiNo)).toBeUndefined();
 });
@@ -153,20 +154,20 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   await expect(field(page, 'URL')).toHaveValue(thirdpartyurl);
   await field(page, 'IMEI').fill(record.imeiNo);
   await clickButton(page, 'Add');
-  await closeMessage(page, 'Are you sure you want to save?');
+  await confirm(page, 'Are you sure you want to save?');
   await expect(toast(page)).toContainText('Third Party Vin saved successfully');
   await expect(row(page, record.imeiNo)).toBeVisible();
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
-  // These rows keep changing, because the servers forward data all the time. They have to stay ticked.
+  // Ticked rows stay ticked, although their data changes with every forwarded report.
   await clickButton(page, 'Add');
-  await closeMessage(page, 'Are you sure you want to save?');
+  await confirm(page, 'Are you sure you want to save?');
   await closeMessage(page, 'Vin Already Exists');
   await expect(loadingIndicators(page)).toHaveCount(0);
   await expect(page.getByText('2 ticked')).toBeVisible();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Third Party Vins Removed Successfully');
   expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
   await expect(field(page, 'URL')).toHaveCount(0);
@@ -229,7 +230,7 @@ test('the back office corrects SIM numbers, missing reports, odometers and the d
   await field(page, 'Box serial number').fill(boxNo);
   await chooseOptions(page, 'New dealer', 'pier');
   await clickButton(page, 'Change');
-  await closeMessage(page, 'Are you sure');
+  await confirm(page, 'Are you sure');
   await closeMessage(page, 'Box Dealer Changed Successfully');
   expect(world.devices.filterBy('boxNo', boxNo).every(({ dealerId }) => dealerId === 'pier')).toBe(true);
 });

@@ -4,6 +4,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   createSpreadsheet,
   downloadSpreadsheet,
   expect,
@@ -30,7 +31,8 @@ test('the back office updates the status of a card and corrects its SIM numbers'
 
   await field(page, 'IMEI').fill(imeiNo);
   await clickButton(page, 'Search');
-  // This clicks the middle of the row, because the list may scroll to the clicked column and then omits the first ones.
+  // Click the middle of the row. Clicking a column at the edge could scroll the list, which renders only visible
+  // columns.
   await row(page, imeiNo).click();
   await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Papers complete');
@@ -44,7 +46,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   Object.assign(pendingActivation, { activationDate: activatedOn, endDate: endsOn });
   await clickButton(page, 'Search');
   await clickButton(page, 'Update status');
-  await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
+  await confirm(page, 'Do you want to update IMEI Status?', 'yes');
   await expect(field(page, 'Card activation date')).toHaveValue(activatedOn);
   await chooseOptions(page, 'Card status', 'Suspended');
   await field(page, 'Comment').fill('Unpaid');
@@ -52,7 +54,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await closeMessage(page, 'Esim CA Status Saved Successfully');
   expect(pendingActivation).toMatchObject({ activationDate: activatedOn, endDate: endsOn, status: 'Suspended' });
 
-  // A colleague corrects a number that the list shows.
+  // A colleague corrects the number, so the one in the list is out of date.
   const sim = world.sim(iccidNo)!;
   const listedNumber = sim.simNo1;
   sim.simNo1 = '5754000000001';
@@ -82,8 +84,8 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Search');
   await expect(row(page, '5754000000001')).toBeVisible();
   await clickButton(page, 'Update status');
-  await closeMessage(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
-  await closeMessage(page, 'Do you want to update IMEI Status?', 'yes');
+  await confirm(page, 'Update Sim No before updating Card Status', 'It has only one SIM');
+  await confirm(page, 'Do you want to update IMEI Status?', 'yes');
   await expect(field(page, 'Comment')).toBeVisible();
   await clickButton(page, 'Cancel');
   await clickButton(page, 'SIM numbers');
@@ -104,7 +106,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Comment Saved Successfully');
 
-  // Choosing another stage searches again. After a refusal, no rows are left that the user could change.
+  // Choosing another stage searches again. If the server refuses the search, the previous rows are removed.
   await page.getByRole('radio', { name: 'Renewal 2' }).click();
   await closeMessage(page, 'This IMEI has no renewal 2 request');
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
@@ -118,7 +120,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await field(page, 'IMEI').fill(imeiNo);
   await page.getByRole('radio', { name: 'CA' }).click();
   await clickButton(page, 'Remove IMEI');
-  await closeMessage(page, 'Do you want to Remove this IMEI?', 'yes');
+  await confirm(page, 'Do you want to Remove this IMEI?', 'yes');
   await field(page, 'Password').fill('wrong');
   await clickButton(page, 'Remove');
   await closeMessage(page, 'Invalid Password.');
@@ -239,7 +241,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await expect(toast(page)).toContainText('Successfully deleted');
   expect(world.device(record.imeiNo)).toBeUndefined();
 
-  // Some servers don't repeat the IMEI.
+  // Some servers leave the IMEI out of the search result.
   demo.respondWith('/global/searchimei', [{ plateNo: other.plateNo }], 1);
   await field(page, 'Enter the Imei Number').fill(other.imeiNo);
   await clickButton(page, 'Search');
@@ -257,7 +259,7 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await page.getByRole('link', { name: 'Devices' }).click();
   await expect(row(page, remainingVehicle.record.imeiNo)).toBeVisible();
   await page.goBack();
-  // Some servers also send the IMEI of one of the company's devices.
+  // Some servers add the IMEI of one of the company's devices to the search result.
   demo.respondWith('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
@@ -329,7 +331,8 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await clickButton(page, 'Back');
   await expect(row(page, firstImei)).toBeVisible();
 
-  // The next dealer can't go back to this company, but can open companies that the field doesn't offer with a link.
+  // After a logout, the next dealer can't go back to the list of this company. A link to it still works, although the
+  // field doesn't offer this company.
   await openPage(page, 'Check IMEI');
   await logOut(page);
   await logInDealer(page, 'brenk-sa');
@@ -391,7 +394,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await closeMessage(page, 'Are you sure you want to remove?', 'Cancel');
   expect(demo.requests('/esim/deleteimeino')).toEqual([]);
   await clickButton(page, 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'Device Successfully Removed');
   await expect(row(page, '860000000000001')).toHaveCount(0);
 
@@ -401,7 +404,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Are you sure, you want to submit?', 'No');
   await clickButton(page, 'Upload');
-  await closeMessage(page, 'Are you sure, you want to submit?', 'Yes');
+  await confirm(page, 'Are you sure, you want to submit?', 'Yes');
   await closeMessage(page, 'The device 860000000000001 is with no dealer');
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
@@ -412,7 +415,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await clickButton(page, 'Search');
   await row(page, returnedDevice.imeiNo).click();
   await clickButton(page, 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'Device Successfully Removed');
   await openPage(page, 'eSIM activation');
   await expect(row(page, keptDevice.imeiNo)).toBeVisible();

@@ -3,6 +3,7 @@ import {
   chooseSpreadsheet,
   clickButton,
   closeMessage,
+  confirm,
   expect,
   field,
   openBackOfficePage,
@@ -76,7 +77,7 @@ test('saving an edited billing plan updates that plan, even if another row was c
 
   await clickButton(row(page, 'Fleet'), 'Edit');
   await clickButton(row(page, 'Fleet'), 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Esim Billing Plan Deleted Successfully');
   await expect(row(page, 'Fleet')).toHaveCount(0);
   await expect(field(page, 'Plan name')).toHaveValue('');

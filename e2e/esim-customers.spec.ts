@@ -9,6 +9,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirm,
   downloadSpreadsheet,
   expect,
   field,
@@ -233,7 +234,7 @@ test('a dealer requests the renewal, top-up and extension of cards', async ({ pa
 
   await selectRows(page, 'IMEI No', extendedDevice.imeiNo);
   await clickButton(page, 'Extend 1 Year');
-  await closeMessage(page, 'Are you sure you want to Extend 1 Year ?');
+  await confirm(page, 'Are you sure you want to Extend 1 Year ?');
   await closeMessage(page, 'Extend One Year Request Saved Successfully');
   expect(getLatestRequest(extendedDevice)).toMatchObject({ kind: 'extendoneyear', validity: '1 Year' });
 
@@ -276,7 +277,7 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
   const release = await holdRequest(page, '/esim/saveEsimTopupCheck');
   await selectRows(page, 'IMEI No', other.imeiNo);
   await clickButton(page, 'Topup');
-  // The loading indicator keeps users from changing the ticks, but they can still enter a URL.
+  // The loading indicator blocks all clicks, but users can still enter a URL.
   await expect(page.locator('ion-loading')).toBeVisible();
   await page.goto('/#/tabs-login/esim-dealer-detail');
   await expect(page.getByRole('heading', { name: 'eSIM activation' })).toBeVisible();
@@ -313,7 +314,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
   await closeMessage(page, 'Please save or clear the new product');
   await clickButton(page, 'Save');
   await clickButton(page, 'Submit');
-  await closeMessage(page, 'Are you sure want to Submit?');
+  await confirm(page, 'Are you sure want to Submit?');
   await closeMessage(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveEsimInvoiceApproved')[0].body).toMatchObject([
     { imei: devices[0].imeiNo, rate: 1640, purchaserate: 1180, validityperiod: '2 Year' },
@@ -330,7 +331,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
     status: 'Pending',
   });
 
-  // These renewals count for the dealer, not for the manufacturer.
+  // Statistics count these renewals for the dealer, although the manufacturer requested them.
   await openPage(page, 'eSIM home');
   await page.getByLabel('List').selectOption('Renewals by month');
   await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);
@@ -411,7 +412,7 @@ test('the back office creates BSNL certificates and invoices them to the dealer'
   await closeMessage(page, 'Certificate Created Successfully');
   const invoice = page.locator('app-generate-invoice');
   await invoice.getByRole('button', { name: 'Delete' }).nth(1).click();
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await submitInvoice(page, 'wrong');
   await closeMessage(page, 'Invalid User Id or Password');
   await submitInvoice(page);

@@ -1,8 +1,18 @@
 import { dealerMenu } from '../src/app/menu';
-import { clickButton, closeMessage, expect, field, logInDealer, openPage, setSessionValues, test } from './fixtures';
+import {
+  clickButton,
+  closeMessage,
+  expect,
+  field,
+  logInBackOffice,
+  logInDealer,
+  openPage,
+  setSessionValues,
+  test,
+} from './fixtures';
 
 test('the eSIM menus list the pages for the back office', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   const links = page.getByRole('main').getByRole('link');
   await setSessionValues(page, { esimdashboardmenu: '["EsimBillingPlan", "Bills"]' });
   await page.getByRole('link', { name: 'Esim Menus' }).click();

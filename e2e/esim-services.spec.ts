@@ -4,6 +4,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirm,
   createSpreadsheet,
   downloadSpreadsheet,
   expect,
@@ -32,7 +33,7 @@ test('a dealer can remove a device from a request for BSNL certificates', async 
     [pendingService, 'BSNL Certificate Request Deleted Successfully', 0],
   ] as const) {
     await clickButton(row(page, imeiNo), 'Remove');
-    await closeMessage(page, 'Are you sure want to Remove?');
+    await confirm(page, 'Are you sure want to Remove?');
     await closeMessage(page, message);
     await expect(row(page, imeiNo)).toHaveCount(remainingRows);
   }
@@ -59,7 +60,7 @@ test('a dealer can remove one device from an extension request, or the whole req
     ownRequests.flatMap(({ id }) => world.deviceServices.filterBy('requestId', id)).length + 1,
   ]);
   await clickButton(row(page, firstService.imeiNo), 'Remove');
-  await closeMessage(page, 'Are you sure want to Remove?');
+  await confirm(page, 'Are you sure want to Remove?');
   await closeMessage(page, 'Extend One Year Request Removed Successfully');
   await expect(row(page, firstService.imeiNo)).toHaveCount(0);
   expect(demo.requests('/esim/getDealerExtendOneYearAll')[0].query).toEqual({ companyid: 'qenta', dealer: 'north' });
@@ -73,7 +74,7 @@ test('a dealer can remove one device from an extension request, or the whole req
   await expect(row(page, firstService.imeiNo)).toHaveCount(0);
   await clickButton(page, 'Close');
   await clickButton(row(page, pendingRequest.id), 'Remove');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Extend One Year Request Removed Successfully');
   expect(world.serviceRequests).not.toContain(pendingRequest);
 });

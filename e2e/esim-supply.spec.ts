@@ -6,6 +6,7 @@ import {
   chooseSpreadsheet,
   clickButton,
   closeMessage,
+  confirm,
   confirmRetry,
   doubleClick,
   downloadSpreadsheet,
@@ -50,7 +51,7 @@ test('a box can be added from a spreadsheet, viewed and removed', async ({ page,
     ['100100', 'Box Removed Successfully'],
   ]) {
     await row(page, boxNo).getByRole('button', { name: 'Remove' }).click();
-    await closeMessage(page, 'Are you sure you want to remove?');
+    await confirm(page, 'Are you sure you want to remove?');
     await closeMessage(page, message);
   }
   await expect(row(page, '100100')).toBeHidden();
@@ -117,8 +118,8 @@ test('saving an edited invoice again after a refusal updates the same invoice', 
   await row(page, 'QI-1001').getByRole('button', { name: 'Edit' }).click();
   await field(page, 'Invoice document').setInputFiles(scannedDocument);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
-  await closeMessage(page, 'What you have entered will be lost.', 'Leave');
-  // The chosen document was for the other invoice.
+  await confirm(page, 'What you have entered will be lost.', 'Leave');
+  // The document was chosen for the other invoice, so the form has dropped it.
   await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');
   await clickButton(page, 'Save');
@@ -200,7 +201,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await expect(page.locator('app-pay-details')).toContainText('260.00');
   await field(page, 'Paid amount').fill('200');
   await clickButton(page, 'Save');
-  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await confirm(page, 'The previous payment may already have been saved', 'Send payment');
   await closeMessage(page, 'Purchase Invoice Detail Saved Successfully');
   await expect(row(page, 'PO/17')).toContainText('60');
   await clickButton(row(page, 'PO/17'), 'Details');
@@ -330,7 +331,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await field(page, 'Received date').focus();
   await page.keyboard.type(`0101${year.slice(2)}`, { delay: 100 });
   await clickButton(page, 'Save');
-  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await confirm(page, 'The previous payment may already have been saved', 'Send payment');
   await closeMessage(page, 'Sales Invoice Detail Saved Successfully');
   expect(demo.requests('/esim/saveEsimSalesInvoiceDetails')[2].body).toMatchObject({
     receiveddate: `${year}-01-01 00:00:00`,

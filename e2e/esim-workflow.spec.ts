@@ -6,6 +6,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirm,
   downloadSpreadsheet,
   expect,
   field,
@@ -39,7 +40,7 @@ async function requestServices(dealer: Page, renewedDevices: Device[], toppedUpD
   await closeMessage(dealer, 'Topup Request Saved Successfully');
   await selectRows(dealer, 'IMEI No', extendedDevice.imeiNo);
   await clickButton(dealer, 'Extend 1 Year');
-  await closeMessage(dealer, 'Are you sure you want to Extend 1 Year ?');
+  await confirm(dealer, 'Are you sure you want to Extend 1 Year ?');
   await closeMessage(dealer, 'Extend One Year Request Saved Successfully');
 }
 
@@ -178,7 +179,7 @@ test('the back office completes the renewals, top-ups and extensions that a deal
     ['Top-up status', toppedUpDevice, 'Topup Status Updated Successfully'],
     ['Extension status', extendedDevice, 'Extend One Year Status Updated Successfully'],
   ] as const) {
-    // Pending requests are at the top of the list.
+    // The device may also have completed requests, but the pending one is at the top of the list.
     await openPage(office, name);
     await row(office, imeiNo).getByRole('button', { name: 'Status Update' }).first().click();
     await field(office, 'Comment').fill('Done');

@@ -14,7 +14,7 @@ import { doubleClickTime } from '../src/app/services/second-clicks.ts';
 interface Fixtures {
   /** The edition to run, instead of the one in the app's settings. */
   edition: string | undefined;
-  /** Whether the browser reports that it saves data. Otherwise the app preloads pages, including those that a test blocks. */
+  /** Whether the browser reports that it saves data. Otherwise, the app preloads pages, even those that a test blocks. */
   hasDataSaver: boolean;
   /** Changes the responses of the demo server, and returns the requests that it has received. */
   demo: Demo;
@@ -23,7 +23,7 @@ interface Fixtures {
 }
 
 interface WorkerFixtures {
-  /** Its `errors` are requests without an endpoint, and endpoints that have thrown an error. */
+  /** The demo server. Its `errors` list requests without an endpoint, and endpoints that have thrown an error. */
   server: Awaited<ReturnType<typeof startServer>> & { errors: string[] };
 }
 
@@ -83,10 +83,13 @@ export { expect };
  * a test, or the last reports of the vehicles could be from the day before.
  */
 async function waitIfMidnightIsNear() {
-  const [longestTest, oldestReport] = [120_000, 60_000];
-  const testEnd = Date.now() + longestTest;
-  const lastMidnight = Math.max(startOfDay(testEnd), testEnd - (testEnd % 86_400_000));
-  await sleep(Math.max(0, lastMidnight + oldestReport - Date.now()));
+  const maxTestDuration = 120_000;
+  const maxReportAge = 60_000;
+  const testEnd = Date.now() + maxTestDuration;
+  const localMidnight = startOfDay(testEnd);
+  const utcMidnight = testEnd - (testEnd % 86_400_000);
+  const earliestStart = Math.max(localMidnight, utcMidnight) + maxReportAge;
+  await sleep(Math.max(0, earliestStart - Date.now()));
 }
 
 /** Waits until the app no longer takes the next click or key for the second half of a double-click. */
@@ -105,32 +108,47 @@ function spaceOutClicks(page: Page) {
   locatorPrototype.click = async function (this: Locator, options) {
     const { timeout } = options ?? {};
     await this.waitFor({ timeout });
-    await this.evaluate(waitOutPreviousClick, doubleClickTime + 50, { timeout });
+    await this.evaluate(trackClicks, undefined, { timeout });
+    await this.evaluate(waitOutPreviousClick, doubleClickTime, { timeout });
     return originalClick.call(this, options);
   };
 }
 
-/** Runs in the page: waits until `minInterval` milliseconds after the previous click, if that was near the element. */
-function waitOutPreviousClick(element: Element, minInterval: number) {
-  const page = globalThis as { isTrackingClicks?: boolean; previousClick?: MouseEvent };
-  if (!page.isTrackingClicks) {
-    page.isTrackingClicks = true;
-    const trackClick = (event: MouseEvent) => {
-      const isFromKeyboardOrScript = !event.detail;
-      if (!isFromKeyboardOrScript) page.previousClick = event;
-    };
-    // An element that disappears when it is pressed, such as an option, gets no `click`, so track `mousedown` too.
-    for (const type of ['mousedown', 'click'] as const) addEventListener(type, trackClick, { capture: true });
-  }
+/** Variables of a page in the browser, not of the tests. */
+interface ClickState {
+  isTrackingClicks?: boolean;
+  previousClick?: MouseEvent;
+}
 
-  const { previousClick } = page;
-  if (!previousClick) return undefined;
-  const { left, right, top, bottom } = element.getBoundingClientRect();
-  const distance = Math.hypot((left + right) / 2 - previousClick.clientX, (top + bottom) / 2 - previousClick.clientY);
+/** Runs in the page, and stores each click in `previousClick` from now on. */
+function trackClicks() {
+  const clickState = globalThis as ClickState;
+  if (clickState.isTrackingClicks) return;
+  clickState.isTrackingClicks = true;
+
+  const storeClick = (event: MouseEvent) => {
+    const isFromKeyboardOrScript = event.detail === 0;
+    if (!isFromKeyboardOrScript) clickState.previousClick = event;
+  };
+  addEventListener('click', storeClick, { capture: true });
+  // An element that disappears when it is pressed, such as an option, gets no `click`.
+  addEventListener('mousedown', storeClick, { capture: true });
+}
+
+/** Runs in the page. If the previous click was near the element, waits until the time for a double-click is over. */
+async function waitOutPreviousClick(element: Element, doubleClickTime: number) {
+  const { previousClick } = globalThis as ClickState;
+  if (!previousClick) return;
+
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const distance = Math.hypot(x + width / 2 - previousClick.clientX, y + height / 2 - previousClick.clientY);
   const maxDoubleClickDistance = 40;
-  if (distance >= maxDoubleClickDistance) return undefined;
-  const delay = minInterval - (performance.now() - previousClick.timeStamp);
-  return new Promise(resolve => setTimeout(resolve, delay));
+  if (distance >= maxDoubleClickDistance) return;
+
+  const safetyMargin = 50;
+  const timeSinceClick = performance.now() - previousClick.timeStamp;
+  const remainingTime = doubleClickTime + safetyMargin - timeSinceClick;
+  await new Promise(resolve => setTimeout(resolve, remainingTime));
 }
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
@@ -152,10 +170,13 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
+/** Logs the back office in, and waits for the start page. */
+export const logInBackOffice = (page: Page) => logInDealer(page, 'qenta-sa');
+
 /** Logs out through the menu, and waits for the login page. */
 export async function logOut(page: Page) {
   await clickButton(page, 'Log out');
-  await closeMessage(page, 'Are you sure you want to logout');
+  await confirm(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('User id')).toBeVisible();
 }
 
@@ -171,13 +192,13 @@ export async function logInParent(page: Page, world: World, phoneNumber: string)
 
 /** Logs the back office in, and opens a page from its menu. */
 export async function openBackOfficePage(page: Page, name: string) {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await openPage(page, name);
 }
 
 /**
  * Clicks the last button with this name, which is the topmost one if there are popups. While a question is still opening,
- * that can be a button behind it. `closeMessage` waits for the question.
+ * that can be a button behind it. `confirm` waits for the question.
  */
 export const clickButton = (container: Page | Locator, name: string) =>
   container.getByRole('button', { name, exact: true }).last().click();
@@ -221,16 +242,19 @@ export function createIdleWaiter(page: Page) {
   page.on('requestfailed', request => pendingRequests.delete(request));
   const isDocumentStable = () =>
     page.evaluate(async () => {
-      let changes = 0;
-      const observer = new MutationObserver(() => changes++);
+      let hasChanged = false;
+      const observer = new MutationObserver(() => (hasChanged = true));
       observer.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
       await new Promise(resolve => setTimeout(resolve, 100));
       observer.disconnect();
-      return !changes;
+      return !hasChanged;
     });
-  const isIdle = async () =>
-    (await isDocumentStable()) && !pendingRequests.size && !(await loadingIndicators(page).count());
-  return () => expect.poll(isIdle, { intervals: [0] }).toBe(true);
+  const isIdle = async () => {
+    const isStable = await isDocumentStable();
+    return isStable && pendingRequests.size === 0 && (await loadingIndicators(page).count()) === 0;
+  };
+  const waitUntilIdle = () => expect.poll(isIdle, { intervals: [0] }).toBe(true);
+  return waitUntilIdle;
 }
 
 export const alert = (page: Page) => page.locator('ion-alert').last();
@@ -239,7 +263,7 @@ export const toast = (page: Page) => page.locator('ion-toast').last();
 /** Lets the server handle a request, but loses the response. */
 export const loseResponse = (route: Route) => route.fetch().then(() => route.abort());
 
-/** Waits for a message or question that contains a text, and closes it with a button. */
+/** Waits for a message that contains a text, and closes it with a button. */
 export async function closeMessage(page: Page, text: string, button = 'Ok') {
   const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
   await clickButton(page.locator('ion-alert').filter({ hasText: text }), button);
@@ -247,8 +271,11 @@ export async function closeMessage(page: Page, text: string, button = 'Ok') {
   await message!.waitForElementState('hidden');
 }
 
+/** Waits for a question that contains a text, and confirms it. */
+export const confirm = (page: Page, question: string, button = 'Ok') => closeMessage(page, question, button);
+
 /** Confirms that a request that got no response is sent again. */
-export const confirmRetry = (page: Page) => closeMessage(page, 'may already have been done', 'Send again');
+export const confirmRetry = (page: Page) => confirm(page, 'may already have been done', 'Send again');
 
 /** Holds back the next request to a path until the returned function is called. */
 export async function holdRequest(page: Page, path: string) {
@@ -267,7 +294,7 @@ export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill(password);
   await clickButton(page, 'Submit');
-  await closeMessage(page, 'Are you sure want to Submit?');
+  await confirm(page, 'Are you sure want to Submit?');
 }
 
 /** Fills in and submits the message that asks for the login for the accounts. */
@@ -358,7 +385,7 @@ export async function chooseOptions(page: Page, label: string, ...options: strin
   await field.click();
   const allowsSeveral = await page.getByRole('listbox').getAttribute('aria-multiselectable');
   for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
-  // Only this kind of list stays open. If the list is closed, Escape clears the field.
+  // A list with several choices stays open until Escape closes it. In other fields, Escape would clear the choice.
   if (allowsSeveral === 'true') await field.press('Escape');
 }
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formatDate, startOfDay } from '../demo-server/dates.ts';
 import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
-import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
+import { clickButton, closeMessage, confirm, expect, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 /** Rows can be in any order in the document, so this finds the first one by its index. */
@@ -338,14 +338,14 @@ test.describe('in the edition with actions on the cards', () => {
     await expect(page.getByRole('dialog')).toBeHidden();
     await page.getByRole('button', { name: 'More' }).nth(1).click();
     await toggleImmobilizer();
-    await closeMessage(page, `Immobilize ${plate}?`, 'Immobilize');
+    await confirm(page, `Immobilize ${plate}?`, 'Immobilize');
     await expect(page.getByText('Vehicle immobilized sucessfully')).toBeVisible();
 
     await page.setViewportSize({ width: 390, height: 844 });
     await page.reload();
     await page.locator('app-gridview-card').nth(1).click();
     await toggleImmobilizer();
-    await closeMessage(page, `Release ${plate}?`, 'Release');
+    await confirm(page, `Release ${plate}?`, 'Release');
     await expect(page.getByText('Vehicle immobilize off')).toBeVisible();
     expect(demo.requests('/api/device/command').map(({ body }) => body)).toMatchObject([
       { command: 'SET RELAY:1', pass: '9000000013' },

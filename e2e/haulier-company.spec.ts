@@ -115,7 +115,7 @@ test('a haulier can save the profile without typing the password, but needs a te
   await expect.poll(() => demo.requests('/user/set/userdetail')).toMatchObject([{ body: { countryCode: 'IN' } }]);
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('fleet-demo');
 
-  // A new password is used immediately, even if the profile is still loading.
+  // The next save already sends the new password, even while the profile is still loading.
   demo.delay('/user/getUserDetails', 2000, 1);
   await password.fill('lorry-demo');
   await clickButton(page, 'Save');

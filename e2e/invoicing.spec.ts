@@ -7,11 +7,12 @@ import {
   chooseSpreadsheet,
   clickButton,
   closeMessage,
+  confirm,
   downloadSpreadsheet,
   expect,
   field,
   holdRequest,
-  logInDealer,
+  logInBackOffice,
   logInToAccounts,
   loseResponse,
   openBackOfficePage,
@@ -65,7 +66,7 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   await page.getByRole('option', { name: 'renewal 2 Year' }).click();
   await clickButton(popup(page), 'Save');
   await clickButtonIn(row(popup(page), thirdService.imeiNo), 'Delete');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await submitInvoice(page, 'wrong & + #');
   await closeMessage(page, 'Invalid User Id or Password');
   await submitInvoice(page);
@@ -82,13 +83,13 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   const approvedInvoice = row(page, 'north');
   await expect(approvedInvoice).toContainText('2,490.00');
   await clickButtonIn(approvedInvoice, 'Delete');
-  await closeMessage(page, 'Are you sure you want to Delete?');
+  await confirm(page, 'Are you sure you want to Delete?');
   await logInToAccounts(page);
   await closeMessage(page, 'Pending Invoice Deleted Successfully');
   await expect(statusOption(page, 'Pending')).toHaveText('Pending 0');
   await statusOption(page, 'Deleted').click();
   await clickButtonIn(approvedInvoice, 'Restore');
-  await closeMessage(page, 'Are you sure you want to Restore?');
+  await confirm(page, 'Are you sure you want to Restore?');
   await closeMessage(page, 'Deleted Invoice Restored Successfully');
   await expect(statusOption(page, 'Pending')).toHaveText('Pending 1');
   await expect(statusOption(page, 'Pending')).toBeChecked();
@@ -105,7 +106,7 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   await expect(invoice).toContainText('2,490.00');
   await clickButtonIn(invoice, 'Edit');
   await clickButtonIn(row(popup(page), firstService.imeiNo), 'Delete');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await submitInvoice(page);
   await closeMessage(page, 'Invoice Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoRenewalInvoiceHeader')[0].query).toMatchObject({ noofunits: '1' });
@@ -157,7 +158,7 @@ for (const { name, kind, pagename, register } of [
       // The deleted approval can't be restored, because its device has been invoiced since.
       await statusOption(page, 'Deleted').click();
       await clickButtonIn(row(page, 'north'), 'Restore');
-      await closeMessage(page, 'Are you sure you want to Restore?');
+      await confirm(page, 'Are you sure you want to Restore?');
       await closeMessage(page, 'Its Devices Have Been Invoiced Meanwhile');
     }
     expect(demo.requests(provisionalPaths.pendingInvoice)[0].body).toMatchObject(
@@ -199,21 +200,21 @@ test('a payment is neither lost nor booked twice if the previous one got no resp
   await page.route(`**${path}*`, loseResponse, { times: 1 });
   await savePayment();
   await closeMessage(page, 'check Details to see whether the payment was saved');
-  // The balance above the entries includes the payment, too.
+  // The payment was saved, so the details above the form include it.
   const paymentDetails = page.locator('app-received-details');
   await expect(paymentDetails).toContainText('150.00');
-  // The app asks even if the amount has changed or a payment was refused, because the result of the first one is
-  // unknown.
+  // The result of the lost payment is still unknown, so the app asks before each further payment, even if its amount is
+  // different or the server has refused one.
   await field(page, 'Supplied units').fill('1');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');
   await field(page, 'Received amount').fill('1000000');
   await clickButton(page, 'Save');
-  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await confirm(page, 'The previous payment may already have been saved', 'Send payment');
   await closeMessage(page, 'Your Amount is greater than invoice amount');
   await field(page, 'Received amount').fill('20');
   await clickButton(page, 'Save');
-  await closeMessage(page, 'The previous payment may already have been saved', 'Send payment');
+  await confirm(page, 'The previous payment may already have been saved', 'Send payment');
   await closeMessage(page, 'Topup Invoice Detail Saved Successfully');
   expect(demo.requests(path).map(({ body }) => (body as { receivedamount: string }).receivedamount)).toEqual([
     '50',
@@ -244,7 +245,7 @@ test('a certificate invoice can be paid, and a device can be removed from it', a
   await openPage(page, 'BSNL certificate register');
   await clickButtonIn(row(page, invoiceNo), 'IMEI');
   await clickButtonIn(row(page.locator('app-view-imei'), imeiNo), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'IMEI Removed Successfully');
   expect(demo.requests('/esim/removeCertificateInvoiceimei')[0].query).toEqual({
     invoiceno: invoiceNo,
@@ -282,7 +283,7 @@ test("an approval without a response is reported, and an invoice can't be submit
   await expect(deleteButtons).toHaveCount(length);
   for (let remainingLines = length; remainingLines; remainingLines--) {
     await deleteButtons.first().click();
-    await closeMessage(page, 'Are you sure you want to remove?');
+    await confirm(page, 'Are you sure you want to remove?');
   }
   await submitInvoice(page);
   await closeMessage(page, 'Invoice Details Saved Successfully');
@@ -333,7 +334,7 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   await clickButtonIn(row(page, invoiceNo), 'Edit');
   await expect(linesOfDevice).toHaveCount(2);
   await linesOfDevice.last().getByRole('button', { name: 'Edit' }).click();
-  // Clicking another line in the meantime doesn't change that line.
+  // Clicking another line doesn't change which line is edited.
   await linesOfDevice.first().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
@@ -373,7 +374,7 @@ test('an invoice can be recorded with its document, and copied from another one'
 
   await clickButtonIn(row(page, 'T-1'), 'IMEI');
   await clickButtonIn(row(page.locator('app-view-imei'), device.imeiNo), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?');
+  await confirm(page, 'Are you sure you want to remove?');
   await closeMessage(page, 'IMEI Removed Successfully');
   await expect(row(page, 'T-1').getByRole('gridcell').nth(3)).toHaveText('0');
 
@@ -383,7 +384,7 @@ test('an invoice can be recorded with its document, and copied from another one'
   await chooseSpreadsheet(page, [['imei'], [other.imeiNo]]);
   await clickButtonIn(row(page, 'T-1'), 'Copy');
   await clickButtonIn(row(page, existingInvoice.invoiceNo), 'Copy');
-  // Copying the entries of another invoice keeps the files that were chosen for the new one.
+  // Copying an invoice keeps the files that were already chosen for the new one.
   await expect(field(page, 'Invoice number')).toHaveValue(existingInvoice.invoiceNo);
   await expect(documentField).toHaveValue(/scan/);
   await expect(chosenSheet).toBeVisible();
@@ -442,7 +443,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
 });
 
 test("the SIM provider's bills can be invoiced from the pending list", async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await page.goto('/#/pending-invoice?pageName=Sensorise');
   await expect(statusOption(page, 'Pending')).toHaveText('Pending 2');
   expect(demo.requests('//sensorise/getSensoriseBillsCount')).toHaveLength(1);

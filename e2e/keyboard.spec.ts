@@ -8,6 +8,7 @@ import {
   expect,
   field,
   logIn,
+  logInBackOffice,
   logInDealer,
   logOut,
   openPage,
@@ -34,7 +35,7 @@ const menuSearch = (page: Page) => page.getByLabel('Search the menu');
 
 test('a form can be opened, filled in and submitted with the keyboard alone', async ({ page, demo }) => {
   const { keyboard } = page;
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await menuSearch(page).focus();
   await keyboard.type('esim sales invoices');
   await keyboard.press('Enter');
@@ -172,7 +173,7 @@ test('the focus moves to a nearby element if the focused one disappears', async 
 });
 
 test('the menu search opens the entry whose full name was typed', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await menuSearch(page).fill('device activation');
   await expect(page.getByRole('navigation').getByRole('button', { name: 'activation' })).not.toHaveCount(1);
   await menuSearch(page).press('Enter');

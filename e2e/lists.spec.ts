@@ -10,6 +10,7 @@ import {
   createSpreadsheet,
   expect,
   logIn,
+  logInBackOffice,
   logInDealer,
   logOut,
   openBackOfficePage,
@@ -111,14 +112,14 @@ test('the Tab key moves into a list and out of it, and Enter keeps the focus on 
   await expect(focusedElement).toHaveText(cellText!);
   await page.keyboard.press('Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
-  // Skip the field for the number of rows on a page.
+  // The field for the number of rows on a page comes first.
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
 });
 
 test('double-clicking a download or an export saves only one file', async ({ page }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await openPage(page, 'Renewal batches');
   const files: string[] = [];
   page.on('download', file => files.push(file.suggestedFilename()));
@@ -127,7 +128,7 @@ test('double-clicking a download or an export saves only one file', async ({ pag
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx']);
   await page.getByRole('button', { name: 'Export' }).dblclick();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx']);
-  // If there were a second file, it would have been saved before this one.
+  // If the double-click had saved a second file, that file would be listed before this one.
   await download.click();
   await expect.poll(() => files).toEqual(['ICCID Details.xlsx', 'Sensorise RSU.xlsx', 'ICCID Details.xlsx']);
 });
@@ -310,7 +311,7 @@ test.describe('on a phone', () => {
       '/esim/getZohoBooksProductsDetails',
       rates.map((rate, id) => ({ id, productname: `Product ${id}`, rate })),
     );
-    await logInDealer(page, 'qenta-sa');
+    await logInBackOffice(page);
     await page.goto('/#/tabs-login/zoho-books-products');
     await expect(page.getByRole('gridcell').first()).toBeVisible();
     await page.mouse.move(200, 400);

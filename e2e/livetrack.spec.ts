@@ -8,7 +8,7 @@ const openLiveTrack = async (page: Page) => {
   await page.goto('/#/tabs/gridview/All');
   await page.getByRole('button', { name: 'Live Track' }).click();
 };
-/** Markers of the commercial map are elements of the page. */
+/** The marker of the vehicle. Only the commercial map renders markers as elements, which tests can find. */
 const marker = (page: Page) => page.getByTitle('livetrack');
 const livePanel = (page: Page) => page.locator('app-vtslivetrack');
 

@@ -6,6 +6,7 @@ import {
   downloadPdf,
   expect,
   holdRequest,
+  logInBackOffice,
   logInDealer,
   openBackOfficePage,
   openPage,
@@ -87,7 +88,7 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
 });
 
 test('the dealer hierarchy can be navigated with the arrow keys', async ({ page, demo }) => {
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   demo.fail('/global/getDealerHierarchy', 500, 1);
   await openPage(page, 'Dealer hierarchy');
   await page.getByRole('button', { name: 'Try again' }).click();
@@ -165,7 +166,7 @@ test('a subscription can be renewed from the sales report', async ({ page, demo,
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await closeMessage(page, 'Please show the list again to see whether it was renewed.');
-  // The app can't know whether this text means success.
+  // The app can't know whether this text means success, so it asks before it sends the request again.
   demo.respondWith('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await confirmRetry(page);

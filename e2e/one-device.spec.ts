@@ -8,6 +8,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirm,
   expect,
   field,
   logIn,
@@ -155,7 +156,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await clickButton(row(dealer, imei), 'Assign to company');
   await field(dealer, 'Search companies').fill('harv');
   await clickButton(dealer, 'Harvest Dairy');
-  await closeMessage(dealer, `You want to assign ${imei} to this company harvest`);
+  await confirm(dealer, `You want to assign ${imei} to this company harvest`);
   await clickButton(dealer, 'Add');
   await field(dealer, 'Plate number').fill(plate);
   await expect(dealer.getByRole('combobox', { name: 'IMEI' })).toHaveValue(imei);
@@ -184,7 +185,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(fleet.locator('app-trip-card')).toHaveCount(1);
   demo.passTime(300);
   await clickButton(fleet, 'End trip');
-  await closeMessage(fleet, 'want Inactive the trip');
+  await confirm(fleet, 'want Inactive the trip');
   await fleet.getByRole('radio', { name: 'Ended' }).click();
   const distance = `${(world.vehicles.at(-1)!.record.odometer / 1000).toFixed(1)}`;
   await expect(fleet.locator('app-trip-card')).toContainText(`${distance} km`);

@@ -4,6 +4,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   expect,
   field,
   holdRequest,
@@ -186,7 +187,7 @@ test.describe('phone login', () => {
     await expect(toast(page)).toContainText('successfully updated');
 
     await clickButton(page, 'Log out');
-    await closeMessage(page, 'Are you sure you want to logout');
+    await confirm(page, 'Are you sure you want to logout');
     await logInWithCode();
   });
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dealerMenu, fleetManagementMenu, fleetMenu, schoolMenu } from '../src/app/menu.ts';
-import { logIn, logInDealer } from './fixtures.ts';
+import { logIn, logInBackOffice } from './fixtures.ts';
 
 /** Pages that are tested together: those under one heading of a menu, or others that need the same login. */
 interface PageGroup {
@@ -15,7 +15,7 @@ const menus: [startSession: PageGroup['startSession'], menu: typeof fleetMenu][]
   [page => logIn(page), fleetMenu],
   [page => logIn(page, 'haulage'), fleetManagementMenu],
   [page => logIn(page, 'lotus', 'lotus'), schoolMenu],
-  [page => logInDealer(page, 'qenta-sa'), dealerMenu],
+  [page => logInBackOffice(page), dealerMenu],
 ];
 
 export const pageGroups: PageGroup[] = [

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { clickButton, closeMessage, expect, logInParent, test } from './fixtures.ts';
+import { clickButton, confirm, expect, logInParent, test } from './fixtures.ts';
 
 test.use({ edition: 'ParentApp', viewport: { width: 390, height: 844 } });
 
@@ -32,7 +32,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const countBeforeRetry = countRequests();
   await clickButton(page, 'Try again');
-  // Wait for this request, or it would get the response that is set next.
+  // Wait until the server has handled this request. Otherwise, it would get the response that is set next.
   await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
   const { stopName: stop } = firstRide.stop;
   demo.respondWith('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
@@ -62,7 +62,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
-  // The server may have no data for this month yet.
+  // As long as a month has no data, servers may send those of an earlier one.
   demo.respondWith('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
@@ -76,7 +76,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
 
-  // The data of the first child is no longer shown.
+  // Choosing another child replaces the data of the first one.
   await tab(page, 'Stops').click();
   await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
@@ -112,7 +112,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
   await clickButton(page, 'Menu');
   await clickButton(page, 'Log out');
-  await closeMessage(page, 'Are you sure you want to logout');
+  await confirm(page, 'Are you sure you want to logout');
   await expect(page.getByLabel('Mobile number')).toBeVisible();
   for (const { query } of demo.requests('/parentapp/about')) expect(query).toEqual({ companyId: 'lotus' });
 });

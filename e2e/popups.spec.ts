@@ -85,7 +85,7 @@ test('a popup focuses its first field, even if its record loads slowly', async (
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByLabel('User ID')).toBeFocused();
-  // No error is shown if the user starts with another field.
+  // Leaving the first field without an entry doesn't show an error.
   await page.keyboard.press('Tab');
   await waitOutDoubleClick(page);
   await expect(page.getByText('Please fill this in')).toBeHidden();

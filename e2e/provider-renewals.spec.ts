@@ -6,6 +6,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirm,
   confirmRetry,
   createSpreadsheet,
   downloadSpreadsheet,
@@ -46,7 +47,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   demo.respondWith('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   demo.respondWith('/sensorise/getDocument', [], 1);
   await clickButton(row(page, secondDevice.iccidNo), 'Detail');
-  await closeMessage(page, 'The server sent no record', 'Create new record');
+  await confirm(page, 'The server sent no record', 'Create new record');
   const customerForm = page.locator('app-renewal-details');
   await expect(field(customerForm, 'ICCID')).toHaveValue('');
   for (const [name, text] of Object.entries({
@@ -419,7 +420,7 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
   demo.respondWith('/sensorise/deleteSensoriseRSUPayment', { message: 'Record Not Deleted Successfully' }, 1);
   for (const message of ['Record Not Deleted Successfully', 'Record Deleted Successfully']) {
     await clickButton(page, 'Delete payments');
-    await closeMessage(page, 'Are you sure you want to Delete?');
+    await confirm(page, 'Are you sure you want to Delete?');
     await closeMessage(page, message);
   }
   await expect(row(page, 'PV-500')).toHaveCount(0);

@@ -263,7 +263,7 @@ test.describe('on a phone', () => {
     await clickButton(page, 'Back');
     await expect(page.getByRole('button', { name: 'AC report' })).toBeVisible();
 
-    // The rows aren't shown for another report or vehicle, even if they come from the storage after a reload.
+    // Rows are shown only for the report and vehicle that they belong to, even after a reload.
     await page.goto('/#/reports/KA1/acreport');
     await expect(page.getByText('AC report: please run this report again.')).toBeVisible();
     await page.reload();

@@ -3,6 +3,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   downloadSpreadsheet,
   expect,
   field,
@@ -45,11 +46,11 @@ test('a school manages its parents, classes, gates and tags', async ({ page, dem
 
   await row(page, '9000000001').click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Please Contact Support Team');
   await row(page, 'Meera <b>').click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Meera <b>')).toHaveCount(0);
 
   await openPage(page, 'Classes');
@@ -60,7 +61,7 @@ test('a school manages its parents, classes, gates and tags', async ({ page, dem
   await closeMessage(page, 'Class Details Added Successfully');
   await row(page, '11').click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Class Details Deleted Sucessfully');
   expect(demo.requests('/class/deleteClass')[0].query).toMatchObject({ sectionId: 'A', classId: '11' });
 
@@ -76,12 +77,12 @@ test('a school manages its parents, classes, gates and tags', async ({ page, dem
   await row(page, '860000000000123').click();
   demo.respondWith('/gate/deleteGate', 'Gate is in use by Route 7', 1);
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(toast(page)).toContainText('Not deleted: Gate is in use by Route 7');
   const requestCount = demo.requests('/gate/getGate').length;
   demo.fail('/gate/deleteGate', 500, 1);
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Please check the list to see whether it is still there.');
   await expect(row(page, '860000000000123')).toBeVisible();
   expect(demo.requests('/gate/getGate')).toHaveLength(requestCount + 1);
@@ -90,7 +91,7 @@ test('a school manages its parents, classes, gates and tags', async ({ page, dem
   const usedTag = world.school.students.find(({ tagId }) => tagId)!.tagId;
   await row(page, String(usedTag)).click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await closeMessage(page, 'Tag in use');
   const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0]).toEqual(['Tag Id', 'tagType']);
@@ -112,7 +113,7 @@ test('a school enters holidays, and sends a message to the parents of a route', 
   await row(page, 'Heat <i>').click();
   await clickButton(page, 'Edit');
   await clickButton(page.locator('app-popup'), 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete!');
+  await confirm(page, 'Are you sure you want to delete!');
   await expect(row(page, 'Heat <i>')).toHaveCount(0);
 
   await openPage(page, 'Messages to parents');

@@ -5,6 +5,7 @@ import {
   chooseSpreadsheet,
   clickButton,
   closeMessage,
+  confirm,
   confirmRetry,
   doubleClick,
   expect,
@@ -27,7 +28,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
 
-  // The first response lacks the student, so nothing can be saved before a retry.
+  // This response lacks the student, so nothing can be saved until a retry succeeds.
   demo.respondWith('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
   demo.respondWith(
     '/student/getParentname',
@@ -68,7 +69,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please Select Pickup Stop');
   await clickButton(page, 'Remove pick-up');
-  await closeMessage(page, 'Are you sure you want to Delete PickUp?');
+  await confirm(page, 'Are you sure you want to Delete PickUp?');
   await closeMessage(page, 'PickUp Successfully Deleted');
   await expect(page.getByRole('button', { name: 'Remove pick-up' })).toBeDisabled();
   await expect(field(page, 'Drop route')).toHaveValue('BUS-Z');
@@ -76,7 +77,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
-  // The keys of these records depend on the server.
+  // Servers use different keys for these options.
   demo.respondWith('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
   const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
   demo.respondWith(
@@ -98,7 +99,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await expect(toast(page).filter({ hasText: 'Please select a row to delete' })).toBeVisible();
   await row(page, 'Om').click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(row(page, 'Om')).toHaveCount(0);
   expect(students.findBy('stin', 'ST108')).toBeUndefined();
 });

@@ -1,4 +1,4 @@
-import { clickButton, closeMessage, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
+import { clickButton, closeMessage, confirm, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
 
 test('a school adds a trip with a free bus, and places its stops on the map', async ({ page, demo, world }) => {
   await logIn(page, 'lotus', 'lotus');
@@ -69,12 +69,12 @@ test('a school adds a trip with a free bus, and places its stops on the map', as
   expect(demo.requests('/routetrip/updateBusstop')[0].body).toMatchObject({ latlng: stop.editlatlng });
   await row(popup, 'Mill Lane, gate').getByText('Mill Lane').click();
   await clickButton(popup, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(popup).toHaveCount(0);
 
   await row(page, 'BUS-LATE').getByText('BUS-LATE').click();
   await clickButton(page, 'Delete');
-  await closeMessage(page, 'Are you sure you want to delete?');
+  await confirm(page, 'Are you sure you want to delete?');
   await expect(row(page, 'BUS-LATE')).toHaveCount(0);
 });
 

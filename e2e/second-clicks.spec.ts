@@ -95,7 +95,7 @@ test.describe('with animations', () => {
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
     await expect(depot).toBeVisible();
     await makeListsStale(page);
-    // The second click comes while the loading indicator closes.
+    // The loading indicator is just closing at the time of the second click.
     await doubleClick(depot);
     await expect(field(page, 'Name')).toBeFocused();
   });
@@ -107,7 +107,7 @@ test.describe('on a phone', () => {
   test('double-tapping a vehicle opens its actions without choosing one', async ({ page }) => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
-    // The actions appear on top of this card.
+    // The actions appear on top of this card, so the second tap lands on one of them.
     await doubleClick(page.locator('app-gridview-card').nth(6).getByRole('strong'));
     await page.waitForTimeout(300);
     await expect(page.getByRole('dialog').getByRole('button', { name: 'Live Track' })).toBeVisible();

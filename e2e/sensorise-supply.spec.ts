@@ -5,6 +5,7 @@ import {
   closeMessage,
   expect,
   field,
+  logInBackOffice,
   logInDealer,
   row,
   test,
@@ -14,7 +15,7 @@ test("the provider's cards are bought, built into devices, packed and sold", asy
   const cards = ['89910000000000000001', '89910000000000000002'];
   const imeis = ['860000000000001', '860000000000002'];
   await page.clock.setFixedTime('2026-03-07T09:05:00');
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   await clickButton(page, 'Provider purchases');
   await expect(field(page, 'Order time')).toHaveValue('9:5');
   await field(page, 'Order number').fill('SN/1');

@@ -10,7 +10,7 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
 }) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
-  // Otherwise, phones would capitalize the first letter.
+  // Phones capitalize the first letter unless the field forbids it.
   for (const label of ['User id', 'Company id'])
     await expect(page.getByLabel(label)).toHaveAttribute('autocapitalize', 'none');
   await page.getByLabel('User id').fill(' u1 ');
@@ -91,7 +91,7 @@ test('a failed login shows the reason next to the form', async ({ page, demo }) 
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  // The whole page would get a focus outline.
+  // If the main area had the focus, the whole page would have an outline.
   await expect(page.getByRole('main')).not.toBeFocused();
 });
 
@@ -175,7 +175,7 @@ test('a page that fails to load offers a retry', async ({ page, context }) => {
 
 test('a page that keeps failing to load opens after the app was reloaded', async ({ page, context }) => {
   await logIn(page);
-  // Some browsers never request a script again that has failed to load.
+  // Some browsers never request a failed script again, so only a reload helps.
   await page.route(/\.js$/, route => route.abort());
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
@@ -386,7 +386,8 @@ test("going back from a trip link doesn't open the login page", async ({ page, d
     await page.goBack();
     await expect(page).toHaveURL(/sms$/);
   }
-  // On a site for trip links, the login isn't shown without a link or without a response either.
+  // This site is only for trip links. It doesn't show the login even if the link is missing or the server doesn't
+  // respond.
   await page.goto('/');
   await expect(page.getByText('If you know the trip details')).toBeVisible();
   demo.fail('/tracknow/link');

@@ -1,6 +1,15 @@
 import type { Page } from '@playwright/test';
 import type { Demo } from '../demo-server/control.ts';
-import { chooseOptions, closeMessage, expect, logIn, makeListsStale, setSessionValues, test } from './fixtures.ts';
+import {
+  chooseOptions,
+  closeMessage,
+  confirm,
+  expect,
+  logIn,
+  makeListsStale,
+  setSessionValues,
+  test,
+} from './fixtures.ts';
 
 const plateNo = 'KA01TX7790';
 
@@ -126,7 +135,7 @@ test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   demo.respondWith('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
   await expectRefusal('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
-  // The setting is saved, but devices don't raise the alert yet.
+  // The first request has saved the setting, but the second one, which applies it to the devices, fails.
   demo.fail('/api/alerts/config', 500, 1);
   await expectRefusal('The alert may not have been changed');
 });
@@ -153,13 +162,13 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   expect((getSavedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
   await expect(speedLimit).toHaveValue('66');
 
-  // The limit was typed for the company, and not for this vehicle.
+  // The unsaved limit is for the whole company, so the app asks before it shows the settings of one vehicle.
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicles[0]) });
   await page.getByRole('radio', { name: 'One vehicle' }).click();
   await closeMessage(page, 'Leave without saving?', 'Stay');
   await expect(page.getByRole('radio', { name: 'All vehicles' })).toBeChecked();
   await page.getByRole('radio', { name: 'One vehicle' }).click();
-  await closeMessage(page, 'Leave without saving?', 'Leave');
+  await confirm(page, 'Leave without saving?', 'Leave');
   await expect(speedLimit).toHaveValue('80');
 });
 
@@ -246,7 +255,7 @@ test('a temperature sensor keeps edited limits after its device was removed', as
   await expect(page.getByLabel('Lowest °C')).toHaveValue('-10');
 
   await removeDevice();
-  // Some servers keep the sensor without a device.
+  // Some servers remove only the device, and keep the sensor.
   demo.respondWith('/device/vehicletemp', createSetup(''));
   // These limits equal the defaults, but still count as changes.
   await page.getByLabel('Lowest °C').fill('-20');
@@ -350,7 +359,7 @@ test('clearing the current start page selects the other one', async ({ page, dem
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
-  // The company has no value for this setting.
+  // The company has no value for this setting, so its switch is hidden.
   await expect(toggle(page, 'Commercial web map')).toBeHidden();
 });
 

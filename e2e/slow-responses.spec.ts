@@ -9,7 +9,7 @@ import {
   field,
   holdRequest,
   logIn,
-  logInDealer,
+  logInBackOffice,
   logOut,
   loseResponse,
   openBackOfficePage,
@@ -86,12 +86,12 @@ test("a late response isn't shown to the next user, who can send the same entrie
     await field(page, 'Transport number').fill('RL9000');
     await clickButton(page, 'Save');
   };
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   const release = await holdRequest(page, path);
   await fillAndSave();
   await clickButton(page, 'Cancel');
   await logOut(page);
-  await logInDealer(page, 'qenta-sa');
+  await logInBackOffice(page);
   const lateResponse = page.waitForResponse(`**${path}`);
   release();
   await (await lateResponse).finished();
@@ -213,7 +213,7 @@ test('the focus returns to the form or list after a record was edited with the k
   await field(page, 'Comment').fill('Topped up');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The server did not answer');
-  // The list has reloaded behind the popup.
+  // The list has reloaded behind the popup. The focus still returns to the same row.
   await clickButton(page, 'Cancel');
   await expect(serviceRow.locator(':focus')).toBeVisible();
   await serviceRow.getByRole('gridcell', { name: 'Status Update' }).press('Enter');

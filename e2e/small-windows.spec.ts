@@ -58,7 +58,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await trip.click();
     await expect(page.getByRole('button', { name: 'Close the map' })).toBeInViewport({ ratio: 0.8 });
 
-    // If there is room for both, the fields stay visible for the next vehicle.
+    // If the window has room for the fields and the trip, the fields stay visible for the next vehicle.
     await page.setViewportSize({ width: 1366, height: 540 });
     await clickButton(page, 'Show');
     await expect(trip).toBeVisible();
@@ -66,25 +66,41 @@ test.describe('on a laptop at 150% zoom', () => {
   });
 });
 
-/**
- * Returns the texts that are cut off. Texts for screen readers don't count, which are in elements of a single pixel.
- */
+/** Returns the texts of the page that are cut off. */
 const findCutTexts = (page: Page) =>
   page.evaluate(() => {
-    const cutTexts: string[] = [];
-    const getAncestors = (element: Element): Element[] =>
-      element.tagName === 'MAIN' ? [] : [element, ...getAncestors(element.parentElement!)];
-    const textNodes = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
-    const range = document.createRange();
-    while (textNodes.nextNode()) {
-      range.selectNode(textNodes.currentNode);
+    /** Returns the boxes around a text, starting with the nearest one. */
+    const getSurroundingBoxes = (text: Node) => {
+      const boxes: DOMRect[] = [];
+      for (let element = text.parentElement!; element.tagName !== 'MAIN'; element = element.parentElement!) {
+        const isBox = getComputedStyle(element).display !== 'inline';
+        if (isBox) boxes.push(element.getBoundingClientRect());
+      }
+      return boxes;
+    };
+
+    const isCut = (text: Node) => {
+      const range = document.createRange();
+      range.selectNode(text);
       const { right, bottom } = range.getBoundingClientRect();
-      const boxes = getAncestors(textNodes.currentNode.parentElement!)
-        .filter(element => getComputedStyle(element).display !== 'inline')
-        .map(element => element.getBoundingClientRect());
-      const isVisible = boxes.every(({ width }) => width > 1);
-      const isCut = bottom > boxes[0].bottom + 4 || boxes.some(box => right > box.right + 1);
-      if (isVisible && isCut) cutTexts.push(textNodes.currentNode.nodeValue!);
+      const boxes = getSurroundingBoxes(text);
+      const [nearestBox] = boxes;
+      const isForScreenReaders = boxes.some(({ width }) => width <= 1);
+      if (isForScreenReaders) return false;
+
+      const roundingError = 1;
+      const isCutOnTheRight = boxes.some(box => right > box.right + roundingError);
+      // The rectangle of a text is a little higher than its line. Outer boxes don't matter, because they may scroll.
+      const textOverhang = 4;
+      const isCutBelow = bottom > nearestBox.bottom + textOverhang;
+      return isCutOnTheRight || isCutBelow;
+    };
+
+    const textNodes = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
+    const cutTexts: string[] = [];
+    while (textNodes.nextNode()) {
+      const text = textNodes.currentNode;
+      if (isCut(text)) cutTexts.push(text.nodeValue!);
     }
     return cutTexts;
   });

@@ -22,8 +22,9 @@ const test = base.extend({
       expect(output).not.toContain('failed');
       await use(`http://localhost:${env.PORT}`);
     } finally {
-      // The command has started servers, which belong to its process group.
-      process.kill(-command.pid!);
+      // The command has started servers, which belong to its process group. A negative id stands for the group.
+      const processGroup = -command.pid!;
+      process.kill(processGroup);
     }
   },
 });

@@ -40,7 +40,7 @@ test('new devices are added to the stock, and refused ones are listed', async ({
     [358899051234567, '5754100012345', null, 'Airlink', 'Teka', 3],
     [knownImei, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
   ]);
-  // The message must not say that the file is wrong, because the user would look for a mistake that isn't there.
+  // An empty response doesn't mean that the file is wrong, so the message must not say so.
   demo.respondWith('/global/comp/inventory', '', 1);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('Please check Device inventory');
@@ -124,7 +124,7 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   await expect(row(page, secondDevice.imeiNo)).toBeHidden();
   await expect(row(page, firstDevice.imeiNo)).toBeVisible();
 
-  // Some servers send numbers where they expect strings.
+  // Some servers send numbers, but expect strings in return.
   const holder = { dealer: 'Quay <img src=x onerror=alert(1)>', currentAgency: 123, previousAgency: 12 };
   const listedDevices = [secondDevice, thirdDevice].map(({ imeiNo }) => ({ imei: Number(imeiNo), ...holder }));
   demo.respondWith('/global/getImeiNoDetail', listedDevices, 2);
@@ -332,7 +332,7 @@ test('a device in the inventory can be edited and removed', async ({ page, world
   await clickButton(alert(page), 'Remove');
   await expect(row(page, imeiNo)).toBeHidden();
 
-  // The app doesn't know this success text.
+  // The app doesn't know this success text, so it shows the text and reloads the list.
   const { imeiNo: secondImei } = world.devices[1];
   await page.route(`**${provisionalPaths.iccidRemoval}`, async route => {
     await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });

@@ -3,6 +3,7 @@ import { findBrowser } from '../tools/browser.js';
 import {
   clickButton,
   closeMessage,
+  confirm,
   expect,
   holdRequest,
   logIn,
@@ -69,7 +70,7 @@ test('a ticket can be created, and answered with text, files and voice recording
 
   await clickButton(page, 'Record');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
-  // The fake microphone beeps once a second.
+  // Record for more than a second, because the fake microphone beeps only once a second.
   await page.waitForTimeout(1500);
   demo.fail('/helpdesk/api/v2/tickets/15/reply', 503, 1);
   await clickButton(page, 'Stop and send');
@@ -143,7 +144,7 @@ test('an unsent reply is kept while another ticket is open, and a late new ticke
   await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   await expect(page.getByRole('button', { name: 'Stop and send' })).toBeVisible();
   await page.getByRole('button', { name: 'Vehicle shows no position' }).click();
-  await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+  await confirm(page, 'What you have entered will be lost.', 'Leave');
   await expect(page.getByRole('button', { name: 'Record' })).toBeVisible();
 
   demo.delay('/helpdesk/api/v2/tickets', 1000, 1);
@@ -181,7 +182,7 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
 test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
-  // The response that is set last is sent first.
+  // The demo server sends the response that was set last first.
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await openTickets(page);
@@ -192,7 +193,7 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
 
 test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
-  // A response without a list doesn't mean that the company is unknown.
+  // A response without a list doesn't mean that the company has no contact, so the page offers a retry.
   demo.respondWith('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
   await clickButton(page, 'Try again');
@@ -241,7 +242,7 @@ test.describe('on a phone', () => {
 
     await createTicket(page);
     await clickButton(page, 'Siren stays silent');
-    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+    await confirm(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
     // The file was discarded together with its conversation, so no question appears.
@@ -255,7 +256,7 @@ test.describe('on a phone', () => {
     await clickButton(page, 'Send');
     await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
-    await closeMessage(page, 'What you have entered will be lost.', 'Leave');
+    await confirm(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.locator('ion-modal')).toBeHidden();
     release();
     await expect(toast(page)).toContainText('Sent successfully');

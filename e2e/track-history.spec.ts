@@ -14,7 +14,9 @@ const plateNo = 'KA01TX7790';
  */
 function findBusyDay(vehicle: Vehicle) {
   for (let daysAgo = 1; ; daysAgo++) {
-    const [from, to] = [startOfDay(Date.now(), -daysAgo), startOfDay(Date.now(), 1 - daysAgo) - 1000];
+    const from = startOfDay(Date.now(), -daysAgo);
+    const startOfNextDay = startOfDay(Date.now(), 1 - daysAgo);
+    const to = startOfNextDay - 1000;
     const activities = listActivities(vehicle, from, to);
     if (sumActivities(activities).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1)
       return { from, to, day: activities };
@@ -32,9 +34,11 @@ async function showPeriod(page: Page, from: number, to: number) {
 const isMapComplete = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
-    const [black, red] = [0xff000000, 0xff0000ff];
-    const colours = new Uint32Array(data.buffer);
-    return colours.every(colour => colour >= black) && colours.includes(red);
+    // Each number is a pixel: opacity, blue, green and red.
+    const pixels = new Uint32Array(data.buffer);
+    const isOpaque = (pixel: number) => pixel >= 0xff000000;
+    const red = 0xff0000ff;
+    return pixels.every(isOpaque) && pixels.includes(red);
   });
 
 test('a past day is shown in segments, can be replayed, and is exported as KML', async ({ page, demo, world }) => {

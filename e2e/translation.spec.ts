@@ -1,46 +1,53 @@
 import { clickButton, expect, field, logIn, test } from './fixtures.ts';
 
 /**
- * Runs in the page and simulates the translator of a browser, which tests can't start. It replaces each text with `<font>`
- * elements that contain another one, in one step or in two, also if the text appears later. Returns a function that
- * restores the original texts.
+ * Runs in the page and imitates the translator of a browser, which tests can't start. It replaces each text with two nested
+ * `<font>` elements, also if the text appears later. Returns a function that restores the original texts.
  */
-function imitateTranslator() {
-  const originals = new Map<Element, Text>();
-  const translateAll = () => {
+function imitateBrowserTranslation() {
+  const originalTexts = new Map<Element, Text>();
+
+  const findUntranslatedTexts = () => {
     const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     const texts: Text[] = [];
     while (nodes.nextNode()) texts.push(nodes.currentNode as Text);
-    for (const text of texts) {
-      if (!text.data.trim() || text.parentElement!.closest('font')) continue;
-      const font = document.createElement('font');
-      const innerFont = document.createElement('font');
-      font.append(innerFont);
-      innerFont.append(text.data.toUpperCase());
-      // Translators replace some texts in one step and others in two, so alternate between both ways.
-      const isReplacedInOneStep = originals.size % 2 === 1;
-      if (isReplacedInOneStep) text.replaceWith(font);
-      else {
-        text.before(font);
-        text.remove();
-      }
-      originals.set(font, text);
-    }
+    return texts.filter(text => text.data.trim() && !text.parentElement!.closest('font'));
   };
+
+  // Translators replace some texts in one step and others in two, so alternate between both ways.
+  let replacesInOneStep = false;
+  const translate = (text: Text) => {
+    const translation = document.createElement('font');
+    const innerFont = document.createElement('font');
+    innerFont.append(text.data.toUpperCase());
+    translation.append(innerFont);
+    if (replacesInOneStep) {
+      text.replaceWith(translation);
+    } else {
+      text.before(translation);
+      text.remove();
+    }
+    replacesInOneStep = !replacesInOneStep;
+    originalTexts.set(translation, text);
+  };
+
+  const translateAll = () => findUntranslatedTexts().forEach(translate);
   const observer = new MutationObserver(() => setTimeout(translateAll));
   observer.observe(document.body, { childList: true, characterData: true, subtree: true });
   translateAll();
-  return () => {
+
+  const restoreOriginalTexts = () => {
     observer.disconnect();
-    for (const [font, text] of originals) if (font.isConnected) font.replaceWith(text);
+    for (const [translation, text] of originalTexts) if (translation.isConnected) translation.replaceWith(text);
   };
+  return restoreOriginalTexts;
 }
 
 test('a choice is sent untranslated if the browser translates the page', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await clickButton(page, 'GeoFence');
-  await page.evaluate(imitateTranslator);
+  await page.evaluate(imitateBrowserTranslation);
   await clickButton(page, 'NEW ZONE');
   await field(page, 'NAME').fill('Harbour');
   await field(page, 'TYPE').selectOption('RESTRICTED');
@@ -57,7 +64,7 @@ test.describe('on a phone', () => {
     const statusCounts = page.getByRole('group', { name: 'Show vehicles by status' });
     await expect(statusCounts).toContainText('Running 12');
     const textBefore = await statusCounts.innerText();
-    const translation = await page.evaluateHandle(imitateTranslator);
+    const restoreOriginalTexts = await page.evaluateHandle(imitateBrowserTranslation);
     await expect(statusCounts).toContainText('RUNNING 12');
 
     demo.changeLiveRecord('KA01TX7790', { status: 'Idle', speed: 18 });
@@ -66,7 +73,7 @@ test.describe('on a phone', () => {
     demo.refuseSockets();
     await expect(statusCounts).toHaveText(/^ NOT LIVE/);
 
-    await translation.evaluate(restoreTexts => restoreTexts());
+    await restoreOriginalTexts.evaluate(restore => restore());
     demo.refuseSockets(false);
     demo.changeLiveRecord('KA01TX7790', { status: 'Running' });
     await expect(statusCounts).toHaveText(textBefore, { useInnerText: true });

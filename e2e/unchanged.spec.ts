@@ -7,16 +7,17 @@ import {
   field,
   loadingIndicators,
   logIn,
-  logInDealer,
+  logInBackOffice,
   openEditForm,
   openPage,
   row,
   test,
 } from './fixtures.ts';
 
-/** A page with stored records that can be edited. If it has different forms, `records` names a record for each. */
+/** A page with stored records that can be edited. */
 interface EditablePage {
   page: string;
+  /** A text in the row of each record to save. The default is the first record. */
   records?: string[];
   /** Opens the form. The default is `openEditForm`. */
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
@@ -75,7 +76,7 @@ const logins: Record<string, { startSession: (page: Page) => Promise<void>; page
     ],
   },
   'The back office': {
-    startSession: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInBackOffice(page),
     pages: [
       { page: 'Companies', records: ['Harbour Depot'] },
       { page: 'Device inventory', open: openProviderForm, heading: 'Device:' },
@@ -89,7 +90,7 @@ const logins: Record<string, { startSession: (page: Page) => Promise<void>; page
     ],
   },
   'The accounts': {
-    startSession: page => logInDealer(page, 'qenta-sa'),
+    startSession: page => logInBackOffice(page),
     pages: [
       { page: 'Provider products', records: ['M2M 1 Year', 'Activation'] },
       { page: 'Provider invoices' },
@@ -168,26 +169,34 @@ async function repeatRequests(page: Page, requests: readonly Request[]) {
   return Object.fromEntries(await Promise.all(responses)) as Record<string, unknown>;
 }
 
-/** Returns all stored values by their paths: those of the world, and those in the responses to the page's requests. */
-async function collectStoredValues(
-  page: Page,
-  { events: _events, random: _random, ...world }: World,
-  requests: readonly Request[],
-) {
-  const values = new Map<string, unknown>();
+/** Returns the entries of an object or `Map`, except those that the server changes by itself. */
+function getComparableEntries(object: object) {
+  const entries: [unknown, unknown][] = object instanceof Map ? [...object] : Object.entries(object);
+  return entries.filter(([key]) => !isChangedByServer(String(key)));
+}
+
+/** Returns all values that the server stores, or sends in response to the page's requests, by their paths. */
+async function collectServerData(page: Page, world: World, requests: readonly Request[]) {
+  const { events: _events, random: _random, ...storedData } = world;
+  const responses = await repeatRequests(page, requests);
+
+  const valuesByPath = new Map<string, unknown>();
   const visitedObjects = new Set<unknown>();
-  const queue: [path: string, value: unknown][] = [['', { ...world, ...(await repeatRequests(page, requests)) }]];
-  for (const [path, value] of queue) {
-    if (typeof value !== 'object' || value === null) {
-      values.set(path, value ?? '');
-      continue;
+  let level: [path: string, value: unknown][] = [['', { ...storedData, ...responses }]];
+  while (level.length) {
+    const nextLevel: typeof level = [];
+    for (const [path, value] of level) {
+      if (typeof value !== 'object' || value === null) {
+        valuesByPath.set(path, value ?? '');
+        continue;
+      }
+      if (visitedObjects.has(value)) continue;
+      visitedObjects.add(value);
+      for (const [key, part] of getComparableEntries(value)) nextLevel.push([`${path}/${String(key)}`, part]);
     }
-    if (visitedObjects.has(value)) continue;
-    visitedObjects.add(value);
-    const entries = value instanceof Map ? [...value] : Object.entries(value);
-    for (const [key, part] of entries) if (!isChangedByServer(String(key))) queue.push([`${path}/${key}`, part]);
+    level = nextLevel;
   }
-  return values;
+  return valuesByPath;
 }
 
 /** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
@@ -201,13 +210,13 @@ function openPart(part: string) {
 for (const [area, { startSession, pages }] of Object.entries(logins))
   test(`${area}: saving a record without a change doesn't change it`, async ({ page, world }) => {
     test.slow();
-    const closeByOk = async (okButton: Locator) => {
+    const closeMessageByOk = async (okButton: Locator) => {
       const clickedButton = await okButton.elementHandle();
       await okButton.click();
       await clickedButton?.waitForElementState('hidden');
     };
     // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
-    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeByOk, { noWaitAfter: true });
+    await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeMessageByOk, { noWaitAfter: true });
     await startSession(page);
     for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, afterSave } of pages)
       await test.step(name, async () => {
@@ -217,7 +226,7 @@ for (const [area, { startSession, pages }] of Object.entries(logins))
         await openPage(page, name);
         await expect(loadingIndicators(page)).toHaveCount(0);
         page.off('request', recordRequest);
-        const before = await collectStoredValues(page, world, requests);
+        const before = await collectServerData(page, world, requests);
         for (const record of records) {
           await open(page, row(page, record).first(), world);
           const form = page.locator('h1, h2').filter({ hasText: new RegExp(`^${heading}`) });
@@ -226,7 +235,7 @@ for (const [area, { startSession, pages }] of Object.entries(logins))
           await afterSave?.(page);
           await expect(form).toHaveCount(0);
         }
-        const after = await collectStoredValues(page, world, requests);
+        const after = await collectServerData(page, world, requests);
         const paths = [...new Set([...before.keys(), ...after.keys()])];
         const changes = paths
           .map(path => ({ path, before: before.get(path) ?? '', after: after.get(path) ?? '' }))

@@ -68,7 +68,7 @@ test('a page asks before it discards entries', async ({ page }) => {
   await page.evaluate(() => setTimeout(() => location.reload()));
   await (await browserQuestion).dismiss();
 
-  // The browser's history hasn't changed.
+  // The cancelled attempts to leave haven't changed the browser's history.
   const leaveAndDiscard = async (way: () => Promise<unknown>) => {
     await way();
     await question.getByRole('button', { name: 'Leave' }).click();
@@ -133,7 +133,7 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(amountField).not.toHaveValue('900000');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
 
-  // There are no unsaved changes yet, so no question appears.
+  // The user hasn't changed this invoice, so no question appears.
   await getEditButton('QI-1010').click();
   await expect(numberField).toHaveValue('QI-1010');
   await amountField.fill('900000');
@@ -171,7 +171,7 @@ test('going back from a device restores the search and the scroll position', asy
   await expect(details).toBeVisible();
   await clickButton(page, 'Back');
   await expect(page.getByRole('heading', { name: imeiNo })).toBeVisible();
-  // The page is empty if it is opened from the menu.
+  // Opening the page from the menu starts without the last search.
   await openPage(page, 'Dealer creation');
   await openPage(page, 'Check IMEI');
   await expect(page.getByRole('heading', { name: imeiNo })).toHaveCount(0);

@@ -3,7 +3,7 @@ import { listAlerts } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { closeMessage, expect, logIn, setSessionValues, test } from './fixtures.ts';
 
-/** Returns the alerts of three days, because there are only a few today if it is early. */
+/** Returns the alerts of the last three days, because there are only a few in the first hours of a day. */
 const getAlertsOfThreeDays = (vehicles: Vehicle[]) =>
   vehicles.flatMap(vehicle => listAlerts(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
 
@@ -74,15 +74,15 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await expect(page.getByRole('button', { name: 'End trip' })).toBeHidden();
   await page.getByRole('radio', { name: 'Active' }).click();
 
-  const closeQuestion = (button: string) => closeMessage(page, '', button);
+  const answerQuestion = (button: string) => closeMessage(page, '', button);
   await page.getByRole('button', { name: 'End trip' }).click();
-  await closeQuestion('Cancel');
+  await answerQuestion('Cancel');
   demo.fail('/report/update/tripsummary', 500, 1);
   await page.getByRole('button', { name: 'End trip' }).click();
-  await closeQuestion('Ok');
+  await answerQuestion('Ok');
   await closeMessage(page, 'Please check the list');
   await page.getByRole('button', { name: 'End trip' }).click();
-  await closeQuestion('Ok');
+  await answerQuestion('Ok');
   await expect(page.getByText('Trip Inactived successfully..!')).toBeVisible();
   await expect(page.locator('app-trip-card')).toHaveCount(0);
   const sentTrips = demo
@@ -95,7 +95,7 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await page.getByRole('radio', { name: 'Ended' }).click();
   await expect(page.locator('app-trip-card')).toHaveCount(2);
   await page.getByRole('button', { name: 'Delete' }).first().click();
-  await closeQuestion('Ok');
+  await answerQuestion('Ok');
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 });
 

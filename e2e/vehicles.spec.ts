@@ -44,11 +44,11 @@ async function recordToasts(page: Page) {
   await page.addInitScript(() => {
     const { recordToast } = globalThis as unknown as { recordToast: (message: string) => void };
     const isToast = (node: Node): node is Node & { message: string } => node.nodeName === 'ION-TOAST';
-    new MutationObserver(changes =>
-      changes.forEach(({ addedNodes }) =>
-        [...addedNodes].filter(isToast).forEach(({ message }) => recordToast(message)),
-      ),
-    ).observe(document, { childList: true, subtree: true });
+    const observer = new MutationObserver(changes => {
+      const addedNodes = changes.flatMap(change => [...change.addedNodes]);
+      for (const { message } of addedNodes.filter(isToast)) recordToast(message);
+    });
+    observer.observe(document, { childList: true, subtree: true });
   });
   return messages;
 }
@@ -104,7 +104,7 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
-  // The page reloads, which takes a while.
+  // The login in the other tab makes this page reload. The reload gets no response, so the old page keeps running.
   await page.route(
     ({ pathname }) => pathname === '/',
     () => undefined,
@@ -123,14 +123,15 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
 test('a vehicle can be added with a device from the inventory', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
   const [{ imeiNo }, otherDevice] = world.devices.filter(({ vin }) => !vin);
-  // The company has no setting for the ids of its vehicles.
+  // The company has no setting for how the ids of its vehicles are built.
   demo.respondWith('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   demo.respondWith('/site/add/vehicle', 'failed', 1);
   await clickSave(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
-  // A colleague also has a device assigned. The server installs the last one, so the app has to assign its own again.
+  // A colleague assigns another device to the company. The server installs the device that was assigned last, so the app
+  // has to assign its own again.
   assignDeviceToCompany(world, otherDevice, 'acme');
   await clickSave(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
@@ -192,7 +193,7 @@ for (const [failure, isHandled] of [
     await expect.poll(() => messages).toContain('Alerts are enabled');
     expect(findAddedVehicles(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
-    // The location isn't saved again while it waits for its vehicle.
+    // The location was saved once, and isn't saved again when the next step is retried.
     if (!isHandled) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
   });
 }
@@ -211,7 +212,7 @@ test('a device that is in use is refused, and the next one is checked separately
   await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('The server did not answer').first()).toBeVisible();
 
-  // The first device is unknown. That must not affect the second one.
+  // The first device isn't in the inventory. The form must not remember that for the second one.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
   demo.respondWith('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);

@@ -5,6 +5,7 @@ import {
   chooseOptions,
   clickButton,
   closeMessage,
+  confirm,
   confirmRetry,
   expect,
   field,
@@ -69,17 +70,17 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
 
   demo.respondWith('/whitelisting/simsmswhitelisting', { message: 'Order rejected' }, 1);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
+  await confirm(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'Order rejected');
   demo.respondWith('/whitelisting/simsmswhitelisting', {}, 1);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
+  await confirm(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');
 
   // A number that is typed into the search afterwards doesn't turn this into a different request.
   await field(page, 'SIM or ICCID number').fill(exhaustedSim.simNo2);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
-  await closeMessage(page, 'Are you sure you want to remove?', 'Yes');
+  await confirm(page, 'Are you sure you want to remove?', 'Yes');
   await confirmRetry(page);
   await closeMessage(page, 'SMS Whitelisting Removed Successfully.');
   await expect(row(page, changeableSim.simNo2)).not.toContainText('9000000999');

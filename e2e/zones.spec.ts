@@ -4,7 +4,8 @@ import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const pressLong = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
 
-const closeQuestion = (page: Page, button: string) => closeMessage(page, '', button);
+/** Clicks a button of the open question, whatever its text is. */
+const answerQuestion = (page: Page, button: string) => closeMessage(page, '', button);
 
 test('a vehicle is added only to the selected zones', async ({ page, demo, world }) => {
   await logIn(page);
@@ -58,8 +59,7 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
 
   await page.getByRole('button', { name: 'New zone' }).click();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
-  await expect(page.locator('ion-alert')).toContainText('Enter your zone name');
-  await closeQuestion(page, 'OK');
+  await closeMessage(page, 'Enter your zone name', 'OK');
   await page.getByLabel('Name').fill('Harbour');
   await page.getByLabel('Type', { exact: true }).selectOption('Restricted');
   await page.getByLabel('Radius in metres').fill('1,000');
@@ -105,13 +105,13 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
     const isLost = remainingRows && button === 'Ok';
     if (isLost) demo.fail('/zone/deletezone', 500, 1);
     await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
-    await closeQuestion(page, button);
+    await answerQuestion(page, button);
     if (isLost) await closeMessage(page, 'Please check the list to see whether it is still there');
     await expect(zone(page, 'Old market')).toHaveCount(remainingRows);
   }
   expect(demo.requests('/zone/deletezone')).toHaveLength(2);
 
   await page.getByRole('button', { name: 'Associate all vehicles', exact: true }).click();
-  await closeQuestion(page, 'Yes');
+  await answerQuestion(page, 'Yes');
   await expect(page.getByText('Successfully associated all vehicles')).toBeVisible();
 });

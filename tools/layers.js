@@ -4,7 +4,7 @@ import { dirname, relative, resolve, sep } from 'node:path';
 // own layer and from lower ones. Screens can also import what is shared within their area or application.
 
 const lowerLayers = ['environments', 'services', 'blocks', 'components'];
-const screenLayer = lowerLayers.length;
+const screenLevel = lowerLayers.length;
 /** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
 const foldersOfAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
@@ -15,33 +15,46 @@ const isOpenToAllAreas = area => area.endsWith('/shared') || connectsAreas(area)
 const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
-/** Returns the layer of a file. Screens also have an area, or `isTopLevel` if the file is directly in src/app. */
+/**
+ * Returns the layer of a file as `level`, from 0 for the lowest one. Screens also have an area, or `isTopLevel` if the file
+ * is directly in src/app.
+ */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
-  if (topFolder === 'environments') return { layer: 0 };
+  if (topFolder === 'environments') return { level: 0 };
   if (topFolder !== 'app') return undefined;
-  const layer = lowerLayers.indexOf(path[0]);
-  if (layer > 0) return { layer };
+
+  const [folder, subfolder] = path;
+  const isLowerLayer = lowerLayers.includes(folder);
+  if (isLowerLayer) return { level: lowerLayers.indexOf(folder) };
+
   const isTopLevel = path.length === 1;
-  if (isTopLevel) return { layer: screenLayer, isTopLevel };
-  const area = foldersOfAreas.includes(path[0]) ? path.slice(0, 2).join('/') : path[0];
-  return { layer: screenLayer, area };
+  if (isTopLevel) return { level: screenLevel, isTopLevel };
+  const area = foldersOfAreas.includes(folder) ? `${folder}/${subfolder}` : folder;
+  return { level: screenLevel, area };
 }
 
 /** Returns the imported file without its extension, or `undefined` for a package. */
 function resolveImport(importingFile, specifier) {
-  if (specifier.startsWith('@app/')) return resolve(sourceFolder, 'app', specifier.slice(5));
-  if (specifier.startsWith('@env/')) return resolve(sourceFolder, 'environments', specifier.slice(5));
   if (specifier.startsWith('.')) return resolve(dirname(importingFile), specifier);
+  const [alias, ...path] = specifier.split('/');
+  if (alias === '@app') return resolve(sourceFolder, 'app', ...path);
+  if (alias === '@env') return resolve(sourceFolder, 'environments', ...path);
   return undefined;
 }
 
-function findImportError(importing, imported) {
-  if (imported.layer > importing.layer)
+/** Returns a message if a file of one layer must not import a file of the other one. */
+function findImportError(importingLayer, importedLayer) {
+  // Top-level files, such as app.routes.ts, may import everything.
+  if (importingLayer.isTopLevel) return undefined;
+  if (importedLayer.level > importingLayer.level)
     return 'Import only from this layer or lower ones: screens → components → blocks → services → environments.';
-  if (imported.isTopLevel) return "Screens can't import top-level files of src/app, except menu.ts.";
-  const isOtherArea = importing.area && imported.area && importing.area !== imported.area;
-  if (isOtherArea && !isOpenToAllAreas(imported.area) && !connectsAreas(importing.area))
+  if (importedLayer.isTopLevel) return "Screens can't import top-level files of src/app, except menu.ts.";
+
+  const { area: importingArea } = importingLayer;
+  const { area: importedArea } = importedLayer;
+  const isOtherArea = importingArea && importedArea && importingArea !== importedArea;
+  if (isOtherArea && !isOpenToAllAreas(importedArea) && !connectsAreas(importingArea))
     return "Screens can't import from another area. Move the code to a lower layer or a shared folder.";
   return undefined;
 }
@@ -49,15 +62,21 @@ function findImportError(importing, imported) {
 const layersRule = {
   meta: { type: 'problem', schema: [] },
   create(context) {
-    const importing = findLayer(context.filename);
+    const importingLayer = findLayer(context.filename);
+    if (!importingLayer) return {};
+
     const checkImport = node => {
       const specifier = node.source?.value;
-      const file = typeof specifier === 'string' && resolveImport(context.filename, specifier);
-      const imported = file && findLayer(file);
-      if (!importing || !imported) return;
-      // Top-level files may import everything. Everything may import the menu, which has no imports itself.
-      if (importing.isTopLevel || file === menuFile) return;
-      const message = findImportError(importing, imported);
+      // Exports without `from`, and imports with a computed path.
+      if (typeof specifier !== 'string') return;
+
+      const importedFile = resolveImport(context.filename, specifier);
+      const isPackage = importedFile === undefined;
+      // Every layer may import the menu, which has no imports itself.
+      if (isPackage || importedFile === menuFile) return;
+
+      const importedLayer = findLayer(importedFile);
+      const message = importedLayer && findImportError(importingLayer, importedLayer);
       if (message) context.report({ node, message });
     };
     return {

@@ -1,4 +1,5 @@
-// Installs missing dependencies. Runs before the other commands, so it uses whatever Node.js version is installed.
+// Installs missing dependencies. Runs before the other commands, so it must work without packages, and with any supported
+// version of Node.js.
 import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync, lstatSync, statSync } from 'node:fs';
 
