@@ -97,7 +97,7 @@ export function createControl(server: ServerControls) {
       const vehicle = server.world().vehicles.find(({ record }) => record.plateNo === plateNo);
       if (!vehicle) throw new Error(`There is no vehicle ${plateNo}`);
       Object.assign(vehicle.record, change);
-      server.world().events.emit('vehicleReported', vehicle);
+      server.world().events.emit('vehicleChanged', vehicle);
     },
 
     /** Simulates at once what the vehicles do and report in this time. */

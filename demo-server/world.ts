@@ -44,7 +44,7 @@ export class World {
   /** Includes the manufacturer, who is above all other dealers. */
   readonly dealers = createTable({
     id: (dealer: Dealer) => dealer.id,
-    suffix: ({ suffix }) => suffix,
+    code: ({ code }) => code,
     companyId: ({ companyId }) => companyId,
     parentId: ({ parentId }) => parentId,
   });
@@ -139,7 +139,7 @@ export class World {
   readonly events = new EventEmitter<{
     timePassed: [seconds: number];
     /** The live record of the vehicle has changed. */
-    vehicleReported: [vehicle: Vehicle];
+    vehicleChanged: [vehicle: Vehicle];
     /** The company sees other vehicles than before. */
     fleetChanged: [companyId: string];
   }>();
@@ -189,8 +189,8 @@ export class World {
     return this.sims.findBy('iccidNo', iccidNo);
   }
 
-  dealerBySuffix(suffix?: string) {
-    return this.dealers.findBy('suffix', suffix);
+  dealerByCode(code?: string) {
+    return this.dealers.findBy('code', code);
   }
 
   dealerById(id?: string) {
@@ -198,7 +198,7 @@ export class World {
   }
 
   /** Returns the dealer who has most likely sent a request that doesn't name its dealer. */
-  lastLoggedInDealer() {
+  findLastLoggedInDealer() {
     return this.dealers.toSorted((a, b) => (b.lastLoginTime ?? 0) - (a.lastLoginTime ?? 0))[0];
   }
 }
@@ -351,8 +351,11 @@ export interface Dealer {
   readonly id: string;
   password: string;
   name: string;
-  /** Identifies the dealer in many requests. */
-  readonly suffix: string;
+  /**
+   * Identifies the dealer in many requests, which call it `suffix`. The codes of sub-dealers start with that of their
+   * parent: below "12" are "121" and "122".
+   */
+  readonly code: string;
   /** The dealer's own company. */
   readonly companyId: string;
   /** The dealer from whom this one buys. */
@@ -452,10 +455,10 @@ export interface Transport {
 }
 
 /**
- * "ca" (commercial activation) starts the term of a card; renewals, top-ups and extensions extend it. A certificate is
- * the network operator's proof of how long the plan of a device is valid.
+ * An activation starts the term of a card; renewals, top-ups and extensions extend it. A certificate is the network
+ * operator's proof of how long the plan of a device is valid.
  */
-export type ServiceKind = 'ca' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
+export type ServiceKind = 'activation' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
 
 export interface ServiceRequest {
   readonly id: string;
@@ -526,7 +529,7 @@ export interface Entry {
   /** The trip may have been deleted. */
   readonly tripName: string;
   group: EntryGroup;
-  cost: string;
+  amount: string;
   /** When it was paid. */
   time: string;
   description: string;

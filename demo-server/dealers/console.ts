@@ -9,7 +9,7 @@ import type { WithMoreFields, Routes } from '../routes.ts';
 import { today, addYear } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { defaultDetails, contactNumberOf, detailsOf, logoPathOf } from '../world/users.ts';
+import { defaultUserDetails, getContactNumber, getUserDetails, getLogoPath } from '../world/users.ts';
 import type { Company, Dealer, Device, User, Vehicle, World } from '../world.ts';
 
 /** Logs dealers in, and serves their profiles, installation reports and subscriptions. */
@@ -64,7 +64,7 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
   return {
     companyId: dealer.companyId,
     companyName: dealer.name,
-    companySuffix: dealer.suffix,
+    companySuffix: dealer.code,
     userId: dealer.id,
     password: dealer.password,
     logo: `/files/logo/${dealer.companyId}`,
@@ -99,7 +99,7 @@ function toInventoryDevice(world: World, device: Device, dealer: Dealer): Invent
     companyId: vehicle?.companyId ?? noValue,
     warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noValue,
     serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : noValue,
-    currentAgency: dealer.suffix,
+    currentAgency: dealer.code,
   };
 }
 
@@ -119,11 +119,11 @@ function toUserProfile(world: World, company: Company, user: User): WithMoreFiel
   return {
     emailAddress: user.id,
     company_companyId: company.id,
-    ...detailsOf(user),
+    ...getUserDetails(user),
     contactNo: user.mobileNo,
     fax: user.email,
     addressId: 1,
-    ...(isMainUser && { logo: logoPathOf(company.id, world) }),
+    ...(isMainUser && { logo: getLogoPath(company.id, world) }),
     userPasswd: user.password,
   };
 }
@@ -131,7 +131,7 @@ function toUserProfile(world: World, company: Company, user: User): WithMoreFiel
 const toDealerProfile = (dealer: Dealer, companyId: string): WithMoreFields<Profile> => ({
   emailAddress: dealer.id,
   company_companyId: companyId,
-  ...defaultDetails,
+  ...defaultUserDetails,
   firstName: dealer.name,
   lastName: '',
   contactNo: '9000000200',
@@ -162,7 +162,7 @@ function addInstallationRoutes({ web }: Routes, world: World) {
           ModelName: device.model,
           SimCardNo: world.sim(device.iccidNo)!.simNo1,
           Suffix: body.suffix,
-          ContactNo: contactNumberOf(company),
+          ContactNo: getContactNumber(company),
           Fax: company.address.emailId,
           WarrantyExpiryDate: addYear(installedAt),
           ExpiredDate: record.warrantyExpiryDate!,
@@ -192,7 +192,7 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
         companyName: company.name,
         initialTrans: hasNeverReported ? '' : installedAt,
         lastTrans: record.lastUpdDate,
-        contactNo: contactNumberOf(company),
+        contactNo: getContactNumber(company),
         email: company.address.emailId,
         imeiNo: record.imeiNo,
         simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
@@ -218,5 +218,5 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
 /** Returns the vehicles of all customers of the dealer with this suffix. */
 const listCustomerVehicles = (world: World, dealerSuffix: string) =>
   world.companies
-    .filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id)
+    .filterBy('dealerId', world.dealerByCode(dealerSuffix)?.id)
     .flatMap(company => world.fleet(company.id).map(vehicle => ({ company, vehicle })));

@@ -125,7 +125,7 @@ function addDealerRoutes({ web }: Routes, world: World) {
     const { simNo1: sim1, simNo2: sim2 } = world.sim(device.iccidNo)!;
     const dealer = world.dealerById(device.dealerId)!;
     const dealerRow = {
-      id: dealer.suffix,
+      id: dealer.code,
       providerName: dealer.name,
       contactNo: '',
       sim1,

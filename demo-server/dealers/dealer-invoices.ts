@@ -7,7 +7,7 @@ import { storeDocument } from '../world/documents.ts';
 import {
   alreadyPaidMessage,
   canBeInvoiced,
-  isLessThanPaid,
+  hasPaymentsAbove,
   isInvalidPayment,
   toSavedInvoice,
   sumPayments,
@@ -182,7 +182,7 @@ function removeDeviceFromInvoice(world: World, imei: string, invoiceNo: string) 
 
   const unitPrice = Number(invoice.amount) / Number(invoice.units);
   const remainingAmount = String(Number(invoice.amount) - unitPrice);
-  if (isLessThanPaid(invoice, remainingAmount)) return alreadyPaidMessage;
+  if (hasPaymentsAbove(invoice, remainingAmount)) return alreadyPaidMessage;
   removeFromInvoice(world, service);
   invoice.amount = remainingAmount;
   invoice.units = String(Number(invoice.units) - 1);

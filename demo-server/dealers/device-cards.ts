@@ -6,10 +6,10 @@ import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import {
   activateService,
-  commentsAtStage,
+  getCommentsAtStage,
   toEsimDevice,
   findServiceRequests,
-  serviceStatus,
+  getServiceStatus,
 } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 import { toReplacementRow } from './device-exchange.ts';
@@ -53,11 +53,11 @@ function addSearchRoutes({ web }: Routes, world: World) {
 
 const toStagedDevice = (world: World, device: Device, service: DeviceService): StagedDevice => ({
   ...toEsimDevice(world, world.sim(device.iccidNo)!),
-  ...commentsAtStage(device, service.stage),
+  ...getCommentsAtStage(device, service.stage),
   validityperiod: service.request.validity,
   cardactivationdate: service.activationDate,
   cardenddate: service.endDate,
-  cardstatus: serviceStatus(service),
+  cardstatus: getServiceStatus(service),
   createdby: service.createdBy,
   renewalno: String(service.stage),
   [service.stage === 0 ? 'carequestid' : 'renewalrequestid']: service.request.id,
@@ -113,7 +113,7 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
     `/esim/bulksaveEsim${stageName}RequestDate`,
     ({ body }) => {
       const request = world.serviceRequests.findBy('id', body.carequestid ?? body.renewalrequestid);
-      const expectedKind = stageName === 'CA' ? 'ca' : 'renewal';
+      const expectedKind = stageName === 'CA' ? 'activation' : 'renewal';
       if (request?.kind !== expectedKind) return { message: 'Invalid Request No' };
       request.date = body.requestdate;
       return { message: `Esim ${stageName} Requested Date Saved Successfully` };
@@ -200,7 +200,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
 
 /** Returns the activation (stage 0) or renewal (1 to 5) that was requested for a device. */
 function findService(world: World, imeiNo: string | undefined, stage: number) {
-  const kind = stage === 0 ? 'ca' : 'renewal';
+  const kind = stage === 0 ? 'activation' : 'renewal';
   return world.deviceServices
     .filterBy('imeiNo', imeiNo)
     .find(service => service.stage === stage && service.request.kind === kind);

@@ -8,9 +8,9 @@ import type { CardRequest } from '@app/delar-application/shared/cards/status-his
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { commentsAtStage, serviceStatus } from '../world/services.ts';
-import { salesInvoiceNoOf } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { getCommentsAtStage, getServiceStatus } from '../world/services.ts';
+import { findSalesInvoiceNo } from '../world/supply.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { Company, ServiceRequest, World } from '../world.ts';
 
 /** Finds devices, their card history and the companies that have them, and deletes companies. */
@@ -28,16 +28,16 @@ function addHistoryRoutes({ web }: Routes, world: World) {
     if (!device) return [{ message: 'Invalid IMEI No' }];
     return world.deviceServices
       .filterBy('imeiNo', query.imeino)
-      .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal')
+      .filter(({ request: { kind } }) => kind === 'activation' || kind === 'renewal')
       .map((service): ActivationRecord => ({
         imei: query.imeino,
         iccidno1: device.iccidNo,
-        stage: service.request.kind === 'ca' ? 'CA' : `RE${service.stage}`,
+        stage: service.request.kind === 'activation' ? 'CA' : `RE${service.stage}`,
         requestdate: service.request.date,
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
-        cardstatus: serviceStatus(service),
-        ...commentsAtStage(device, service.stage),
+        cardstatus: getServiceStatus(service),
+        ...getCommentsAtStage(device, service.stage),
       }));
   });
 
@@ -49,7 +49,7 @@ function addHistoryRoutes({ web }: Routes, world: World) {
       .filter(({ request: { kind } }) => kind !== 'certificate')
       .map((service): CardRequest => {
         // The price of a device includes the activation.
-        const invoiceNo = service.request.kind === 'ca' ? salesInvoiceNoOf(world, device) : service.invoiceNo;
+        const invoiceNo = service.request.kind === 'activation' ? findSalesInvoiceNo(world, device) : service.invoiceNo;
         return {
           requestid: service.request.id,
           requestdate: service.request.date,
@@ -58,8 +58,8 @@ function addHistoryRoutes({ web }: Routes, world: World) {
           imei: query.imeino,
           commercialactivationdate: service.activationDate,
           cardenddate: service.endDate,
-          cardstatus: serviceStatus(service),
-          latestcomment: commentsAtStage(device, service.stage).purcomment,
+          cardstatus: getServiceStatus(service),
+          latestcomment: getCommentsAtStage(device, service.stage).purcomment,
         };
       });
   });
@@ -70,12 +70,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
     world.serviceRequests
       .filterBy('dealerId', query.dealer)
-      .filter(({ kind }) => kind === 'ca')
+      .filter(({ kind }) => kind === 'activation')
       .map(({ id }) => id),
   );
   web.get('/sensorise/getDealerCAInvoice', ({ query }) => {
     const invoiceNos = listRequestedDevices(world, query.carequestid).map(({ device }) =>
-      salesInvoiceNoOf(world, device),
+      findSalesInvoiceNo(world, device),
     );
     return [...new Set(invoiceNos)].filter(Boolean);
   });
@@ -87,12 +87,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
         iccidno: device.iccidNo,
-        invoiceno: salesInvoiceNoOf(world, device),
+        invoiceno: findSalesInvoiceNo(world, device),
         serialno: device.boxNo,
         requestdate: service.request.date,
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
-        cardstatus: serviceStatus(service),
+        cardstatus: getServiceStatus(service),
       }))
       .filter(
         row =>
@@ -108,7 +108,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 function addProviderRequestRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseCARequest', ({ query }) =>
     world.serviceRequests
-      .filterBy('kind', 'ca')
+      .filterBy('kind', 'activation')
       .map(request => toProviderRequest(world, request))
       .filter(
         row =>
@@ -185,18 +185,18 @@ function addCompanyRoutes({ web }: Routes, world: World) {
   const toFoundCompany = (company: Company): FoundCompany => ({
     companyId: company.id,
     companyName: company.name,
-    contact: contactNumberOf(company),
+    contact: getContactNumber(company),
   });
 
   web.get('/global/searchcontact', ({ query }) => {
-    const company = world.companies.find(company => contactNumberOf(company) === query.contactNo);
+    const company = world.companies.find(company => getContactNumber(company) === query.contactNo);
     return company ? toFoundCompany(company) : { contact: '-' };
   });
   web.get('/global/searchCompany', ({ query }) =>
     world.companies.filter(({ id }) => id.includes(query.companyId)).map(toFoundCompany),
   );
   web.get('/global/getdealercompanylist', ({ query }) =>
-    world.companies.filterBy('dealerId', world.dealerBySuffix(query.suffix)?.id).map(({ id }) => id),
+    world.companies.filterBy('dealerId', world.dealerByCode(query.suffix)?.id).map(({ id }) => id),
   );
 
   web.delete('/global/delete/company', ({ query }) => {

@@ -9,9 +9,9 @@ import { provisionalPaths } from '../../src/app/services/server/provisional-path
 import type { StringFields, Routes } from '../routes.ts';
 import { daysFromNow, formatDateTime, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { giveDeviceToDealer, shownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
+import { giveDeviceToDealer, getShownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
 import type { World } from '../world.ts';
-import { documentUrl, storeDocument } from '../world/documents.ts';
+import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 
 /** Corrects the records of sold devices, stores their firmware, and forwards vehicle data to outside servers. */
 export function deviceUpkeep(routes: Routes, world: World) {
@@ -107,7 +107,7 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
   const listUploads = (state: string, headers: StringFields) =>
     uploads
       .filter(upload => upload.state === state)
-      .map(upload => ({ ...upload, uploadfile: documentUrl(upload.uploadfile, headers) }))
+      .map(upload => ({ ...upload, uploadfile: buildDocumentUrl(upload.uploadfile, headers) }))
       .reverse();
 
   web.get('/global/getfirmwarestate', () => states);
@@ -218,7 +218,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
     return world.fleet(query.companyid).map((vehicle): OdometerDetail => ({
       imeino: vehicle.record.imeiNo,
       plateno: vehicle.record.plateNo,
-      odometer: shownOdometer(vehicle),
+      odometer: getShownOdometer(vehicle),
       ...(lastChanges.get(vehicle.record.imeiNo) ?? noChange),
     }));
   });
@@ -226,12 +226,12 @@ function addOdometerRoutes({ web }: Routes, world: World) {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
     lastChanges.set(body.imeino, {
-      formerodometer: shownOdometer(vehicle),
+      formerodometer: getShownOdometer(vehicle),
       changeddate: formatDateTime(new Date()),
       changedby: body.changedby,
     });
     setOdometer(vehicle, body.odometer);
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     return { message: 'Odometer Changed Successfully' };
   });
 }

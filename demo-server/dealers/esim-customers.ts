@@ -7,13 +7,13 @@ import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
   activateService,
-  commentsAtStage,
+  getCommentsAtStage,
   toEsimDevice,
   requestService,
   findServiceRequests,
-  serviceStatus,
+  getServiceStatus,
 } from '../world/services.ts';
-import { devicesBoughtBy, salesInvoiceNoOf } from '../world/supply.ts';
+import { listBoughtDevices, findSalesInvoiceNo } from '../world/supply.ts';
 import type { Device, World } from '../world.ts';
 
 /** Takes dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
@@ -31,7 +31,7 @@ type ActivationLine = ReturnType<typeof buildActivationLine> & { validityperiod:
 
 function addActivationRequestRoutes({ web }: Routes, world: World) {
   const hasActivationRequest = (imei: string) =>
-    world.deviceServices.filterBy('imeiNo', imei).some(({ request: { kind } }) => kind === 'ca');
+    world.deviceServices.filterBy('imeiNo', imei).some(({ request: { kind } }) => kind === 'activation');
 
   web.get('/esim/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
@@ -40,7 +40,7 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
-    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno)
+    listBoughtDevices(world, query.dealer, query.invoiceno, query.serialno)
       .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
       .map((device): SoldDevice => ({ ...findEsimDevice(world, device), carequestdate: null })),
   );
@@ -52,7 +52,7 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
     if (invalidImei) return { message: `Invalid IMEI No ${invalidImei}` };
 
     const [{ validityperiod: validity }] = body;
-    const services = requestService(world, { kind: 'ca', dealerId: query.dealerid, validity }, imeis);
+    const services = requestService(world, { kind: 'activation', dealerId: query.dealerid, validity }, imeis);
     for (const [i, service] of services.entries()) service.createdBy = body[i].createdby;
     return { message: 'CA Request Saved Successfully' };
   });
@@ -65,26 +65,26 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
       .filterBy('requestId', requestId)
       .map(service => ({ service, device: world.device(service.imeiNo)! }));
   const findRequests = ({ companyid, dealer, carequestid }: StringFields) =>
-    findServiceRequests(world, 'ca', companyid, carequestid).filter(
+    findServiceRequests(world, 'activation', companyid, carequestid).filter(
       ({ dealerId }) => dealer === manufacturerId || dealer === dealerId,
     );
 
   web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => {
-    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device));
+    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => findSalesInvoiceNo(world, device));
     return [...new Set(invoiceNos)].filter(Boolean);
   });
   web.get(provisionalPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
       .flatMap(({ id }) => listRequestedDevices(id))
-      .filter(({ device }) => !query.invoiceno || salesInvoiceNoOf(world, device) === query.invoiceno)
+      .filter(({ device }) => !query.invoiceno || findSalesInvoiceNo(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
         ...findEsimDevice(world, device),
-        ...commentsAtStage(device, 0),
+        ...getCommentsAtStage(device, 0),
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
-        cardstatus: serviceStatus(service),
+        cardstatus: getServiceStatus(service),
         createdby: service.createdBy,
         carequestby: service.request.dealerId,
       })),

@@ -8,9 +8,9 @@ import type {
 import type { StringFields, Routes } from '../routes.ts';
 import { formatDate, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { cardStatus, commentsAtStage } from '../world/services.ts';
+import { getCardStatus, getCommentsAtStage } from '../world/services.ts';
 import { cardProviders } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
 
 /** Lists pending services, and counts devices, SIM cards and invoiced services for the charts of the eSIM pages. */
@@ -65,18 +65,18 @@ function addPendingServiceRoutes({ web }: Routes, world: World) {
         }),
     );
 
-  addListRoute('/esim/getDealerCAStatusPending', 'ca', ({ request, stage }, device) => ({
+  addListRoute('/esim/getDealerCAStatusPending', 'activation', ({ request, stage }, device) => ({
     carequestdate: request.date,
     slotno: device.slotNo,
     serialno: device.boxNo,
-    ...commentsAtStage(device, stage),
+    ...getCommentsAtStage(device, stage),
   }));
   addListRoute('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
     renewalrequestdate: request.date,
-    priviouscardstatus: cardStatus(world, device),
-    contactno: contactNumberOf(world.company(world.vehicle(device.vin)?.companyId)),
+    priviouscardstatus: getCardStatus(world, device),
+    contactno: getContactNumber(world.company(world.vehicle(device.vin)?.companyId)),
     renewalno: String(stage),
-    ...commentsAtStage(device, stage),
+    ...getCommentsAtStage(device, stage),
   }));
   addListRoute('/esim/getDealerExtendOneYearPending', 'extendoneyear', ({ request }) => ({
     renewalrequestdate: request.date,
@@ -155,7 +155,7 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
       if (date < fromDate || date > toDate) continue;
       const rowDate = query.days === 'currentyear' ? date.slice(0, 7) : date;
       const row = rows.get(rowDate) ?? { date: rowDate, [totalKey]: 0, [activeKey]: 0 };
-      const isActive = device && cardStatus(world, device) === 'Active';
+      const isActive = device && getCardStatus(world, device) === 'Active';
       row[totalKey] = Number(row[totalKey]) + 1;
       if (isActive) row[activeKey] = Number(row[activeKey]) + 1;
       rows.set(rowDate, row);
@@ -208,7 +208,7 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   };
 
   portal.get('/dealer/esim/getSimPurchasedCount', ({ query }) =>
-    countByStatus(query.serviceprovider, device => (device && cardStatus(world, device)) || 'Not activated'),
+    countByStatus(query.serviceprovider, device => (device && getCardStatus(world, device)) || 'Not activated'),
   );
   portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
     const data = countByStatus(query.serviceprovider, device => {

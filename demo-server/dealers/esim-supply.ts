@@ -13,11 +13,11 @@ import type { Transport as ListedTransport } from '@app/delar-application/esim-s
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { documentUrl, storeDocument } from '../world/documents.ts';
+import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
 import {
   alreadyPaidMessage,
-  isLessThanPaid,
+  hasPaymentsAbove,
   isInvalidPayment,
   toSavedInvoice,
   sumPayments,
@@ -54,7 +54,7 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
       invoicedate: order.date,
       totalquantity: order.quantity,
       createdby: order.createdBy,
-      uploaddocument: documentUrl(order.documentPath, headers),
+      uploaddocument: buildDocumentUrl(order.documentPath, headers),
     })),
   );
   web.get('/esim/getSingleEsimInvoice', ({ query }) => {
@@ -77,7 +77,7 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
     const orderWithSameNo = world.simOrders.findBy('orderNo', data.invoiceno);
     if (orderWithSameNo && orderWithSameNo !== existingOrder) return { message: 'Invoice No Already Exists' };
     if (data.headerid && !existingOrder) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
-    if (existingOrder && isLessThanPaid(existingOrder, data.invoiceamount)) return alreadyPaidMessage;
+    if (existingOrder && hasPaymentsAbove(existingOrder, data.invoiceamount)) return alreadyPaidMessage;
 
     const order = {
       orderNo: data.invoiceno,
@@ -345,7 +345,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
     }
     const isUnknownInvoice = data.headerid && !existingInvoice;
     if (!data.dealerid || isUnknownInvoice) return { message: 'Sales Invoice Not Saved Successfully' };
-    if (existingInvoice && isLessThanPaid(existingInvoice, data.invoiceamount)) return alreadyPaidMessage;
+    if (existingInvoice && hasPaymentsAbove(existingInvoice, data.invoiceamount)) return alreadyPaidMessage;
 
     const invoice = {
       invoiceNo: data.invoiceno,
@@ -390,7 +390,7 @@ function addTransportRoutes({ web }: Routes, world: World) {
       transportdate: transport.date,
       transportamount: transport.amount,
       createdby: transport.createdBy,
-      uploaddocument: documentUrl(transport.documentPath, headers),
+      uploaddocument: buildDocumentUrl(transport.documentPath, headers),
     })),
   );
   web.get('/esim/getTransportDealerInvoice', ({ query }) =>

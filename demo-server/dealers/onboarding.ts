@@ -13,7 +13,7 @@ import {
   removeVehicle,
   setOdometer,
 } from '../world/fleet.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { CompanyAddress, Dealer, World } from '../world.ts';
 
 type CompanyForm =
@@ -57,9 +57,9 @@ function addDealerRoutes({ web }: Routes, world: World) {
     if (!parent) return { message: 'Invalid User' };
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
     const { delaarID: id, password, dealerName: name } = body;
-    // The suffix of a sub-dealer is that of the parent and a number: below "12" are "121", "122" and so on.
-    const suffix = `${parent.suffix}${world.dealers.filterBy('parentId', parent.id).length + 1}`;
-    world.dealers.add({ id, password, name, suffix, companyId: id, parentId: parent.id });
+    // The code of a sub-dealer is that of the parent and a number: below "12" are "121", "122" and so on.
+    const code = `${parent.code}${world.dealers.filterBy('parentId', parent.id).length + 1}`;
+    world.dealers.add({ id, password, name, code, companyId: id, parentId: parent.id });
     return { message: 'Dealer created successfully' };
   });
 
@@ -139,7 +139,7 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
 
 function addCompanyRoutes({ web }: Routes, world: World) {
   const listCustomers = (dealerSuffix: string) =>
-    world.companies.filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id);
+    world.companies.filterBy('dealerId', world.dealerByCode(dealerSuffix)?.id);
 
   /** "Available" means that a company already has the phone number. */
   web.get('/global/validate/contact', ({ query }) => {
@@ -151,7 +151,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     const company = world.company(body.companyID);
     if (!company) return { message: 'Invalid Company' };
     company.name = body.companyName;
-    if (body.contactNo !== contactNumberOf(company)) company.phone = body.contactNo;
+    if (body.contactNo !== getContactNumber(company)) company.phone = body.contactNo;
     company.address = readAddress(body);
     return { message: 'updated successfully' };
   });
@@ -162,7 +162,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
       return {
         companyId: company.id,
         companyName: company.name,
-        contact: contactNumberOf(company),
+        contact: getContactNumber(company),
         vehicle_Count: world.fleet(company.id).length,
         password: company.users[0]?.password,
         ...address,
@@ -175,7 +175,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     const company = listCustomers(query.suffix).find(({ id }) => id === query.companyid);
     if (!company) return {};
     return {
-      contactno: contactNumberOf(company),
+      contactno: getContactNumber(company),
       addressemail: company.address.emailId,
       addressline1: company.address.address,
       addresscity: company.address.city,

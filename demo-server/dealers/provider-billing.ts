@@ -8,7 +8,7 @@ import { purposes } from '../../src/app/delar-application/provider-renewals/sens
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { documentUrl, storeDocument } from '../world/documents.ts';
+import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
@@ -120,7 +120,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
         noofunits: invoice.units,
         usedunits: String(usedUnits),
         balanceunits: String(Number(invoice.units) - usedUnits),
-        uploaddocument: documentUrl(invoice.document, headers),
+        uploaddocument: buildDocumentUrl(invoice.document, headers),
       };
     }),
   );

@@ -7,9 +7,9 @@ import type { ServiceStatus } from '@app/delar-application/esim-services/service
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { activateService, addComment, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
-import { salesInvoiceNoOf } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { activateService, addComment, toEsimDevice, findServiceRequests, getServiceStatus } from '../world/services.ts';
+import { findSalesInvoiceNo } from '../world/supply.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { DeviceService, ServiceKind, ServiceRequest, World } from '../world.ts';
 
 /** Lists the services that dealers requested, deletes pending ones, and records that services were carried out. */
@@ -34,7 +34,7 @@ function addRequestListRoutes({ web }: Routes, world: World) {
       ),
     );
 
-  addListRoute('/esim/getEsimCARequest', 'ca', 'carequestno', (request, deviceCount): ActivationRequest => ({
+  addListRoute('/esim/getEsimCARequest', 'activation', 'carequestno', (request, deviceCount): ActivationRequest => ({
     carequestid: request.id,
     distributor: request.dealerId,
     carequestdate: request.date,
@@ -77,7 +77,7 @@ function addRequestListRoutes({ web }: Routes, world: World) {
 /** Adds the routes that return the devices of one request with their cards. */
 function addCardListRoutes({ web }: Routes, world: World) {
   for (const [path, kind, requestIdKey] of [
-    ['/esim/getEsimDownloadICCIDno', 'ca', 'carequestid'],
+    ['/esim/getEsimDownloadICCIDno', 'activation', 'carequestid'],
     ['/esim/getRenewalDownloadICCIDno', 'renewal', 'renewalrequestid'],
     ['/esim/getTopupDownloadICCIDno', 'topup', 'topuprequestno'],
     // The path has two slashes, as the app requests it.
@@ -96,7 +96,7 @@ function addCardListRoutes({ web }: Routes, world: World) {
 
 function addRequestDeletionRoutes({ web }: Routes, world: World) {
   for (const [path, kind, requestIdKey, serviceName] of [
-    ['/esim/deleteEsimCARequest', 'ca', 'carequestno', 'CA'],
+    ['/esim/deleteEsimCARequest', 'activation', 'carequestno', 'CA'],
     ['/esim/deleteEsimRenewalRequest', 'renewal', 'renewalrequestno', 'Renewal'],
     ['/esim/deleteEsimTopupRequest', 'topup', 'requestid', 'Topup'],
     ['/esim/deleteEsimExtendOneYearRequest', 'extendoneyear', 'requestid', 'Extend One Year'],
@@ -149,14 +149,14 @@ function toRequestedService(world: World, { request, imeiNo, createdBy }: Device
   return {
     renewalrequestid: request.id,
     vltdsno: device.vltdNo,
-    invoiceno: salesInvoiceNoOf(world, device),
+    invoiceno: findSalesInvoiceNo(world, device),
     iccidno1: sim.iccidNo,
     imei: device.imeiNo,
     sim1: sim.simNo1,
     sim2: sim.simNo2,
     companyname: company?.name ?? '',
     plateno: vehicle?.record.plateNo ?? '',
-    contactno: contactNumberOf(company),
+    contactno: getContactNumber(company),
     validityperiod: request.validity,
     renewalrequestdate: request.date,
     renewalrequestby: request.dealerId,
@@ -177,7 +177,7 @@ function addStatusRoutes({ web }: Routes, world: World) {
         .map((service): ServiceStatus => ({
           ...toRequestedService(world, service),
           cardactivationdate: service.activationDate,
-          cardstatus: serviceStatus(service),
+          cardstatus: getServiceStatus(service),
           renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
         })),
     );

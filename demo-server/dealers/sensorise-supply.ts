@@ -19,9 +19,9 @@ import type {
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
-import { cardStatus, requestService } from '../world/services.ts';
-import { devicesBoughtBy, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
+import { addSim, deviceModels, getNextVltdNo } from '../world/fleet.ts';
+import { getCardStatus, requestService } from '../world/services.ts';
+import { listBoughtDevices, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, SimCardOrder, Sim, World } from '../world.ts';
 
 /** Records how devices with cards of the provider Sensorise are made, sold to dealers and activated. */
@@ -111,12 +111,14 @@ function refreshProviderStatuses(world: World, statuses: Map<string, ProviderSta
   for (const device of world.devices) {
     const lastService = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
     if (!lastService) continue;
+    const { kind, validity, date } = lastService.request;
     statuses.set(device.iccidNo, {
       cardstate: lastService.activationDate ? 'Activated' : 'Requested',
-      cardstatus: cardStatus(world, device),
-      lastsraction: lastService.request.kind,
-      lastsrproduct: lastService.request.validity,
-      lastsrdate: lastService.request.date,
+      cardstatus: getCardStatus(world, device),
+      // "ca" stands for commercial activation.
+      lastsraction: kind === 'activation' ? 'ca' : kind,
+      lastsrproduct: validity,
+      lastsrdate: date,
     });
   }
 }
@@ -170,7 +172,7 @@ function addManufactureRoutes({ web }: Routes, world: World) {
         ...deviceModels[0],
         imeiNo: imei,
         iccidNo: iccidno1,
-        vltdNo: nextVltdNo(world),
+        vltdNo: getNextVltdNo(world),
         dealerId: manufacturerId,
         boxNo: '',
         slotNo: '',
@@ -274,13 +276,13 @@ const addSalesInvoice = (world: World, sale: NewProviderSale) =>
 
 function addActivationRoutes({ web }: Routes, world: World) {
   const findActivation = (imei: string) =>
-    world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
+    world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'activation');
 
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
   web.get(provisionalPaths.boughtDevices, ({ query }) =>
-    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
+    listBoughtDevices(world, query.dealer, query.invoiceno, query.serialno).map(
       ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
         iccidno: iccidNo,
         vltdsno: vltdNo,
@@ -295,8 +297,8 @@ function addActivationRoutes({ web }: Routes, world: World) {
     const imeis = body.map(({ imei }) => imei);
     const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(imei));
     if (!imeis.length || hasInvalidImei) return { message: 'Invalid IMEI' };
-    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.lastLoggedInDealer();
-    requestService(world, { kind: 'ca', dealerId: dealer.id, validity: '1 Year' }, imeis);
+    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.findLastLoggedInDealer();
+    requestService(world, { kind: 'activation', dealerId: dealer.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }

@@ -12,7 +12,7 @@ import {
   invoiceSavedMessage,
   isAccountsLogin,
   canBeInvoiced,
-  isLessThanPaid,
+  hasPaymentsAbove,
   invalidLoginMessage,
   serviceProducts,
   removeFromInvoice,
@@ -140,7 +140,7 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
         ({ invoiceNo }) => invoiceNo === invoice.invoiceNo,
       );
       if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
-      if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
+      if (hasPaymentsAbove(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
 
       const removedServices = world.deviceServices
         .filterBy('invoiceNo', invoice.invoiceNo)
@@ -193,7 +193,7 @@ function addSalesLineRoutes({ web }: Routes, world: World) {
     const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
     const header = changedHeaders.get(query.headerid);
     if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
-    if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
+    if (hasPaymentsAbove(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
     world.salesInvoices.update(invoice, {
       dealerId: header.dealerid,
       date: header.invoicedate,

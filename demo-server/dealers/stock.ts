@@ -36,7 +36,7 @@ function addStockUploadRoute({ web }: Routes, world: World) {
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
     // Uploads write "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
     const hasDealerId = !['', 'undefined', 'null'].includes(String(row.DEALER_ID));
-    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.lastLoggedInDealer();
+    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.findLastLoggedInDealer();
     if (!dealer) return 'Invalid Dealer Id';
     const device = {
       imeiNo: row.IMEI_NO,
@@ -69,23 +69,23 @@ function addStockListRoutes({ web }: Routes, world: World) {
 
   /** Returns the dealer's own stock in the mode "stock", otherwise that of the dealers directly below. */
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
-    const dealer = world.dealerBySuffix(body.suffix);
+    const dealer = world.dealerByCode(body.suffix);
     if (body.mode === 'stock') return listStock(dealer!);
     return listSubDealers(world, dealer).flatMap(subDealer =>
       listStock(subDealer).map(device => ({
         ...device,
         dealer: subDealer.name,
-        currentAgency: subDealer.suffix,
+        currentAgency: subDealer.code,
         previousAgency: body.suffix,
       })),
     );
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    listSubDealers(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    listSubDealers(world, world.dealerByCode(query.suffix)).map(({ code, name }) => ({ id: Number(code), name })),
   );
   web.get('/global/getDealerStockList', ({ query }) => {
-    const dealer = world.dealerBySuffix(query.suffix);
+    const dealer = world.dealerByCode(query.suffix);
     const subDealerCounts = listSubDealers(world, dealer).map(subDealer => countDevices(world, subDealer));
     return [
       ...subDealerCounts.map(counts => ({ ...counts, show: 'Yes' })),
@@ -111,10 +111,10 @@ function countDevices(world: World, dealer: Dealer): DealerStock {
 
 function addTransferRoute({ web }: Routes, world: World) {
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo: imeis } }) => {
-    const receiver = world.dealerBySuffix(toDelar);
+    const receiver = world.dealerByCode(toDelar);
     if (!receiver || !imeis.length) return { message: 'Error' };
     // Without a sender, a dealer takes devices back from the dealers directly below.
-    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealerBySuffix(fromDelar)];
+    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealerByCode(fromDelar)];
     const isInStock = (device?: Device) =>
       device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
 
@@ -203,7 +203,7 @@ function addCompanyVehicleRoutes({ web }: Routes, world: World) {
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
-    const dealer = world.dealerBySuffix(query.dealerid);
+    const dealer = world.dealerByCode(query.dealerid);
     return {
       company: dealer?.companyId ?? '',
       vehicledetail: listVehicles(world, [dealer]).map(({ companyId, record }) => ({

@@ -31,7 +31,7 @@ export function commands({ admin }: Routes, world: World) {
     const lockStatus = lockStatusAfter[command];
     if (lockStatus === undefined) return 'unknown command';
     vehicle.record.lockstatus = lockStatus;
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     // A TK003 doesn't confirm the command.
     return model === 'TK003' ? '' : `${imeiNo};RELAY OK`;
   });

@@ -52,7 +52,7 @@ export function liveFleet(routes: Routes, world: World) {
     }
   });
 
-  world.events.on('vehicleReported', ({ companyId, record, blocked }) => {
+  world.events.on('vehicleChanged', ({ companyId, record, blocked }) => {
     if (blocked) return;
     const includesVehicle = (subscription: Subscription) =>
       subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin);
@@ -100,7 +100,7 @@ export function liveFleet(routes: Routes, world: World) {
     for (const vehicle of reportingVehicles) {
       simulateSinceLastReport(vehicle, world.random);
       updateDurations(vehicle);
-      world.events.emit('vehicleReported', vehicle);
+      world.events.emit('vehicleChanged', vehicle);
     }
   });
 }

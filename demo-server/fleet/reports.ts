@@ -25,12 +25,18 @@ import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, st
 import type { Vehicle, World } from '../world.ts';
 import {
   sumActivitiesOfDay,
-  odometerAt,
+  calculateOdometerAt,
   listDetailedActivities,
   listActivities,
   sumActivities,
 } from '../world/driving.ts';
-import { listAlerts, listDoorOpenings, operatorNameOf, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
+import {
+  listAlerts,
+  listDoorOpenings,
+  getOperatorName,
+  listPowerFailures,
+  getTemperaturesAt,
+} from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';
 import { buildExecutiveSummary } from './vehicle-details.ts';
@@ -153,7 +159,7 @@ function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.executiveSummary, (vehicle, from, to) => {
     const summary = buildExecutiveSummary(vehicle, from, to);
     const groupName = vehicle.record.icon === 'TRUCK' ? 'Long distance' : '';
-    return summary ? [{ ...summary, operatorName: operatorNameOf(vehicle), groupName }] : [];
+    return summary ? [{ ...summary, operatorName: getOperatorName(vehicle), groupName }] : [];
   });
 
   addReport(reportPaths.driverBehaviour, (vehicle, from, to) => {
@@ -163,7 +169,7 @@ function addDrivingReports(addReport: AddReport) {
     const countAlerts = (wanted: string) => types.filter(type => type === wanted).length;
     const row: BehaviourRow = {
       plateNo: vehicle.record.plateNo,
-      operatorName: operatorNameOf(vehicle),
+      operatorName: getOperatorName(vehicle),
       odometer: formatKilometres(metres),
       maxSpeed: topSpeed,
       overspeed: countAlerts('OVERSPEED'),
@@ -231,7 +237,7 @@ function addSpeedReports(addReport: AddReport) {
         speed,
         timeStamp: formatTime(new Date(begin)),
         dateStamp: formatDate(new Date(begin)),
-        operator: operatorNameOf(vehicle),
+        operator: getOperatorName(vehicle),
         descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
         ...formatLatLng(position),
       }));
@@ -245,7 +251,7 @@ function addSpeedReports(addReport: AddReport) {
         speed,
         status,
         timeStamp: formatTimestamp(begin),
-        operatorName: operatorNameOf(vehicle),
+        operatorName: getOperatorName(vehicle),
         // This column shows the address of the place, in spite of its key.
         emailAddress: addressAt(toPosition(position)),
       })),
@@ -265,7 +271,7 @@ function addSensorReports(addReport: AddReport) {
     if (!range) return [];
 
     const isOutOfRange = (time: number) => {
-      const temperature = temperaturesAt(vehicle, time)[sensorIndex];
+      const temperature = getTemperaturesAt(vehicle, time)[sensorIndex];
       return condition === '<' ? temperature < Number(range.min) : temperature > Number(range.max);
     };
     const periodsOutOfRange: number[][] = [[]];
@@ -278,7 +284,7 @@ function addSensorReports(addReport: AddReport) {
       .filter(times => times.length * readingInterval > Number(timeExceed) * 1000)
       .flat()
       .map((time): TemperatureRow => {
-        const [first, second] = temperaturesAt(vehicle, time);
+        const [first, second] = getTemperaturesAt(vehicle, time);
         return {
           PlateNo: vehicle.record.plateNo,
           TimeStamp: formatTimestamp(time),
@@ -376,7 +382,7 @@ function addUpkeepReports(addReport: AddReport) {
   addReport(reportPaths.maintenance, vehicle => {
     // In kilometres.
     const maintenanceInterval = 10_000;
-    const odometer = Math.round(odometerAt(vehicle, Date.now()) / 1000);
+    const odometer = Math.round(calculateOdometerAt(vehicle, Date.now()) / 1000);
     const sinceLast = odometer % maintenanceInterval;
     const untilNext = maintenanceInterval - sinceLast;
     // Assumes that the vehicle drives 100 kilometres a day.

@@ -60,7 +60,7 @@ export function settings({ web, admin }: Routes, world: World) {
     const vehicle = world.vehicle(vin);
     if (!vehicle) return '0';
     vehicle.record.watchmode = String(value);
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
     return 'Updated';
   };
   web.get('/device/updatewatchmode', ({ query }) => updateWatchMode(query.vin, query.value));

@@ -5,7 +5,7 @@ import type { Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDuration, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driving.ts';
-import { listDoorOpenings, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
+import { listDoorOpenings, listPowerFailures, getTemperaturesAt } from '../world/incidents.ts';
 
 /** Returns what a vehicle did in the last days, and which vehicles each fleet manager sees. */
 export function vehicleHistory({ web }: Routes, world: World) {
@@ -49,7 +49,7 @@ export function vehicleHistory({ web }: Routes, world: World) {
     if (!vehicle?.record.isTempSensor) return [];
     const times: number[] = [];
     for (let time = startOfDay(Date.now()); time <= Date.now(); time += hour) times.push(time);
-    const readings = times.map(time => temperaturesAt(vehicle, time));
+    const readings = times.map(time => getTemperaturesAt(vehicle, time));
     return [
       { Hours: times.map(formatHourAndMinute) },
       { temp1: readings.map(([first]) => first), temp2: readings.map(([, second]) => second) },

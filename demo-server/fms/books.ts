@@ -1,7 +1,7 @@
 import type { Currency } from '@app/fms/money/currency';
 import type { Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
-import { entriesOfTrip, onlyExpenses, onlyIncomes, isPlateOfCompany, toListedEntry } from '../world/books.ts';
+import { listTripEntries, selectExpenses, selectIncomes, isPlateOfCompany, toListedEntry } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 const currencies: Currency[] = [
@@ -66,15 +66,15 @@ function addGroupRoutes({ fms }: Routes, world: World) {
 
 function addEntryRoutes({ web, fms }: Routes, world: World) {
   /** Newest entries first. */
-  const listEntries = (companyId: string, selectKind: typeof onlyExpenses) =>
+  const listEntries = (companyId: string, selectKind: typeof selectExpenses) =>
     selectKind(world.entries.filterBy('companyId', companyId))
       .map(toListedEntry)
       .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt));
 
-  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, onlyExpenses));
-  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, onlyIncomes));
+  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, selectExpenses));
+  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, selectIncomes));
   fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
-    entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
+    listTripEntries(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
   );
 
   let lastId = world.entries.length;
@@ -87,7 +87,7 @@ function addEntryRoutes({ web, fms }: Routes, world: World) {
     const isAmount = cost.trim() !== '' && Number.isFinite(Number(cost));
     if (!hasCurrency || !isVehicle || !group || !isAmount) return invalidData;
 
-    const values = { plateNo: body.vin, tripName, group, cost, time, description };
+    const values = { plateNo: body.vin, tripName, group, amount: cost, time, description };
     const isTrip = world.trips.filterBy('companyId', companyId).some(trip => trip.name === tripName);
     if (!id) {
       if (!isTrip) return invalidData;
@@ -100,14 +100,14 @@ function addEntryRoutes({ web, fms }: Routes, world: World) {
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const deleteEntry = (id: string, companyId: string, selectKind: typeof onlyExpenses) => {
+  const deleteEntry = (id: string, companyId: string, selectKind: typeof selectExpenses) => {
     const entry = selectKind(world.entries.filterBy('id', id)).find(entry => entry.companyId === companyId);
     if (!entry) return invalidData;
     world.entries.remove(entry);
     return 'deleted';
   };
-  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, onlyExpenses));
-  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, onlyIncomes));
+  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, selectExpenses));
+  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, selectIncomes));
 }
 
 const findGroup = (world: World, companyId: string, name: string) =>

@@ -4,16 +4,16 @@ import { reportPaths } from '../../src/app/services/server/provisional-paths.ts'
 import type { StringFields, Routes } from '../routes.ts';
 import {
   formatAmount,
-  balanceInCents,
-  entriesBetween,
-  entriesOfTrip,
-  onlyExpenses,
-  onlyIncomes,
+  calculateBalanceInCents,
+  listEntriesBetween,
+  listTripEntries,
+  selectExpenses,
+  selectIncomes,
   toListedEntry,
   toListedTrip,
   formatSignedAmount,
-  summarize,
-  tripsBetween,
+  summarizeEntries,
+  listTripsBetween,
 } from '../world/books.ts';
 import type { Entry, World } from '../world.ts';
 
@@ -45,7 +45,7 @@ type Slice = [name: string, coins: number];
 function addChartRoutes({ fms }: Routes, world: World) {
   const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
-      const slices = buildSlices(entriesBetween(world, query.companyid, query.fdate, query.tdate))
+      const slices = buildSlices(listEntriesBetween(world, query.companyid, query.fdate, query.tdate))
         .filter(([, coins]) => coins)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
       if (!slices.length) return noData;
@@ -55,21 +55,21 @@ function addChartRoutes({ fms }: Routes, world: World) {
       };
     });
   const sumEntries = (entries: readonly Entry[], nameOf: (entry: Entry) => string) =>
-    groupEntries(entries, nameOf).map(([name, entriesOfName]): Slice => [name, balanceInCents(entriesOfName)]);
+    groupEntries(entries, nameOf).map(([name, entriesOfName]): Slice => [name, calculateBalanceInCents(entriesOfName)]);
 
-  addChart('getFmsOverAllExpense', entries => sumEntries(onlyExpenses(entries), groupNameOf));
-  addChart('getFmsVehicleExpense', entries => sumEntries(onlyExpenses(entries), plateNoOf));
+  addChart('getFmsOverAllExpense', entries => sumEntries(selectExpenses(entries), groupNameOf));
+  addChart('getFmsVehicleExpense', entries => sumEntries(selectExpenses(entries), plateNoOf));
   addChart('getFmsFuelExpense', entries => {
-    const fuelExpenses = onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
+    const fuelExpenses = selectExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
     return sumEntries(fuelExpenses, plateNoOf);
   });
-  addChart('getFmsOverAllIncome', entries => sumEntries(onlyIncomes(entries), groupNameOf));
-  addChart('getFmsVehicleIncome', entries => sumEntries(onlyIncomes(entries), plateNoOf));
+  addChart('getFmsOverAllIncome', entries => sumEntries(selectIncomes(entries), groupNameOf));
+  addChart('getFmsVehicleIncome', entries => sumEntries(selectIncomes(entries), plateNoOf));
   addChart('getFmsProfitVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins > 0));
   addChart('getFmsLossVehicle', entries => sumEntries(entries, plateNoOf).filter(([, coins]) => coins < 0));
 
   fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
-    const trips = tripsBetween(world, query.companyid, query.fdate, query.tdate);
+    const trips = listTripsBetween(world, query.companyid, query.fdate, query.tdate);
     if (!trips.length) return noData;
     const open = trips.filter(({ end }) => !end.time).length;
     const completed = trips.length - open;
@@ -84,8 +84,8 @@ function addChartRoutes({ fms }: Routes, world: World) {
   });
 
   fms.get('/dashboard/getOverAllIncomeAndExpense', ({ query }) => {
-    const entries = entriesBetween(world, query.companyid, query.fdate, query.tdate);
-    return entries.length ? [summarize(entries)] : noData;
+    const entries = listEntriesBetween(world, query.companyid, query.fdate, query.tdate);
+    return entries.length ? [summarizeEntries(entries)] : noData;
   });
 }
 
@@ -107,19 +107,19 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     vin === 'All' || vin === plateNo || world.vehicle(vin)?.record.plateNo === plateNo;
   /** Oldest entries first. */
   const findEntries = (request: ReportRequest) =>
-    entriesBetween(world, request.companyId, request.fromDate, request.toDate)
+    listEntriesBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .sort((a, b) => a.time.localeCompare(b.time));
 
   addReport(reportPaths.haulierTrips, request =>
-    tripsBetween(world, request.companyId, request.fromDate, request.toDate)
+    listTripsBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .map((trip): TripReportRow => {
-        const entries = entriesOfTrip(world, trip);
+        const entries = listTripEntries(world, trip);
         return {
           ...toListedTrip(world, trip),
-          income: formatAmount(balanceInCents(onlyIncomes(entries))),
-          expense: formatAmount(balanceInCents(onlyExpenses(entries))),
+          income: formatAmount(calculateBalanceInCents(selectIncomes(entries))),
+          expense: formatAmount(calculateBalanceInCents(selectExpenses(entries))),
         };
       }),
   );
@@ -129,28 +129,28 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     const entries = findEntries(request).filter(({ tripName }) => !tripname || tripName === tripname);
     return {
       entries: entries.map(entry => ({ ...toListedEntry(entry), transaction: entry.group.transaction })),
-      summary: summarize(entries),
+      summary: summarizeEntries(entries),
     };
   });
 
   addReport(reportPaths.entryGroups, (request): GroupReport => {
     const entries = findEntries(request);
-    const groups = groupEntries([...onlyIncomes(entries), ...onlyExpenses(entries)], groupNameOf);
+    const groups = groupEntries([...selectIncomes(entries), ...selectExpenses(entries)], groupNameOf);
     const buildRows = (entriesOfGroup: Entry[]) =>
       groupEntries(entriesOfGroup, plateNoOf).map(([plateNo, entriesOfVehicle]): GroupRow => [
         plateNo,
-        formatAmount(balanceInCents(entriesOfVehicle)),
+        formatAmount(calculateBalanceInCents(entriesOfVehicle)),
         entriesOfVehicle.length,
       ]);
-    const { List: profitOrLoss, value } = summarize(entries);
+    const { List: profitOrLoss, value } = summarizeEntries(entries);
     return [
       Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildRows(entriesOfGroup)])),
       Object.fromEntries(
-        groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))]),
+        groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(calculateBalanceInCents(entriesOfGroup))]),
       ),
       {
-        'Total Income': formatAmount(balanceInCents(onlyIncomes(entries))),
-        'Total Expense': formatAmount(balanceInCents(onlyExpenses(entries))),
+        'Total Income': formatAmount(calculateBalanceInCents(selectIncomes(entries))),
+        'Total Expense': formatAmount(calculateBalanceInCents(selectExpenses(entries))),
         [profitOrLoss]: value,
       },
     ];

@@ -22,9 +22,9 @@ export function studentReports({ web, fms }: Routes, world: World) {
 
   /** Returns when a student boarded the first bus and left the last one. Times in the future are empty. */
   const findBusTimes = (student: StoredStudent, day: string) => {
-    const isPresent = school.attendanceOn(student, day) === 'present';
+    const isPresent = school.findAttendance(student, day) === 'present';
     const hideFutureTime = (time: string) => (isPresent && new Date(`${day}T${time}`) <= new Date() ? time : '');
-    const { boarded, left } = school.busTimes(student);
+    const { boarded, left } = school.getBusTimes(student);
     return { boarded: hideFutureTime(boarded), left: hideFutureTime(left) };
   };
 

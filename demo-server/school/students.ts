@@ -138,7 +138,7 @@ function addRideRoutes({ web }: Routes, { school }: World) {
     for (const trip of school.trips) {
       const stopsByRoute = (tree[trip.trip][trip.tripName] ??= {});
       const stops = school
-        .stopsOf(trip)
+        .listStops(trip)
         .map(({ stopPointId, stopName, arrivalTime, latlng }) => ({ stopPointId, stopName, arrivalTime, latlng }));
       stopsByRoute[trip.routeName] = [...(stopsByRoute[trip.routeName] ?? []), ...stops];
     }
@@ -245,7 +245,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
     if (!stopName) return '';
     return school.trips
       .filter(trip => trip.trip === kind && trip.tripName === tripName && trip.routeName === routeName)
-      .flatMap(trip => school.stopsOf(trip))
+      .flatMap(trip => school.listStops(trip))
       .find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
@@ -328,7 +328,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
       trips
         .filterBy('routeName', routeName)
         .filter(({ trip }) => trip === kind)
-        .flatMap(trip => school.stopsOf(trip))[0]?.stopPointId;
+        .flatMap(trip => school.listStops(trip))[0]?.stopPointId;
     const pickupStop = findFirstStopId('PickUp', PickUp);
     if (!pickupStop) return { message: `Route ${PickUp} has no stops` };
     const dropStop = findFirstStopId('Drop', Drop);

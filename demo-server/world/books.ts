@@ -22,29 +22,29 @@ export const isPlateOfCompany = (
 const dateOf = (time: string) => time.slice(0, 10);
 
 /** Returns the entries of a period. Both dates are included. */
-export const entriesBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
+export const listEntriesBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
   world.entries
     .filterBy('companyId', companyId)
     .filter(({ time }) => dateOf(time) >= fromDate && dateOf(time) <= toDate);
 
 /** Returns the trips of a period, including those that started earlier or ended later. */
-export const tripsBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
+export const listTripsBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
   world.trips.filterBy('companyId', companyId).filter(({ start, end }) => {
     const isCompleted = end.time !== '';
     return dateOf(start.time) <= toDate && (!isCompleted || dateOf(end.time) >= fromDate);
   });
 
-export const entriesOfTrip = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
+export const listTripEntries = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
   world.entries.filterBy('tripName', name).filter(entry => entry.companyId === companyId);
 
 const isIncome = ({ transaction }: EntryGroup) => transaction === 'Income';
-export const onlyIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
-export const onlyExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
+export const selectIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
+export const selectExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
 
 /** Returns incomes minus expenses. The sum of whole cents is exact, unlike that of decimal amounts. */
-export const balanceInCents = (entries: readonly Entry[]) =>
-  entries.reduce((balance, { cost, group }) => {
-    const cents = Math.round(Number(cost) * 100);
+export const calculateBalanceInCents = (entries: readonly Entry[]) =>
+  entries.reduce((balance, { amount, group }) => {
+    const cents = Math.round(Number(amount) * 100);
     return isIncome(group) ? balance + cents : balance - cents;
   }, 0);
 
@@ -57,32 +57,32 @@ export function formatSignedAmount(cents: number) {
   return cents ? sign + formatAmount(cents) : formatAmount(cents);
 }
 
-export function summarize(entries: readonly Entry[]): EntrySummary {
-  const [incomes, expenses] = [onlyIncomes(entries), onlyExpenses(entries)];
-  const balance = balanceInCents(entries);
+export function summarizeEntries(entries: readonly Entry[]): EntrySummary {
+  const [incomes, expenses] = [selectIncomes(entries), selectExpenses(entries)];
+  const balance = calculateBalanceInCents(entries);
   return {
-    TotalExpense: Number(formatAmount(balanceInCents(expenses))),
+    TotalExpense: Number(formatAmount(calculateBalanceInCents(expenses))),
     TotalExpenseCount: expenses.length,
-    TotalIncome: Number(formatAmount(balanceInCents(incomes))),
+    TotalIncome: Number(formatAmount(calculateBalanceInCents(incomes))),
     TotalIncomeCount: incomes.length,
     List: balance < 0 ? 'Loss' : 'Profit',
     value: formatAmount(balance),
   };
 }
 
-export const toListedEntry = ({ id, plateNo, tripName, group, cost, time, description }: Entry): ListedEntry => ({
+export const toListedEntry = ({ id, plateNo, tripName, group, amount, time, description }: Entry): ListedEntry => ({
   id,
   vin: plateNo,
   tripname: tripName,
   incomeandexpense: group.name,
-  cost,
+  cost: amount,
   transactiondt: time,
   description,
 });
 
 export function toListedTrip(world: World, trip: Trip): ListedTrip {
   const { id, plateNo, name, start, end } = trip;
-  const entries = entriesOfTrip(world, trip);
+  const entries = listTripEntries(world, trip);
   return {
     id,
     vin: plateNo,
@@ -95,7 +95,7 @@ export function toListedTrip(world: World, trip: Trip): ListedTrip {
     endodometer: end.odometer,
     distance: start.odometer && end.odometer && String(Number(end.odometer) - Number(start.odometer)),
     duration: end.time && formatTripDuration(start, end),
-    cost: entries.length ? formatSignedAmount(balanceInCents(entries)) : '',
+    cost: entries.length ? formatSignedAmount(calculateBalanceInCents(entries)) : '',
     status: end.time ? 'Completed' : 'Open',
   };
 }

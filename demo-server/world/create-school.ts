@@ -15,7 +15,7 @@ import {
 import { buildPositionReport } from '../city/traffic.ts';
 import { dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { driveSchoolTrips, drivingSeconds, schoolGate } from './school-buses.ts';
+import { turnIntoSchoolBus, calculateDrivingSeconds, schoolGate } from './school-buses.ts';
 import type { School, SchoolStop, StoredStudent } from './school.ts';
 
 const westernStops = [
@@ -72,7 +72,7 @@ export function fillSchool(world: World) {
 
   startBetweenStops(world, westernBus, fromWest);
   startBetweenStops(world, easternBus, fromEast);
-  driveSchoolTrips(world, freeBus);
+  turnIntoSchoolBus(world, freeBus);
 
   addNamedStudents(school, { fromWest, fromEast, toWest });
   addImportedStudent(school);
@@ -89,7 +89,7 @@ export function addStudents({ school }: World, count: number) {
   const listStopIds = (kind: TripKind) =>
     school.trips
       .filter(({ trip }) => trip === kind)
-      .flatMap(trip => school.stopsOf(trip))
+      .flatMap(trip => school.listStops(trip))
       .map(({ stopPointId }) => stopPointId);
   const [pickUpStops, dropStops] = [listStopIds('PickUp'), listStopIds('Drop')];
   let lastName = '';
@@ -252,7 +252,7 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
   let minutes = startMinutes;
   let lastCrossing = trip === 'Drop' ? schoolGate : undefined;
   const driveTo = (crossing: Crossing) => {
-    if (lastCrossing) minutes += 1 + Math.ceil(drivingSeconds(lastCrossing, crossing) / 60);
+    if (lastCrossing) minutes += 1 + Math.ceil(calculateDrivingSeconds(lastCrossing, crossing) / 60);
     lastCrossing = crossing;
   };
 
@@ -290,7 +290,7 @@ function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
   const [, second, third] = tripStops;
   const route = findRoute(second.crossing, third.crossing);
   const leg = route[Math.floor(route.length / 2)];
-  driveSchoolTrips(world, bus, { ...leg, to: pointBetween(leg.from, leg.to, 0.5) }, 2);
+  turnIntoSchoolBus(world, bus, { ...leg, to: pointBetween(leg.from, leg.to, 0.5) }, 2);
 
   const { driver, record, reports } = bus;
   bus.initialLeg = driver.currentLeg;

@@ -5,8 +5,8 @@ import { createDealers, manufacturerId } from './dealers.ts';
 import { addCompany, addDevice, addFleet, giveDeviceToDealer } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
 import { addServiceHistory } from './service-history.ts';
-import { addSimOrders, addSupply, devicesBoughtBy } from './supply.ts';
-import { defaultDetails } from './users.ts';
+import { addSimOrders, packAndSellDevices, listBoughtDevices } from './supply.ts';
+import { defaultUserDetails } from './users.ts';
 
 /**
  * Creates the initial data, which is always the same, with dates relative to today. Later steps build on earlier ones, and
@@ -19,7 +19,7 @@ export function createWorld(): World {
   addSchool(world);
   addPhoneAccounts(world);
   addDevicesInStock(world);
-  addSupply(world);
+  packAndSellDevices(world);
   addSubDealersAndCustomers(world);
   addHauliers(world);
   setInstallationDates(world);
@@ -33,7 +33,7 @@ function addFleetOwners(world: World) {
   const [owner] = acme.users;
   const fleetManagers = ['Asha', 'Ravi', 'Meera'].map(firstName => {
     const id = firstName.toLowerCase();
-    return { ...owner, id, email: `${id}@acme.example`, details: { ...defaultDetails, firstName } };
+    return { ...owner, id, email: `${id}@acme.example`, details: { ...defaultUserDetails, firstName } };
   });
   // The form of the last one was only partly filled in.
   Object.assign(fleetManagers[2].details, { addressLine1: '', addressCity: '', countryCode: '' });
@@ -72,7 +72,7 @@ function addDevicesInStock(world: World) {
 
 /** Gives some devices of "north" to other dealers, and adds the customers of other dealers. */
 function addSubDealersAndCustomers(world: World) {
-  const devices = devicesBoughtBy(world, 'north', 'QI-1010').slice(0, 24);
+  const devices = listBoughtDevices(world, 'north', 'QI-1010').slice(0, 24);
   for (const [i, device] of devices.entries())
     giveDeviceToDealer(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
 

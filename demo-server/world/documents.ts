@@ -12,4 +12,5 @@ export function storeDocument(world: World, file: File, formerPath: string | nul
 }
 
 /** Returns the full URL of a document, which screens need for a link. */
-export const documentUrl = (path: string | null, { host }: Record<string, string>) => path && `http://${host}${path}`;
+export const buildDocumentUrl = (path: string | null, { host }: Record<string, string>) =>
+  path && `http://${host}${path}`;

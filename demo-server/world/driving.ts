@@ -57,7 +57,7 @@ export function updateDurations(vehicle: Vehicle) {
 }
 
 /** Returns the odometer reading at a time in the past, in metres. */
-export function odometerAt(vehicle: Vehicle, time: number) {
+export function calculateOdometerAt(vehicle: Vehicle, time: number) {
   const metresSince = sumActivities(listActivities(vehicle, time, Date.now())).metres;
   return Math.max(0, vehicle.record.odometer - Math.round(metresSince));
 }

@@ -6,7 +6,7 @@ import { buildPositionReport, RandomDriver } from '../city/traffic.ts';
 import { addYear, daysFromNow, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
-import { defaultDetails } from './users.ts';
+import { defaultUserDetails } from './users.ts';
 
 /** The vehicles of a fleet take these icons in turn. */
 const usualIcons = [
@@ -55,7 +55,7 @@ export const deviceModels = [
   { manufacturer: 'Norvik', model: 'NV20', signal: 5 },
 ];
 
-const maxSignalOf = (modelName: string | null | undefined) =>
+const findMaxSignal = (modelName: string | null | undefined) =>
   deviceModels.find(({ model }) => model === modelName)?.signal ?? 5;
 
 const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].map((ioname, i) => ({
@@ -82,7 +82,7 @@ export function addCompany(
 ) {
   const email = `${login.id}@${id}.example`;
   const mobileNo = String(9000000100 + world.companies.length);
-  const { addressLine1, addressCity, countryCode } = defaultDetails;
+  const { addressLine1, addressCity, countryCode } = defaultUserDetails;
   return world.companies.add({
     id,
     name,
@@ -189,10 +189,10 @@ export function startReporting(world: World, vehicle: Vehicle) {
     status: 'Running',
     engineId: 'ON',
     gps: 9,
-    gsmSignalStrength: maxSignalOf(record.model),
+    gsmSignalStrength: findMaxSignal(record.model),
   });
   vehicle.reports.push({ time: now.getTime(), status: 'Running', speed: 0, metres: 0, point: driver.point });
-  world.events.emit('vehicleReported', vehicle);
+  world.events.emit('vehicleChanged', vehicle);
 }
 
 /** Removes a vehicle. Its device stays with the company, which can install it in another vehicle. */
@@ -213,7 +213,7 @@ export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
 }
 
 /** Returns the odometer reading in kilometres, or the text that a user has entered instead of a number. */
-export const shownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
+export const getShownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
   enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
 /** Stores an entered odometer reading. Some screens have no field for it and send a word, such as "true". */
@@ -243,7 +243,7 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   const odometer = random.integer(60_000_000, 250_000_000);
   const isRefrigerated = icon === 'REFRIGERATOR';
   const warrantyEnd = daysFromNow(random.integer(-20, 380));
-  const maxSignal = isRefrigerated ? 125 : maxSignalOf(model);
+  const maxSignal = isRefrigerated ? 125 : findMaxSignal(model);
   const drivingSpeed = () => (status === 'Overspeed' ? 92 : random.integer(18, 58));
   return {
     imeiNo,
@@ -303,7 +303,7 @@ export function assignDeviceToCompany(world: World, device: Device, companyId: s
   world.devices.update(device, { companyId });
 }
 
-export const nextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
+export const getNextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
 /** Uploads of stock write this for a card with one SIM number. */
 const withoutSecondNumber = { simNo2: 'undefined', provider2: 'undefined' };
@@ -325,7 +325,7 @@ export function addDevice(
     manufacturer,
     model,
     iccidNo: addSim(world, { ...(hasOneSimNumber && withoutSecondNumber), ...simFields }).iccidNo,
-    vltdNo: lacksVltdNo ? '' : nextVltdNo(world),
+    vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
     boxNo: hasCommaAsBoxNo ? ',' : '',
     slotNo: '',
     comments: [],

@@ -132,7 +132,7 @@ function addEntry(world: World, trip: Trip, groupName: string, time: string, cos
     tripName,
     group: world.entryGroups.filterBy('name', groupName).find(group => group.companyId === companyId)!,
     time: notInFuture(time),
-    cost: cost.toFixed(2),
+    amount: cost.toFixed(2),
     description,
   });
 }

@@ -8,7 +8,7 @@ import { speedLimit } from '../city/traffic.ts';
 import { formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { listActivities } from './driving.ts';
-import { seedOf, type Activity } from './simulated-days.ts';
+import { createSeed, type Activity } from './simulated-days.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -26,7 +26,7 @@ interface Incident {
 
 interface AlertIncident extends Incident, Pick<Alert, 'alertTypes' | 'description' | 'additionalInfo'> {}
 
-export const operatorNameOf = ({ operator }: Vehicle) => operator?.name ?? '';
+export const getOperatorName = ({ operator }: Vehicle) => operator?.name ?? '';
 
 export const listDoorOpenings = (vehicle: Vehicle, from: number, to: number) =>
   listIncidents(vehicle, from, to, findDoorOpenings);
@@ -40,7 +40,7 @@ export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] 
   return alerts.map(({ begin, alertTypes, description, additionalInfo }) => ({
     plateNo: vehicle.record.plateNo,
     timeStamp: formatDateTime(new Date(begin)),
-    operatorName: operatorNameOf(vehicle),
+    operatorName: getOperatorName(vehicle),
     alertTypes,
     description,
     additionalInfo,
@@ -51,8 +51,8 @@ export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] 
 const maxTemperatures = [8, -16];
 
 /** Returns the temperatures of both zones. Sometimes they rise a little above their limits. */
-export function temperaturesAt(vehicle: Vehicle, time: number) {
-  const wave = (hours: number) => Math.sin(time / hours / hour + seedOf(vehicle));
+export function getTemperaturesAt(vehicle: Vehicle, time: number) {
+  const wave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
   return [5 + 2 * wave(0.7) + 1.8 * wave(3.1), -19 + 2 * wave(0.9) + 1.8 * wave(4.3)].map(Math.round);
 }
 
@@ -78,7 +78,7 @@ function listIncidents<T extends Incident>(
 
 /** Each kind of incident has its own random numbers, so that one can be changed without changing the others. */
 const createRandom = ({ vehicle, midnight }: Day, kind: string) =>
-  new Random(seedOf(vehicle) * kind.length + midnight / minute);
+  new Random(createSeed(vehicle) * kind.length + midnight / minute);
 
 /** The doors are often opened during a stop, but not while the vehicle is parked for the night. */
 function findDoorOpenings(day: Day) {
@@ -99,7 +99,7 @@ function findPowerFailures(day: Day) {
 function findAlerts(day: Day): AlertIncident[] {
   const { vehicle, midnight, activities } = day;
   const longDoorOpenings = findDoorOpenings(day).filter(({ begin, end }) => end - begin > 10 * minute);
-  const wakesUpDaily = seedOf(vehicle) % 10 === 0;
+  const wakesUpDaily = createSeed(vehicle) % 10 === 0;
   return [
     ...activities.flatMap((activity, i) => findActivityAlerts(vehicle, activity, activities[i - 1])),
     ...longDoorOpenings.map(({ begin }) => alertAt(begin + 10 * minute, 'DOOROPEN', 'Door open for 10 minutes')),
@@ -135,7 +135,7 @@ function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Act
   const isEngineOff = status === 'Stop';
   const wasEngineOff = previous.status === 'Stop';
   // Only some vehicles have this alert switched on, as there are many of them.
-  const hasEngineAlerts = seedOf(vehicle) % 5 === 0;
+  const hasEngineAlerts = createSeed(vehicle) % 5 === 0;
   if (hasEngineAlerts && isEngineOff !== wasEngineOff)
     alerts.push(
       isEngineOff
@@ -149,7 +149,7 @@ function findTemperatureAlerts({ vehicle, midnight }: Day) {
   if (!vehicle.record.isTempSensor) return [];
   const hours = Array.from({ length: 24 }, (_, i) => midnight + i * hour);
   return hours.flatMap(time =>
-    temperaturesAt(vehicle, time).flatMap((temperature, i) => {
+    getTemperaturesAt(vehicle, time).flatMap((temperature, i) => {
       const [zone, maximum] = [i + 1, maxTemperatures[i]];
       if (temperature <= maximum) return [];
       const description = `Zone${zone}: ${temperature} °C, above the maximum of ${maximum} °C`;

@@ -2,7 +2,7 @@ import type { SavedInvoice } from '@app/delar-application/shared/invoice-payment
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { DeviceService, Invoice, Payment, ServiceKind, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
-import { documentUrl } from './documents.ts';
+import { buildDocumentUrl } from './documents.ts';
 
 /** The usual prices of services. Other prices can be agreed with single dealers. */
 export const serviceProducts: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
@@ -36,7 +36,7 @@ export function isInvalidPayment(enteredAmount: string, invoice: PayableInvoice)
 }
 
 /** Whether the amount of an invoice can't be changed to `newAmount`, because more than that has been paid already. */
-export const isLessThanPaid = ({ payments }: Pick<PayableInvoice, 'payments'>, newAmount: string) =>
+export const hasPaymentsAbove = ({ payments }: Pick<PayableInvoice, 'payments'>, newAmount: string) =>
   Number(newAmount) < sumPayments(payments);
 
 export const alreadyPaidMessage = { message: 'Invoice Already Paid' };
@@ -52,7 +52,7 @@ export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>
   noofunits: invoice.units,
   totalamountreceived: String(sumPayments(invoice.payments)),
   balanceamount: String(Number(invoice.amount) - sumPayments(invoice.payments)),
-  uploadinvoice: documentUrl(invoice.documentPath, headers),
+  uploadinvoice: buildDocumentUrl(invoice.documentPath, headers),
 });
 
 /** Whether a service has no invoice yet, and is not in an approved one either. */

@@ -34,8 +34,8 @@ function crossingAt(latlng: string) {
 
 const sumSeconds = (legs: Leg[]) =>
   legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / metresPerSecond(road), 0);
-export const drivingSeconds = (from: Crossing, to: Crossing) => sumSeconds(findRoute(from, to));
-const drivingMetres = (from: Crossing, to: Crossing) =>
+export const calculateDrivingSeconds = (from: Crossing, to: Crossing) => sumSeconds(findRoute(from, to));
+const calculateDrivingMetres = (from: Crossing, to: Crossing) =>
   findRoute(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
 
 /** Returns the stops of a bus for a whole day: one trip after another, to the school and from there. */
@@ -43,7 +43,7 @@ function listBusStops(school: School, vin: string): BusStop[] {
   const trips = school.trips.filterBy('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
   return trips.flatMap(trip => {
     const stops = school
-      .stopsOf(trip)
+      .listStops(trip)
       .map(stop => ({ trip, stop, dueTime: stop.arrivalTime, crossing: crossingAt(stop.latlng) }));
     return trip.trip === 'PickUp'
       ? [...stops, { trip, dueTime: trip.tripEndtime, crossing: schoolGate }]
@@ -126,9 +126,9 @@ export class SchoolBusDriver implements Driver {
       const { trip, crossing } = busStop;
       const isFirstOfTrip = previous?.trip !== trip;
       if (isFirstOfTrip) metres = 0;
-      else if (crossing && previous?.crossing) metres += drivingMetres(previous.crossing, crossing);
+      else if (crossing && previous?.crossing) metres += calculateDrivingMetres(previous.crossing, crossing);
       if (i > this.currentStop && crossing && previous?.crossing)
-        seconds += secondsAtStop + drivingSeconds(previous.crossing, crossing);
+        seconds += secondsAtStop + calculateDrivingSeconds(previous.crossing, crossing);
       // Distances to the next stop are measured from here, unless the bus leaves this stop out.
       if (crossing || isFirstOfTrip) previous = busStop;
       return {
@@ -153,7 +153,7 @@ export class SchoolBusDriver implements Driver {
 }
 
 /** Makes a vehicle a school bus, which drives the school's trips from now on and has driven them in the past. */
-export function driveSchoolTrips(
+export function turnIntoSchoolBus(
   { school }: World,
   vehicle: Vehicle,
   start = vehicle.driver.currentLeg,

@@ -79,7 +79,7 @@ export class School {
   }
 
   /** Returns the stops of a trip in the order of their arrival times. */
-  stopsOf({ tripId }: SchoolTrip) {
+  listStops({ tripId }: SchoolTrip) {
     return this.stops.filterBy('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
   }
 
@@ -91,13 +91,13 @@ export class School {
   }
 
   /** Returns the students who get on or off at a stop. */
-  studentsAtStop({ stopPointId, tripId }: SchoolStop) {
+  listStudentsAtStop({ stopPointId, tripId }: SchoolStop) {
     const kind = this.trips.findBy('id', tripId)?.trip;
     return kind ? this.students.filterBy(stopKeys[kind], stopPointId) : [];
   }
 
   /** Returns when a student gets on the first bus of the day and off the last one, or the usual school hours. */
-  busTimes(student: StoredStudent) {
+  getBusTimes(student: StoredStudent) {
     const [pickUp, drop] = [this.findRide(student, 'PickUp'), this.findRide(student, 'Drop')];
     return {
       boarded: pickUp?.stop.arrivalTime ?? drop?.trip.tripStarttime ?? '08:30',
@@ -118,10 +118,10 @@ export class School {
    * Returns whether a student was at school. `undefined` means that there is no record: on Sundays, before the bus has
    * arrived, and for students without a tag.
    */
-  attendanceOn(student: StoredStudent, date: string, now = new Date()): AttendanceMark | undefined {
+  findAttendance(student: StoredStudent, date: string, now = new Date()): AttendanceMark | undefined {
     if (this.isHoliday(date)) return 'holiday';
     if (!student.tagId || !this.isSchoolDay(date) || date > formatDate(now)) return undefined;
-    if (now < new Date(`${date}T${this.busTimes(student).boarded}`)) return undefined;
+    if (now < new Date(`${date}T${this.getBusTimes(student).boarded}`)) return undefined;
     // The number of the student spreads the absences of a class over different days.
     const dayNumber = Date.parse(date) / 86_400_000 + Number(student.stin.slice(2));
     return student.absenceInterval && dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';

@@ -6,7 +6,7 @@ import {
   activateService,
   addComment,
   addServiceInvoice,
-  cardStatus,
+  getCardStatus,
   findLastActivationOrRenewal,
   hasPendingService,
   replaceDevice,
@@ -46,7 +46,7 @@ function addActivationsAndRenewals(world: World) {
       const daysSinceDelivery = countDaysSinceDelivery(invoice, box);
       if (daysSinceDelivery < 7) continue;
       const devices = world.devices.filterBy('boxNo', box.boxNo);
-      const activation = { kind: 'ca', dealerId, validity: '1 Year', daysAgo: daysSinceDelivery - 3 } as const;
+      const activation = { kind: 'activation', dealerId, validity: '1 Year', daysAgo: daysSinceDelivery - 3 } as const;
       const services = requestInPast(world, activation, devices);
 
       const isPending = daysSinceDelivery < 35;
@@ -92,7 +92,7 @@ function activateDevicesWithoutBox(world: World) {
       .filterBy('dealerId', dealerId)
       .filter(({ vin, imeiNo }) => vin && !findLastActivationOrRenewal(world, imeiNo));
     if (!devices.length) continue;
-    const services = requestInPast(world, { kind: 'ca', dealerId, validity: '1 Year', daysAgo: 345 }, devices);
+    const services = requestInPast(world, { kind: 'activation', dealerId, validity: '1 Year', daysAgo: 345 }, devices);
     activateInPast(world, services, 340);
   }
 }
@@ -107,7 +107,7 @@ function addOtherServices(world: World) {
   for (const dealerId of ['north', 'brenk-sa']) {
     const activeDevices = world.devices
       .filterBy('dealerId', dealerId)
-      .filter(device => cardStatus(world, device) === 'Active' && !hasPendingService(world, device));
+      .filter(device => getCardStatus(world, device) === 'Active' && !hasPendingService(world, device));
     for (const [i, product] of products.entries()) {
       const devices = activeDevices.slice(10 * i, 10 * i + 10);
       const services = requestInPast(world, { ...product, dealerId, daysAgo: 42 }, devices.slice(0, 6));
@@ -129,7 +129,7 @@ const priceOf = ({ request: { kind, validity } }: DeviceService) =>
 /** Adds an invoice for each request that has been carried out. Activations are included in the price of the devices. */
 function addInvoices(world: World) {
   const plannedInvoices = world.serviceRequests
-    .filter(({ kind }) => kind !== 'ca')
+    .filter(({ kind }) => kind !== 'activation')
     .map(request => {
       const services = world.deviceServices.filterBy('requestId', request.id);
       return { request, services: services.filter(({ activationDate }) => activationDate) };

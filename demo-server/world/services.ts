@@ -8,24 +8,24 @@ import { giveDeviceToDealer } from './fleet.ts';
 const listActivationAndRenewals = (world: World, imeiNo: string) =>
   world.deviceServices
     .filterBy('imeiNo', imeiNo)
-    .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
+    .filter(({ request: { kind } }) => kind === 'activation' || kind === 'renewal');
 
 /** Returns the last one that has been carried out, or `undefined` if the card has never been activated. */
 export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).findLast(({ activationDate }) => activationDate);
 
 /** Comments are stored with the last stage that was requested, even if it is still pending. */
-const lastRequestedStage = (world: World, imeiNo: string) =>
+const findLastRequestedStage = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? 0;
 
 /** Returns "Active", "Expired" or another status. It is empty before the activation. */
-export const serviceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
+export const getServiceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;
 
 /** Returns the status of a device's card. A top-up may have extended it beyond the end of the last renewal. */
-export function cardStatus(world: World, { imeiNo, iccidNo }: Device) {
+export function getCardStatus(world: World, { imeiNo, iccidNo }: Device) {
   const status = findLastActivationOrRenewal(world, imeiNo)?.status ?? '';
-  return serviceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
+  return getServiceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
 }
 
 export const hasPendingService = (world: World, { imeiNo }: Device) =>
@@ -106,10 +106,10 @@ function addValidity(startDate: string, validity: string) {
 /** Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already. */
 export function activateCard(world: World, imeiNo: string) {
   const device = world.device(imeiNo);
-  if (!device || cardStatus(world, device) === 'Active') return false;
+  if (!device || getCardStatus(world, device) === 'Active') return false;
   const pendingService = listActivationAndRenewals(world, imeiNo).find(({ activationDate }) => !activationDate);
   const requestActivation = () =>
-    requestService(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo])[0];
+    requestService(world, { kind: 'activation', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo])[0];
   activateService(world, pendingService ?? requestActivation());
   return true;
 }
@@ -160,7 +160,7 @@ export function replaceDevice(
     // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
     giveDeviceToDealer(world, oldDevice, manufacturerId);
     world.devices.update(oldDevice, { companyId: undefined });
-    world.events.emit('vehicleReported', vehicle);
+    world.events.emit('vehicleChanged', vehicle);
   }
   return world.replacements.add({ oldImeiNo: oldDevice.imeiNo, imeiNo: newDevice.imeiNo, dealerId, date, createdBy });
 }
@@ -172,11 +172,11 @@ export function addComment(
   createdBy: string,
   date = formatDateTime(new Date()),
 ) {
-  device.comments.push({ date, createdBy, text, stage: lastRequestedStage(world, device.imeiNo) });
+  device.comments.push({ date, createdBy, text, stage: findLastRequestedStage(world, device.imeiNo) });
 }
 
 /** Returns the comments of one stage in the form in which lists contain them: the last one, and all as JSON. */
-export function commentsAtStage({ comments }: Device, stage: number) {
+export function getCommentsAtStage({ comments }: Device, stage: number) {
   const commentsOfStage = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
   return {
     purcomment: commentsOfStage.at(-1)?.comment ?? '',
@@ -214,12 +214,14 @@ export function toEsimDevice(world: World, sim: Sim): EsimDevice {
     dealerid: device?.dealerId ?? '',
     cardactivationdate: lastService?.activationDate ?? '',
     cardenddate: lastService ? sim.validUntil : '',
-    cardstatus: device ? cardStatus(world, device) : '',
+    cardstatus: device ? getCardStatus(world, device) : '',
     validityperiod: lastService?.request.validity ?? '',
     renewalno: String(lastService?.stage ?? 0),
-    ...(device ? commentsAtStage(device, lastRequestedStage(world, device.imeiNo)) : { purcomment: '', comment: '' }),
+    ...(device
+      ? getCommentsAtStage(device, findLastRequestedStage(world, device.imeiNo))
+      : { purcomment: '', comment: '' }),
     renewalmessage: device ? findExtensionError(world, device) : '',
-    rowcolor: lastService ? rowColour(sim.validUntil, hasPendingService(world, device)) : null,
+    rowcolor: lastService ? chooseRowColour(sim.validUntil, hasPendingService(world, device)) : null,
     replaced: device?.replacedBy ? 'Replaced' : '',
   };
 }
@@ -233,7 +235,7 @@ function findExtensionError(world: World, device: Device) {
   return lastService.stage === 5 ? 'Renewal Limit Reached' : '';
 }
 
-function rowColour(validUntil: string, hasPendingService: boolean) {
+function chooseRowColour(validUntil: string, hasPendingService: boolean) {
   if (hasPendingService) return 'blue';
   if (validUntil < today()) return 'red';
   const [inOneMonth, inTwoMonths] = [dateDaysAgo(-30), dateDaysAgo(-60)];

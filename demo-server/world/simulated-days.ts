@@ -38,7 +38,7 @@ const minute = 60_000;
 const hour = 60 * minute;
 
 /** Returns a seed for random numbers that differ from vehicle to vehicle. */
-export const seedOf = ({ record }: Vehicle) =>
+export const createSeed = ({ record }: Vehicle) =>
   [...record.vin].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 1_000_003, 7);
 
 /** Returns a whole day, from midnight to midnight. */
@@ -68,8 +68,8 @@ class DayPlan {
 
 /** Lets a vehicle visit some of its usual destinations and return home in the evening. */
 function planUsualDay(vehicle: Vehicle, midnight: number) {
-  const { home, nearby, farAway } = findDestinations(vehicle);
-  const random = new Random(seedOf(vehicle) + Math.round(midnight / 24 / hour) * 7919);
+  const { home, nearby, farAway } = chooseDestinations(vehicle);
+  const random = new Random(createSeed(vehicle) + Math.round(midnight / 24 / hour) * 7919);
   const isGenerator = isStationary(vehicle);
   const day = new DayPlan(midnight);
   let place = home;
@@ -156,7 +156,7 @@ const cutOff = (parts: DayPart[], end: number) =>
 function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
   const isDriving = status === 'Running' || status === 'Overspeed';
-  const random = new Random(seedOf(vehicle));
+  const random = new Random(createSeed(vehicle));
   const minutesSinceArrival = isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90);
   const arrival = firstReport - minutesSinceArrival * minute;
   const lastStay: Activity = {
@@ -211,10 +211,10 @@ interface Destinations {
 const knownDestinations = new WeakMap<Vehicle, Destinations>();
 
 /** Returns where a vehicle drives to. Its home is the place closest to its first report. */
-function findDestinations(vehicle: Vehicle) {
+function chooseDestinations(vehicle: Vehicle) {
   const known = knownDestinations.get(vehicle);
   if (known) return known;
-  const random = new Random(seedOf(vehicle));
+  const random = new Random(createSeed(vehicle));
   const placesByDistance = (point: Point) =>
     places.map((_, i) => i).sort((a, b) => distance(places[a], point) - distance(places[b], point));
   const [home] = placesByDistance(vehicle.reports[0].point);

@@ -26,13 +26,14 @@ export function findBoxError({ boxes }: World, boxNo: string) {
 }
 
 /** Returns the number of the invoice with which a device was sold to its dealer, or an empty string. */
-export const salesInvoiceNoOf = ({ boxes }: World, { boxNo }: Device) => boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
+export const findSalesInvoiceNo = ({ boxes }: World, { boxNo }: Device) =>
+  boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
 
 /**
  * Returns the devices that a dealer has bought and has not given away, except to the dealers below. An invoice or a box
  * limits the result to its devices.
  */
-export function devicesBoughtBy(world: World, dealerId: string, invoiceNo = '', boxNo = '') {
+export function listBoughtDevices(world: World, dealerId: string, invoiceNo = '', boxNo = '') {
   const boxes = world.salesInvoices
     .filterBy('dealerId', dealerId)
     .filter(invoice => !invoiceNo || invoice.invoiceNo === invoiceNo)
@@ -75,7 +76,7 @@ const providers = {
 export const cardProviders = Object.values(providers).flatMap(byNetwork => Object.values(byNetwork));
 
 /** Packs the devices in stock into boxes, and sells most of the boxes to the dealers. */
-export function addSupply(world: World) {
+export function packAndSellDevices(world: World) {
   const findUnpackedDevices = (dealerId: string) =>
     world.devices.filterBy('dealerId', dealerId).filter(({ boxNo }) => !boxNo);
   const manufacturerStock = findUnpackedDevices(manufacturerId);
