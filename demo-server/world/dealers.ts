@@ -1,4 +1,4 @@
-import { manufacturer as manufacturer } from '../../src/app/services/session/manufacturer.ts';
+import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import type { Dealer } from '../world.ts';
 
 /** The back office's login. It is also the manufacturer's id among the dealers. */
@@ -7,7 +7,7 @@ export const manufacturerCompanyId = manufacturer.companyId;
 
 const password = 'dealer-demo';
 
-/** The first three start with their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
+/** The first three dealers start with devices in stock. The others buy theirs from the dealer in `parentId`. */
 export const createDealers = (): Dealer[] => [
   { id: 'north', password, name: 'North Telematics', code: '12', companyId: 'north', parentId: manufacturerId },
   {

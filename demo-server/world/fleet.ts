@@ -6,6 +6,7 @@ import { buildPositionReport, RandomDriver } from '../city/traffic.ts';
 import { addYear, daysFromNow, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
+import { missingValue } from './missing-value.ts';
 import { defaultUserDetails } from './users.ts';
 
 /** The vehicles of a fleet take these icons in turn. */
@@ -47,16 +48,16 @@ const acmePlates: Record<number, string> = {
   39: 'Generator',
 };
 
-/** `signal` is the highest signal strength that the model reports. */
 export const deviceModels = [
-  { manufacturer: 'Teka', model: 'TK003', signal: 5 },
-  { manufacturer: 'Aisle', model: 'AIS1401A', signal: 31 },
-  { manufacturer: 'Aisle', model: 'AIS1402A', signal: 31 },
-  { manufacturer: 'Norvik', model: 'NV20', signal: 5 },
+  { manufacturer: 'Teka', model: 'TK003', maxSignal: 5 },
+  { manufacturer: 'Aisle', model: 'AIS1401A', maxSignal: 31 },
+  { manufacturer: 'Aisle', model: 'AIS1402A', maxSignal: 31 },
+  { manufacturer: 'Norvik', model: 'NV20', maxSignal: 5 },
 ];
 
+/** Returns the highest signal strength that a model reports. */
 const findMaxSignal = (modelName: string | null | undefined) =>
-  deviceModels.find(({ model }) => model === modelName)?.signal ?? 5;
+  deviceModels.find(({ model }) => model === modelName)?.maxSignal ?? 5;
 
 const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].map((ioname, i) => ({
   io: String(i + 1),
@@ -67,10 +68,11 @@ const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Be
 }));
 
 const city = streets.places.find(({ kind }) => kind === 'city')!;
-const roadsWithin = (metres: number) => streets.roads.filter(({ ends }) => distance(ends[0], city) < metres);
-const allRoads = roadsWithin(240_000);
+/** Returns the roads that start within this distance from the centre of the city. */
+const listRoadsWithin = (metres: number) => streets.roads.filter(({ ends }) => distance(ends[0], city) < metres);
+const allRoads = listRoadsWithin(240_000);
 const highways = allRoads.filter(({ kind }) => kind === 'highway');
-const cityRoads = roadsWithin(7000).filter(({ kind }) => kind !== 'highway');
+const cityRoads = listRoadsWithin(7000).filter(({ kind }) => kind !== 'highway');
 
 /** Adds a company with its first user, who has the same id as the company by default. */
 export function addCompany(
@@ -103,9 +105,11 @@ export function addFleet(world: World, companyId: string, count: number, icons =
     const device = addDevice(world, { dealerId, vin });
     const icon = icons[i % icons.length];
     const status = icon === 'GENERATOR' ? 'Online' : initialStatuses[i % initialStatuses.length];
-    const plateNo = (companyId === 'acme' && acmePlates[i]) || createPlate(random);
-    const otherRoads = i % 9 === 8 ? allRoads : cityRoads;
-    const roads = status === 'Overspeed' ? highways : otherRoads;
+    const fixedPlate = companyId === 'acme' ? acmePlates[i] : undefined;
+    const plateNo = fixedPlate ?? createPlate(random);
+    const isOutsideCity = i % 9 === 8;
+    const usualRoads = isOutsideCity ? allRoads : cityRoads;
+    const roads = status === 'Overspeed' ? highways : usualRoads;
     addVehicle(world, device, { companyId, vin, plateNo, icon, status, roads });
   }
 }
@@ -206,9 +210,9 @@ export function removeVehicle(world: World, vehicle: Vehicle) {
 
 /** Moves a vehicle to another company. */
 export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
-  const formerCompanyId = vehicle.companyId;
+  const previousCompanyId = vehicle.companyId;
   world.vehicles.update(vehicle, { companyId });
-  world.events.emit('fleetChanged', formerCompanyId);
+  world.events.emit('fleetChanged', previousCompanyId);
   world.events.emit('fleetChanged', companyId);
 }
 
@@ -217,13 +221,14 @@ export const getShownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'reco
   enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
 /** Stores an entered odometer reading. Some screens have no field for it and send a word, such as "true". */
-export function setOdometer({ record, enteredDetails }: Vehicle, enteredKilometres: string) {
-  const kilometres = Number(enteredKilometres);
-  enteredDetails.odometer = isNaN(kilometres) ? enteredKilometres : undefined;
+export function setOdometer({ record, enteredDetails }: Vehicle, enteredText: string) {
+  const kilometres = Number(enteredText);
+  const isNumber = !isNaN(kilometres);
+  enteredDetails.odometer = isNumber ? undefined : enteredText;
   // If the reading is the same as before, keep its metres.
   const isUnchanged = kilometres === Math.round(record.odometer / 1000);
-  if (!enteredKilometres || isUnchanged) return;
-  record.finalOdometer = kilometres || 0;
+  if (!enteredText || isUnchanged) return;
+  record.finalOdometer = isNumber ? kilometres : 0;
   record.odometer = record.finalOdometer * 1000;
 }
 
@@ -244,14 +249,14 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   const isRefrigerated = icon === 'REFRIGERATOR';
   const warrantyEnd = daysFromNow(random.integer(-20, 380));
   const maxSignal = isRefrigerated ? 125 : findMaxSignal(model);
-  const drivingSpeed = () => (status === 'Overspeed' ? 92 : random.integer(18, 58));
+  const chooseDrivingSpeed = () => (status === 'Overspeed' ? 92 : random.integer(18, 58));
   return {
     imeiNo,
     make: manufacturer,
     model,
     icon,
     status,
-    speed: isDriving ? drivingSpeed() : 0,
+    speed: isDriving ? chooseDrivingSpeed() : 0,
     odometer,
     finalOdometer: Math.round(odometer / 1000),
     distTrav: 0,
@@ -275,7 +280,7 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   } satisfies Partial<LiveRecord>;
 }
 
-/** Removes a device and its services. Its vehicle is removed too, because nothing reports from it any more. */
+/** Removes a device with everything that belongs to it. Its vehicle is removed too, because it can't report without it. */
 export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
@@ -305,10 +310,10 @@ export function assignDeviceToCompany(world: World, device: Device, companyId: s
 
 export const getNextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
-/** Uploads of stock write this for a card with one SIM number. */
-const withoutSecondNumber = { simNo2: 'undefined', provider2: 'undefined' };
+/** A missing second SIM number, as the app sends it when dealers upload their stock. */
+const noSecondSimNumber = { simNo2: 'undefined', provider2: 'undefined' };
 
-/** Adds a device with its SIM card. Some devices lack a serial number, a box or a second SIM number. */
+/** Adds a device with its SIM card. Some devices lack a serial number, a box number or a second SIM number. */
 export function addDevice(
   world: World,
   deviceFields: Pick<Device, 'dealerId'> & Partial<Device>,
@@ -316,17 +321,18 @@ export function addDevice(
 ) {
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
-  const count = world.devices.length;
-  const hasOneSimNumber = count % 29 === 11;
-  const lacksVltdNo = count % 13 === 5;
-  const hasCommaAsBoxNo = count % 17 === 3;
+  const deviceCount = world.devices.length;
+  const hasOneSimNumber = deviceCount % 29 === 11;
+  const lacksVltdNo = deviceCount % 13 === 5;
+  const lacksBoxNo = deviceCount % 17 === 3;
   return world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo: addSim(world, { ...(hasOneSimNumber && withoutSecondNumber), ...simFields }).iccidNo,
+    iccidNo: addSim(world, { ...(hasOneSimNumber && noSecondSimNumber), ...simFields }).iccidNo,
     vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
-    boxNo: hasCommaAsBoxNo ? ',' : '',
+    // Empty until the device is packed into a box.
+    boxNo: lacksBoxNo ? missingValue : '',
     slotNo: '',
     comments: [],
     ...deviceFields,

@@ -35,11 +35,9 @@ const requestInPast = (world: World, { daysAgo, ...request }: PastRequest, devic
 const activateInPast = (world: World, services: DeviceService[], daysAgo: number) =>
   services.forEach(service => activateService(world, service, { activationDate: dateDaysAgo(daysAgo) }));
 
-const pendingComments = ['Papers received', 'Customer asked again', 'Wrong box'];
-
 /** Dealers request the activation a few days after the delivery. For the newest boxes, they have not done so yet. */
 function addActivationsAndRenewals(world: World) {
-  let pendingDevices = 0;
+  const pendingDevices: Device[] = [];
   for (const invoice of world.salesInvoices) {
     const { dealerId, invoiceNo } = invoice;
     for (const box of world.boxes.filterBy('invoiceNo', invoiceNo)) {
@@ -51,16 +49,24 @@ function addActivationsAndRenewals(world: World) {
 
       const isPending = daysSinceDelivery < 35;
       if (isPending) {
-        for (const device of devices) {
-          const commentCount = pendingDevices++ % 4;
-          for (const text of pendingComments.slice(0, commentCount))
-            addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
-        }
-      } else {
-        activateInPast(world, services, daysSinceDelivery - 5);
-        addRenewals(world, dealerId, devices, daysSinceDelivery - 5);
+        pendingDevices.push(...devices);
+        continue;
       }
+      const daysSinceActivation = daysSinceDelivery - 5;
+      activateInPast(world, services, daysSinceActivation);
+      addRenewals(world, dealerId, devices, daysSinceActivation);
     }
+  }
+  addSampleComments(world, pendingDevices);
+}
+
+/** Adds up to three comments to each device. */
+function addSampleComments(world: World, devices: Device[]) {
+  const texts = ['Papers received', 'Customer asked again', 'Wrong box'];
+  for (const [i, device] of devices.entries()) {
+    const commentCount = i % 4;
+    for (const text of texts.slice(0, commentCount))
+      addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
   }
 }
 
@@ -70,19 +76,21 @@ function countDaysSinceDelivery({ deliveries }: SalesInvoice, box: Box) {
 }
 
 /**
- * Renews the cards of devices every year. If the next renewal is due within two months, three of them are requested and
- * still pending.
+ * Adds the yearly renewals of the devices' cards so far. If the next one is due within two months, it has been requested
+ * for three of the devices and is still pending.
  */
 function addRenewals(world: World, dealerId: string, devices: Device[], daysSinceActivation: number) {
   // Customers don't renew devices that have never reported.
   const devicesInUse = devices.filter(({ vin }) => world.vehicle(vin)?.reports.length);
   const renewal = { kind: 'renewal', dealerId, validity: '1 Year' } as const;
-  let dueDaysAgo = daysSinceActivation - 365;
-  for (; dueDaysAgo > 0; dueDaysAgo -= 365) {
-    const services = requestInPast(world, { ...renewal, daysAgo: dueDaysAgo }, devicesInUse);
-    activateInPast(world, services, dueDaysAgo);
+  let daysSinceDueDate = daysSinceActivation - 365;
+  while (daysSinceDueDate > 0) {
+    const services = requestInPast(world, { ...renewal, daysAgo: daysSinceDueDate }, devicesInUse);
+    activateInPast(world, services, daysSinceDueDate);
+    daysSinceDueDate -= 365;
   }
-  if (dueDaysAgo > -60) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
+  const isNextDueSoon = daysSinceDueDate > -60;
+  if (isNextDueSoon) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
 }
 
 /** Activates the devices in vehicles that were not delivered in a box. Their cards expire soon. */

@@ -1,6 +1,6 @@
 import type { Company, User, UserDetails, World } from '../world.ts';
 
-/** The details of all users who have not entered others. */
+/** Details of users who have not entered any. */
 export const defaultUserDetails: UserDetails = {
   firstName: 'Asha',
   lastName: 'Rao',
@@ -15,5 +15,6 @@ export const getUserDetails = ({ details }: User): UserDetails => ({ ...defaultU
 /** Returns the phone number that dealers see for a customer. */
 export const getContactNumber = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
+/** Returns the path of the uploaded logo, or of a sample logo. */
 export const getLogoPath = (companyId: string, world: World) =>
   world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
