@@ -147,12 +147,12 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
       return { message: `Invoice No ${data.invoiceno} Already Exists` };
     }
     if (!data.dealerid || !data.invoiceno) return { message: `${label} Invoice Not Saved Successfully` };
-    const { services, missing } = findServicesForLines(
+    const { services, unmatchedImei } = findServicesForLines(
       world,
       data.imeinos,
       service => service.request.kind === kind && canBeInvoiced(service),
     );
-    if (missing) return { message: `Nothing to invoice for ${missing}` };
+    if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
 
     addServiceInvoice(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
       invoiceNo: data.invoiceno,

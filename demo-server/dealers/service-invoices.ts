@@ -112,12 +112,12 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
 function addServiceLineRoutes({ web }: Routes, world: World) {
   for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
     web.post<InvoiceHeader>(pricingPath, ({ body: { dealerid, imeinos = [] } }) => {
-      const { services, missing } = findServicesForLines(
+      const { services, unmatchedImei } = findServicesForLines(
         world,
         imeinos,
         service => service.request.kind === kind && canBeInvoiced(service),
       );
-      if (missing) return { message: `Nothing to invoice for ${missing}` };
+      if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
       const dealerId = findDealerId(world, dealerid);
       return services.map((service, i) => ({ ...createInvoiceLine(world, service, dealerId), ...imeinos[i] }));
     });
@@ -134,12 +134,12 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
       if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, missing } = findServicesForLines(
+      const { services, unmatchedImei } = findServicesForLines(
         world,
         lines,
         ({ invoiceNo }) => invoiceNo === invoice.invoiceNo,
       );
-      if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
+      if (unmatchedImei) return { message: `${unmatchedImei} is not in ${invoice.invoiceNo}` };
       if (hasPaymentsAbove(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
 
       const removedServices = world.deviceServices
@@ -237,14 +237,14 @@ function addApprovalRoute({ web }: Routes, world: World) {
 function approveLines(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
   const [{ pagename }] = lines;
   const isForDevices = pagename === 'Sales';
-  const { services, missing } = isForDevices
+  const { services, unmatchedImei } = isForDevices
     ? { services: [] }
     : findServicesForLines(
         world,
         lines,
         (service, i) => service.request.id === lines[i].requestid && canBeInvoiced(service),
       );
-  if (missing) return { message: `Nothing to invoice for ${missing}` };
+  if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
   const id = String(world.invoiceApprovals.length + 1);
   const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
   for (const service of services) service.approval = approval;
