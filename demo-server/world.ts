@@ -93,7 +93,7 @@ export class World {
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** Invoices to dealers that are approved, but not made yet. */
+  /** Invoices to dealers that were approved. The back office then creates them in the accounting service. */
   readonly invoiceApprovals = createTable({ pagename: (approval: InvoiceApproval) => approval.pagename });
 
   /** Approved bills of the provider Sensorise. */
@@ -308,7 +308,7 @@ export interface Device {
   readonly companyId?: string;
   /** The vehicle in which the device is installed. */
   vin?: string;
-  /** Serial number. For some devices, this or `boxNo` is empty or a single comma. */
+  /** Serial number. For some devices, this or `boxNo` is empty or the `missingValue`. */
   readonly vltdNo: string;
   readonly boxNo: string;
   /** The number of the delivery in which the device was sold. */
@@ -421,7 +421,7 @@ export interface ServiceInvoice extends Invoice {
   readonly kind: ServiceKind;
 }
 
-/** "Close" means that the invoice has been made. */
+/** "Close" means that the invoice has been created. */
 export type ApprovalStatus = 'Pending' | 'Close' | 'Deleted';
 
 export interface InvoiceApproval {
@@ -526,11 +526,11 @@ export interface Entry {
   readonly companyId: string;
   /** The vehicle's plate at that time. */
   plateNo: string;
-  /** The trip may have been deleted. */
+  /** The trip's name when the entry was made. The trip may have been deleted since. */
   readonly tripName: string;
   group: EntryGroup;
   amount: string;
-  /** When it was paid. */
+  /** When the amount was paid. */
   time: string;
   description: string;
 }

@@ -12,7 +12,7 @@ import { removeDevice } from '../world/fleet.ts';
 import { defaultUserDetails, getContactNumber, getUserDetails, getLogoPath } from '../world/users.ts';
 import type { Company, Dealer, Device, User, Vehicle, World } from '../world.ts';
 
-/** Logs dealers in, and serves their profiles, installation reports and subscriptions. */
+/** Logs dealers in, returns their profiles, installation reports and subscriptions, and deletes devices. */
 export function dealerConsole(routes: Routes, world: World) {
   addLoginRoutes(routes, world);
   addProfileRoute(routes, world);
@@ -37,8 +37,8 @@ function addLoginRoutes({ web }: Routes, world: World) {
   });
 
   web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) => {
-    const isKnown = world.dealerById(body.username) && body.emailId === dealerEmail(body.username);
-    return isKnown ? 'Your Login Details are Sended to your Email Id' : 'No dealer has this id and e-mail address';
+    const isDealer = world.dealerById(body.username) && body.emailId === getDealerEmail(body.username);
+    return isDealer ? 'Your Login Details are Sended to your Email Id' : 'No dealer has this id and e-mail address';
   });
 
   web.get('/global/validate/pass', ({ query }) => {
@@ -83,8 +83,8 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
 
 const isOffline = ({ record }: Vehicle) => ['No Transmission', 'Yet_to_transmit'].includes(record.status);
 
-/** Servers write this for what a device in stock lacks: a plate, a company, a warranty. */
-const noValue = '---';
+/** Servers send this for the vehicle data of a device that is not installed. */
+const noVehicleData = '---';
 
 function toInventoryDevice(world: World, device: Device, dealer: Dealer): InventoryDevice {
   const sim = world.sim(device.iccidNo)!;
@@ -93,12 +93,12 @@ function toInventoryDevice(world: World, device: Device, dealer: Dealer): Invent
     imeiNo: device.imeiNo,
     simcardNo: sim.simNo1,
     additional_simcard1: sim.simNo2,
-    plateNo: vehicle?.record.plateNo ?? noValue,
-    vin: vehicle?.record.vin ?? noValue,
-    icon: vehicle?.record.icon ?? noValue,
-    companyId: vehicle?.companyId ?? noValue,
-    warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noValue,
-    serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : noValue,
+    plateNo: vehicle?.record.plateNo ?? noVehicleData,
+    vin: vehicle?.record.vin ?? noVehicleData,
+    icon: vehicle?.record.icon ?? noVehicleData,
+    companyId: vehicle?.companyId ?? noVehicleData,
+    warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noVehicleData,
+    serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : noVehicleData,
     currentAgency: dealer.code,
   };
 }
@@ -135,12 +135,12 @@ const toDealerProfile = (dealer: Dealer, companyId: string): WithMoreFields<Prof
   firstName: dealer.name,
   lastName: '',
   contactNo: '9000000200',
-  fax: dealerEmail(dealer.id),
+  fax: getDealerEmail(dealer.id),
   addressId: 1,
   userPasswd: dealer.password,
 });
 
-const dealerEmail = (dealerId: string) => `${dealerId}@dealers.example`;
+const getDealerEmail = (dealerId: string) => `${dealerId}@dealers.example`;
 
 function addInstallationRoutes({ web }: Routes, world: World) {
   web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) =>
@@ -215,8 +215,8 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the vehicles of all customers of the dealer with this suffix. */
-const listCustomerVehicles = (world: World, dealerSuffix: string) =>
+/** Returns the vehicles of a dealer's customers. */
+const listCustomerVehicles = (world: World, dealerCode: string) =>
   world.companies
-    .filterBy('dealerId', world.dealerByCode(dealerSuffix)?.id)
+    .filterBy('dealerId', world.dealerByCode(dealerCode)?.id)
     .flatMap(company => world.fleet(company.id).map(vehicle => ({ company, vehicle })));

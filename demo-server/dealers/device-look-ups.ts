@@ -65,7 +65,7 @@ function addHistoryRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that list the devices of an activation request, narrowed down by sales invoice and box. */
+/** Adds the routes that list the devices of an activation request, which can be filtered by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
     world.serviceRequests
@@ -74,7 +74,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
       .map(({ id }) => id),
   );
   web.get('/sensorise/getDealerCAInvoice', ({ query }) => {
-    const invoiceNos = listRequestedDevices(world, query.carequestid).map(({ device }) =>
+    const invoiceNos = listServicesWithDevices(world, query.carequestid).map(({ device }) =>
       findSalesInvoiceNo(world, device),
     );
     return [...new Set(invoiceNos)].filter(Boolean);
@@ -83,7 +83,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
   web.get(provisionalPaths.activationReport, ({ query }) =>
-    listRequestedDevices(world, query.carequestid)
+    listServicesWithDevices(world, query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
         iccidno: device.iccidNo,
@@ -119,7 +119,7 @@ function addProviderRequestRoutes({ web }: Routes, world: World) {
       ),
   );
   web.get('/sensorise/getSensoriseDownloadICCIDno', ({ query }) =>
-    listRequestedDevices(world, query.carequestid).map(({ device }) => ({ iccidno: device.iccidNo })),
+    listServicesWithDevices(world, query.carequestid).map(({ device }) => ({ iccidno: device.iccidNo })),
   );
 }
 
@@ -137,7 +137,7 @@ function toProviderRequest(world: World, { id, dealerId, date }: ServiceRequest)
   };
 }
 
-const listRequestedDevices = (world: World, requestId: string) =>
+const listServicesWithDevices = (world: World, requestId: string) =>
   world.deviceServices
     .filterBy('requestId', requestId)
     .map(service => ({ service, device: world.device(service.imeiNo)! }));

@@ -8,24 +8,21 @@ import { manufacturerId } from '../world/dealers.ts';
 import {
   activateService,
   getCommentsAtStage,
-  toEsimDevice,
+  findEsimDevice,
   requestService,
   findServiceRequests,
   getServiceStatus,
 } from '../world/services.ts';
 import { listBoughtDevices, findSalesInvoiceNo } from '../world/supply.ts';
-import type { Device, World } from '../world.ts';
+import type { World } from '../world.ts';
 
-/** Takes dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
+/** Stores dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
 export function esimCustomers(routes: Routes, world: World) {
   addActivationRequestRoutes(routes, world);
   addActivationReportRoutes(routes, world);
   addDeviceListRoutes(routes, world);
   addBsnlCertificateRoutes(routes, world);
 }
-
-/** Returns the record of a device and its card that all eSIM lists show. */
-const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
 
 type ActivationLine = ReturnType<typeof buildActivationLine> & { validityperiod: string };
 
@@ -58,9 +55,9 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that list the devices of activation requests, narrowed down by sales invoice and box. */
+/** Adds the routes that list the devices of activation requests, which can be filtered by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
-  const listRequestedDevices = (requestId?: string) =>
+  const listServicesWithDevices = (requestId?: string) =>
     world.deviceServices
       .filterBy('requestId', requestId)
       .map(service => ({ service, device: world.device(service.imeiNo)! }));
@@ -71,12 +68,14 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 
   web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => {
-    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => findSalesInvoiceNo(world, device));
+    const invoiceNos = listServicesWithDevices(query.carequestid).map(({ device }) =>
+      findSalesInvoiceNo(world, device),
+    );
     return [...new Set(invoiceNos)].filter(Boolean);
   });
   web.get(provisionalPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
-      .flatMap(({ id }) => listRequestedDevices(id))
+      .flatMap(({ id }) => listServicesWithDevices(id))
       .filter(({ device }) => !query.invoiceno || findSalesInvoiceNo(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
@@ -110,10 +109,10 @@ function addBsnlCertificateRoutes({ web }: Routes, world: World) {
   const createCertificates = (certificates: Certificate[]) => {
     const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
     if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
-    for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of certificates) {
-      const [certificate] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy: by }, [imei]);
+    for (const { dealerid: dealerId, validityperiod: validity, createdby: createdBy, imei } of certificates) {
+      const [service] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy }, [imei]);
       // Unlike other services, certificates take effect without the back office.
-      activateService(world, certificate);
+      activateService(world, service);
     }
     return { message: 'Certificate Created Successfully' };
   };

@@ -87,22 +87,22 @@ function toDealerRecord(world: World, { id, name, parentId = '' }: Dealer): Deal
   };
 }
 
-/** Adds the three steps in which the app creates a company: the company, its fleet manager, its administrator. */
+/** Adds the routes for the three steps of creating a company: the company, its fleet manager and its administrator. */
 function addCompanyCreationRoutes({ web }: Routes, world: World) {
   web.post<CompanyForm>('/user/provider/company', ({ body, query }) => {
-    const CompanyID = body.companyID;
-    // The app's screens read the message under different keys.
-    if (world.company(CompanyID)) {
+    const companyId = body.companyID;
+    // The app's screens read the message from different keys.
+    if (world.company(companyId)) {
       const message = 'Company already exist.';
-      return { message, 'Error Message': message, CompanyID };
+      return { message, 'Error Message': message, CompanyID: companyId };
     }
     const dealer = world.dealers.findBy('companyId', query.providerName);
-    const company = addCompany(world, CompanyID, body.companyName, dealer?.id);
+    const company = addCompany(world, companyId, body.companyName, dealer?.id);
     company.users = [];
     company.phone = body.contactNo;
     company.address = readAddress(body);
     const message = 'Company added successfully.';
-    return { message, Message: message, CompanyID };
+    return { message, Message: message, CompanyID: companyId };
   });
 
   web.post<FleetManagerForm>('/global/newFleetCreation', ({ body }) => {
@@ -131,17 +131,17 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
     if (!users || !fleetManager) return { result: 'failed' };
     // A customer who logs in with a phone number has one user, who is both fleet manager and administrator.
     const hasAdministrator = users.some(({ id }) => id === body.userId);
-    // The first user of a company is its main user.
+    // The administrator must be the first user, who is the main user of a company.
     if (!hasAdministrator) users.unshift({ ...fleetManager, id: body.userId, password: body.password });
     return { result: 'updated successfully' };
   });
 }
 
 function addCompanyRoutes({ web }: Routes, world: World) {
-  const listCustomers = (dealerSuffix: string) =>
-    world.companies.filterBy('dealerId', world.dealerByCode(dealerSuffix)?.id);
+  const listCustomers = (dealerCode: string) =>
+    world.companies.filterBy('dealerId', world.dealerByCode(dealerCode)?.id);
 
-  /** "Available" means that a company already has the phone number. */
+  /** Checks whether a company has the phone number. Despite its wording, "Available" means that the number is taken. */
   web.get('/global/validate/contact', ({ query }) => {
     const isTaken = world.companies.some(({ id, phone }) => query.contactNo === id || query.contactNo === phone);
     return { message: isTaken ? 'Available' : 'Not Available' };
@@ -191,7 +191,7 @@ const readAddress = ({ emailId, address, city, countryCode }: Record<CompanyForm
   countryCode,
 });
 
-/** Adds the steps that bring a device from the inventory to a customer. */
+/** Adds the routes that add devices to the inventory, assign them to customers and let them report. */
 function addDeviceRoutes({ web }: Routes, world: World) {
   web.get('/global/getInventorydevice', ({ query }): StockedDevice => {
     const device = world.device(query.imeiNo);
@@ -211,14 +211,14 @@ function addDeviceRoutes({ web }: Routes, world: World) {
     const device = world.device(imeiNo);
     const simCard = world.sims.find(({ simNo1 }) => simNo1 === simcardNo);
     const isSimTaken = simCard && simCard.iccidNo !== device?.iccidNo;
-    const findings = [];
-    if (world.company(companyId)) findings.push('Company Name Already Available');
-    if (device?.vin) findings.push('ImeiNo Already Exist');
-    if (isSimTaken) findings.push('SimNo Already Exist');
-    if (!/^\d{10,}$/.test(simcardNo)) findings.push('SimNo Not Available');
-    if (!findings.length) return { message: 'Ok' };
+    const problems = [];
+    if (world.company(companyId)) problems.push('Company Name Already Available');
+    if (device?.vin) problems.push('ImeiNo Already Exist');
+    if (isSimTaken) problems.push('SimNo Already Exist');
+    if (!/^\d{10,}$/.test(simcardNo)) problems.push('SimNo Not Available');
+    if (!problems.length) return { message: 'Ok' };
     // Servers end the list with "Ok", but send three texts at most.
-    return { message: [...findings, 'Ok'].slice(0, 3) };
+    return { message: [...problems, 'Ok'].slice(0, 3) };
   });
 
   web.post<'imei' | 'manufactureName' | 'modelName' | 'providerName' | 'simNo' | 'additionalSimcard1' | 'Provider2'>(
@@ -259,7 +259,7 @@ function addDeviceRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes with which a dealer adds and deletes the vehicles of one customer. */
+/** Adds the routes that install devices in a customer's vehicles, and delete the vehicles. */
 function addVehicleRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/fleetmanager/:asked', ({ params }) => {
     const company = world.company(JSON.parse(params.asked).companyID);
@@ -286,27 +286,27 @@ function addVehicleRoutes({ web }: Routes, world: World) {
       if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
-      // The first one is the administrator, who sees all vehicles.
-      vehicle.managerIds = body.fleetUser.split(',').slice(1);
+      const [_administrator, ...fleetManagerIds] = body.fleetUser.split(',');
+      vehicle.managerIds = fleetManagerIds;
       vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
     },
   );
 
-  /** Returns the records that are linked to a vehicle. The app sends them along when it deletes the vehicle. */
+  /** Returns the ids of the records that belong to a vehicle. The app sends them when it deletes the vehicle. */
   web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.asked).vin);
     // With quotes, because the app reads the response as JSON.
     if (!vehicle) return '"no date"';
-    const none = 'null';
+    const noRecord = 'null';
     return {
-      OperatorId: vehicle.operator?.operatorID || none,
-      effFrom: none,
-      freeformid: none,
-      geozones_id: none,
-      landmark: none,
-      routeid: none,
+      OperatorId: vehicle.operator?.operatorID || noRecord,
+      effFrom: noRecord,
+      freeformid: noRecord,
+      geozones_id: noRecord,
+      landmark: noRecord,
+      routeid: noRecord,
     };
   });
   web.delete<'vin'>('/api/vts/company/assets', ({ body }) => {

@@ -12,29 +12,30 @@ import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
 import { escapeHtml } from '../escape-html.ts';
 import { today } from '../dates.ts';
-import type { Dealer, Device, World } from '../world.ts';
+import type { Dealer, World } from '../world.ts';
 
 /** Manages the devices in the dealers' stock, and assigns installed vehicles to companies and sub-dealers. */
 export function stock(routes: Routes, world: World) {
-  /** Links to the pages that show where a device is, by IMEI. */
+  /** By IMEI, links to the public page that shows where a device is. */
   const trackNowLinks = new Map<string, string>();
   addStockUploadRoute(routes, world);
   addStockListRoutes(routes, world);
   addTransferRoute(routes, world);
   addInventoryRoutes(routes, world, trackNowLinks);
   addTrackNowRoutes(routes, world, trackNowLinks);
-  addCompanyVehicleRoutes(routes, world);
-  addDealerVehicleRoutes(routes, world);
+  addCompanyAssignmentRoutes(routes, world);
+  addDealerAssignmentRoutes(routes, world);
 }
 
 /** Returns the dealers directly below a dealer. */
 const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
 function addStockUploadRoute({ web }: Routes, world: World) {
+  /** Adds a device unless the row is invalid, and returns the result for the list of results. */
   const addStockDevice = (row: StockRow) => {
     if (!/^\d{15}$/.test(row.IMEI_NO)) return 'Invalid IMEI';
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
-    // Uploads write "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
+    // The app sends "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
     const hasDealerId = !['', 'undefined', 'null'].includes(String(row.DEALER_ID));
     const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.findLastLoggedInDealer();
     if (!dealer) return 'Invalid Dealer Id';
@@ -86,10 +87,10 @@ function addStockListRoutes({ web }: Routes, world: World) {
   );
   web.get('/global/getDealerStockList', ({ query }) => {
     const dealer = world.dealerByCode(query.suffix);
-    const subDealerCounts = listSubDealers(world, dealer).map(subDealer => countDevices(world, subDealer));
+    if (!dealer) return [];
     return [
-      ...subDealerCounts.map(counts => ({ ...counts, show: 'Yes' })),
-      ...(dealer ? [{ ...countDevices(world, dealer), show: 'No' }] : []),
+      ...listSubDealers(world, dealer).map(subDealer => ({ ...countDevices(world, subDealer), show: 'Yes' })),
+      { ...countDevices(world, dealer), show: 'No' },
     ];
   });
 }
@@ -114,15 +115,17 @@ function addTransferRoute({ web }: Routes, world: World) {
     const receiver = world.dealerByCode(toDelar);
     if (!receiver || !imeis.length) return { message: 'Error' };
     // Without a sender, a dealer takes devices back from the dealers directly below.
-    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealerByCode(fromDelar)];
-    const isInStock = (device?: Device) =>
-      device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
+    const hasSender = fromDelar !== '---';
+    const senders = hasSender ? [world.dealerByCode(fromDelar)] : listSubDealers(world, receiver);
+    const isInStock = (imei: string) => {
+      const device = world.device(imei);
+      return device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
+    };
 
-    const devices = imeis.map(imei => world.device(imei));
     // One invalid device rejects the whole list.
-    const invalidIndex = devices.findIndex(device => !isInStock(device));
-    if (invalidIndex >= 0) return { message: `${imeis[invalidIndex]} is not in stock` };
-    for (const device of devices) giveDeviceToDealer(world, device!, receiver.id);
+    const invalidImei = imeis.find(imei => !isInStock(imei));
+    if (invalidImei !== undefined) return { message: `${invalidImei} is not in stock` };
+    for (const imei of imeis) giveDeviceToDealer(world, world.device(imei)!, receiver.id);
     return { message: 'updated' };
   });
 }
@@ -197,9 +200,9 @@ const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
     .flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id))
     .flatMap(({ vin }) => world.vehicle(vin) ?? []);
 
-/** Adds the routes that move customers' vehicles into the dealer's own company, and back. */
-function addCompanyVehicleRoutes({ web }: Routes, world: World) {
-  /** The company that each moved vehicle came from, by VIN. */
+/** Adds the routes that assign customers' vehicles to the dealer's own company, and return them. */
+function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
+  /** By VIN, the company from which a vehicle was taken. */
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
@@ -237,16 +240,16 @@ function addCompanyVehicleRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that assign vehicles to dealers. */
-function addDealerVehicleRoutes({ web }: Routes, world: World) {
-  /** The id of the dealer whom each vehicle is assigned to, by VIN. */
+/** Adds the routes that assign vehicles to dealers. The vehicles stay in their company. */
+function addDealerAssignmentRoutes({ web }: Routes, world: World) {
+  /** By VIN, the id of the dealer to whom a vehicle is assigned. */
   const assignedDealerIds = new Map<string, string>();
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
     listSubDealers(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
-  /** Returns the vehicles of a sub-dealer. Without one, returns those of the user and all dealers directly below. */
+  /** Returns the vehicles of a sub-dealer, or by default those of the user and all dealers directly below. */
   const listDealerVehicles = (userId: string, subDealerId?: string) => {
     const user = world.dealerById(userId);
     const dealers = subDealerId ? [world.dealerById(subDealerId)] : [user, ...listSubDealers(world, user)];

@@ -83,7 +83,7 @@ export class School {
     return this.stops.filterBy('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
   }
 
-  /** Returns the stop and the trip of a student to school or back home, or `undefined` if no bus carries the student. */
+  /** Returns a student's stop and trip to school or back home; `undefined` if no bus carries the student. */
   findRide(student: StoredStudent, kind: TripKind) {
     const stop = this.stops.findBy('id', student[stopKeys[kind]]);
     const trip = this.trips.findBy('id', stop?.tripId);
@@ -122,9 +122,11 @@ export class School {
     if (this.isHoliday(date)) return 'holiday';
     if (!student.tagId || !this.isSchoolDay(date) || date > formatDate(now)) return undefined;
     if (now < new Date(`${date}T${this.getBusTimes(student).boarded}`)) return undefined;
+    if (!student.absenceInterval) return 'present';
     // The number of the student spreads the absences of a class over different days.
-    const dayNumber = Date.parse(date) / 86_400_000 + Number(student.stin.slice(2));
-    return student.absenceInterval && dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';
+    const studentNumber = Number(student.stin.slice('ST'.length));
+    const dayNumber = Date.parse(date) / 86_400_000 + studentNumber;
+    return dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';
   }
 }
 

@@ -242,6 +242,9 @@ export function toEsimDevice(world: World, sim: Sim): EsimDevice {
   };
 }
 
+/** Returns the record that all eSIM lists show for a device. */
+export const findEsimDevice = (world: World, { iccidNo }: Device) => toEsimDevice(world, world.sim(iccidNo)!);
+
 /** The number of the last possible renewal. */
 const lastStage = 5;
 
