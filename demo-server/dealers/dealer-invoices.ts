@@ -137,7 +137,8 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
   web.get(listPath, ({ headers }) =>
     world.serviceInvoices.filterBy('kind', kind).map((invoice, i): SavedInvoice => {
       // For certificates, servers use either of two keys.
-      const devicesKey = kind === 'certificate' && i % 2 === 1 ? 'imei' : 'imeinos';
+      const hasOtherKey = kind === 'certificate' && i % 2 === 1;
+      const devicesKey = hasOtherKey ? 'imei' : 'imeinos';
       return { ...toSavedInvoice(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
     }),
   );

@@ -221,13 +221,16 @@ function setCardStatus(
     service.status = cardstatus;
     return;
   }
-  if (service.activationDate) {
-    // `activateService` adds a term to the card's end date. So first remove the term that this stage has already added.
-    const previousStage = findServiceAtStage(world, service.imeiNo, service.stage - 1);
-    const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
-    sim.validUntil = previousStage?.endDate ?? '';
-  }
+  // `activateService` adds a term to the card's end date. So first remove the term that this stage has already added.
+  if (service.activationDate) removeTermOfStage(world, service);
   activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
+}
+
+/** Resets the end date of the card to that of the previous stage. */
+function removeTermOfStage(world: World, { imeiNo, stage }: DeviceService) {
+  const previousService = findServiceAtStage(world, imeiNo, stage - 1);
+  const sim = world.sim(world.device(imeiNo)!.iccidNo)!;
+  sim.validUntil = previousService?.endDate ?? '';
 }
 
 const addStageComment = (world: World, { imeiNo, stage }: DeviceService, text: string, createdBy: string) =>

@@ -7,7 +7,7 @@ import type { ImeiDetails } from '@app/delar-application/devices/imei-full-detai
 import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
-import { removeDevice } from '../world/fleet.ts';
+import { removeDevice, unassignDeviceFromCompany } from '../world/fleet.ts';
 import { getCommentsAtStage, getServiceStatus } from '../world/services.ts';
 import { findSalesInvoiceNo } from '../world/supply.ts';
 import { getContactNumber } from '../world/users.ts';
@@ -48,8 +48,8 @@ function addHistoryRoutes({ web }: Routes, world: World) {
       .filterBy('imeiNo', query.imeino)
       .filter(({ request: { kind } }) => kind !== 'certificate')
       .map((service): CardRequest => {
-        // The price of a device includes the activation.
-        const invoiceNo = service.request.kind === 'activation' ? findSalesInvoiceNo(world, device) : service.invoiceNo;
+        const isIncludedInDevicePrice = service.request.kind === 'activation';
+        const invoiceNo = isIncludedInDevicePrice ? findSalesInvoiceNo(world, device) : service.invoiceNo;
         return {
           requestid: service.request.id,
           requestdate: service.request.date,
@@ -202,11 +202,10 @@ function addCompanyRoutes({ web }: Routes, world: World) {
   web.delete('/global/delete/company', ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return 'notdeleted';
-    // Installed devices are deleted with their vehicles. The others stay with the dealer.
-    for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
-    for (const device of world.devices.filterBy('companyId', company.id)) {
-      world.devices.update(device, { companyId: undefined });
-    }
+    const installedDevices = world.fleet(company.id).map(({ record }) => world.device(record.imeiNo)!);
+    for (const device of installedDevices) removeDevice(world, device);
+    const unusedDevices = world.devices.filterBy('companyId', company.id);
+    for (const device of unusedDevices) unassignDeviceFromCompany(world, device);
     world.companies.remove(company);
     return 'deleted';
   });

@@ -42,7 +42,8 @@ function findPayingDealer(world: World, { request, imeiNo, invoiceNo }: DeviceSe
   const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
   if (invoice) return invoice.dealerId;
   // The back office requests services on behalf of the dealer who has the device.
-  return request.dealerId === manufacturerId ? world.device(imeiNo)!.dealerId : request.dealerId;
+  const isRequestedByBackOffice = request.dealerId === manufacturerId;
+  return isRequestedByBackOffice ? world.device(imeiNo)!.dealerId : request.dealerId;
 }
 
 function addPendingServiceRoutes({ web }: Routes, world: World) {
@@ -132,43 +133,42 @@ function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
   return { month: months, data };
 }
 
-interface DatedDevice {
-  /** Missing while the device has not been sold or bought. */
+interface CountedDevice {
+  /** When the device was sold, bought or renewed. Missing if it has not been yet. */
   date?: string;
-  device?: Device;
+  isActive: boolean;
 }
 
 /** Adds the charts that show when devices were sold, bought and renewed, and how many of them are active now. */
 function addDeviceChartRoutes({ portal }: Routes, world: World) {
   const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
 
+  const isCardActive = (device: Device) => getCardStatus(world, device) === 'Active';
+
   /** Returns a row for each day of the period that has devices, or for each month if the period is a year. */
   const countByDate = (
     query: StringFields,
-    devices: DatedDevice[],
-    totalKey: string,
-    activeKey: string,
+    devices: CountedDevice[],
+    { totalKey, activeKey }: { totalKey: string; activeKey: string },
   ): DeviceCounts => {
     const [fromDate, toDate] = getPeriod(query);
-    const rows = new Map<string, { date: string; [key: string]: string | number }>();
-    for (const { date = '', device } of devices) {
-      if (date < fromDate || date > toDate) continue;
-      const rowDate = query.days === 'currentyear' ? date.slice(0, 7) : date;
-      const row = rows.get(rowDate) ?? { date: rowDate, [totalKey]: 0, [activeKey]: 0 };
-      const isActive = device && getCardStatus(world, device) === 'Active';
-      row[totalKey] = Number(row[totalKey]) + 1;
-      if (isActive) row[activeKey] = Number(row[activeKey]) + 1;
-      rows.set(rowDate, row);
-    }
-    return { data: [...rows.values()].sort((a, b) => a.date.localeCompare(b.date)) };
+    const devicesInPeriod = devices.filter(({ date = '' }) => date >= fromDate && date <= toDate);
+    const rowDateLength = query.days === 'currentyear' ? 'yyyy-mm'.length : 'yyyy-mm-dd'.length;
+    const rowDates = new Set(devicesInPeriod.map(({ date = '' }) => date.slice(0, rowDateLength)));
+    const data = [...rowDates].sort().map(rowDate => {
+      const devicesOfRow = devicesInPeriod.filter(({ date = '' }) => date.startsWith(rowDate));
+      const activeDevices = devicesOfRow.filter(({ isActive }) => isActive);
+      return { date: rowDate, [totalKey]: devicesOfRow.length, [activeKey]: activeDevices.length };
+    });
+    return { data };
   };
 
   portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
     const soldDevices = listDevices(query.dealerid).map(device => ({
-      device,
       date: world.vehicle(device.vin)?.installedAt.slice(0, 10),
+      isActive: isCardActive(device),
     }));
-    return countByDate(query, soldDevices, 'sales', 'Active');
+    return countByDate(query, soldDevices, { totalKey: 'sales', activeKey: 'Active' });
   });
 
   portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
@@ -176,25 +176,25 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
       const box = world.boxes.findBy('boxNo', device.boxNo);
       const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
-      // The manufacturer's own devices were never delivered. For them, the day of packing counts.
-      return { device, date: delivery?.date ?? box?.packedAt.slice(0, 10) };
+      // The manufacturer's own devices are never delivered.
+      const packingDate = box?.packedAt.slice(0, 10);
+      return { date: delivery?.date ?? packingDate, isActive: isCardActive(device) };
     });
-    return countByDate(query, boughtDevices, 'purchased', 'Active');
+    return countByDate(query, boughtDevices, { totalKey: 'purchased', activeKey: 'Active' });
   });
 
   for (const path of ['/dealer/esim/getDeviceRenewal', '/dealer/esim/getDealerDeviceRenewal']) {
     portal.get(path, ({ query }) => {
-      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => ({
-        // Without a device, a pending renewal counts as requested but not as active.
-        device: activationDate ? world.device(imeiNo) : undefined,
-        date: request.date,
-      }));
-      return countByDate(query, renewals, 'totalrenewalcount', 'totalrenewalactivecount');
+      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => {
+        const isCompleted = activationDate !== '';
+        return { date: request.date, isActive: isCompleted && isCardActive(world.device(imeiNo)!) };
+      });
+      return countByDate(query, renewals, { totalKey: 'totalrenewalcount', activeKey: 'totalrenewalactivecount' });
     });
   }
 }
 
-/** Adds the charts that show what became of the SIM cards of one provider. */
+/** Adds the charts that show how many SIM cards of a provider are active, and how many are in a device. */
 function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
@@ -208,7 +208,10 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   };
 
   portal.get('/dealer/esim/getSimPurchasedCount', ({ query }) =>
-    countByStatus(query.serviceprovider, device => (device && getCardStatus(world, device)) || 'Not activated'),
+    countByStatus(query.serviceprovider, device => {
+      const cardStatus = device ? getCardStatus(world, device) : '';
+      return cardStatus || 'Not activated';
+    }),
   );
   portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
     const data = countByStatus(query.serviceprovider, device => {
@@ -233,7 +236,7 @@ function getPeriod({ days, fromdate, todate }: StringFields) {
   }
 }
 
-/** Returns a day of the current month, or of the month before (-1) and so on. Day 0 is the last of the previous month. */
+/** Returns a day of the current month, or of an earlier one: -1 is the previous month. Day 0 is the day before the first. */
 function dateInMonth(monthOffset: number, day: number) {
   const now = new Date();
   return new Date(now.getFullYear(), now.getMonth() + monthOffset, day);

@@ -315,9 +315,7 @@ function addDeliveryRoutes({ web }: Routes, world: World) {
     if (invalidBox) return { message: `${findBoxError(world, invalidBox.serialno)} ${invalidBox.serialno}` };
 
     const boxNos = salesdetail.map(({ serialno }) => serialno);
-    deliverBoxes(world, invoice, boxNos, saledate, createdby);
-    // Servers list the quantity that the user entered, not the number of devices in the boxes.
-    invoice.deliveries.at(-1)!.quantity = totalquantity;
+    deliverBoxes(world, invoice, boxNos, { date: saledate, createdBy: createdby, enteredQuantity: totalquantity });
     return { message: 'Sales Saved Successfully' };
   });
 }

@@ -57,8 +57,8 @@ function addDealerRoutes({ web }: Routes, world: World) {
     if (!parent) return { message: 'Invalid User' };
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
     const { delaarID: id, password, dealerName: name } = body;
-    // The code of a sub-dealer is that of the parent and a number: below "12" are "121", "122" and so on.
-    const code = `${parent.code}${world.dealers.filterBy('parentId', parent.id).length + 1}`;
+    const numberBelowParent = world.dealers.filterBy('parentId', parent.id).length + 1;
+    const code = `${parent.code}${numberBelowParent}`;
     world.dealers.add({ id, password, name, code, companyId: id, parentId: parent.id });
     return { message: 'Dealer created successfully' };
   });
@@ -217,8 +217,9 @@ function addDeviceRoutes({ web }: Routes, world: World) {
     if (isSimTaken) problems.push('SimNo Already Exist');
     if (!/^\d{10,}$/.test(simcardNo)) problems.push('SimNo Not Available');
     if (!problems.length) return { message: 'Ok' };
-    // Servers end the list with "Ok", but send three texts at most.
-    return { message: [...problems, 'Ok'].slice(0, 3) };
+    // Servers end the list with "Ok", but cut it off after three texts.
+    const maxTexts = 3;
+    return { message: [...problems, 'Ok'].slice(0, maxTexts) };
   });
 
   web.post<'imei' | 'manufactureName' | 'modelName' | 'providerName' | 'simNo' | 'additionalSimcard1' | 'Provider2'>(
@@ -264,9 +265,10 @@ function addVehicleRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/fleetmanager/:asked', ({ params }) => {
     const company = world.company(JSON.parse(params.asked).companyID);
     if (!company) return [];
-    // The first user is the administrator. But in a company that is still being created, it may be the fleet manager,
-    // who has the same id as the company.
-    const fleetManagers = company.users.filter(({ id }, i) => i > 0 || id === company.id);
+    // The first user is the administrator. But while a company is being created, it may be the fleet manager, who has the
+    // same id as the company.
+    const lacksAdministrator = company.users[0]?.id === company.id;
+    const fleetManagers = lacksAdministrator ? company.users : company.users.slice(1);
     return fleetManagers.map(({ id }) => ({ fleetManager: id }));
   });
   web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
@@ -297,8 +299,8 @@ function addVehicleRoutes({ web }: Routes, world: World) {
   /** Returns the ids of the records that belong to a vehicle. The app sends them when it deletes the vehicle. */
   web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.asked).vin);
-    // With quotes, because the app reads the response as JSON.
-    if (!vehicle) return '"no date"';
+    // The app reads the response as JSON, so the text must be in quotes.
+    if (!vehicle) return JSON.stringify('no date');
     const noRecord = 'null';
     return {
       OperatorId: vehicle.operator?.operatorID || noRecord,

@@ -278,7 +278,8 @@ function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords
 
   web.post<RenewalEntry[]>('/sensorise/saveSensoriseRSURequest', ({ query, body }) => {
     // Dealers send new requests without a status. The back office sends its decision on them as the status.
-    const isSaved = query.rsustatus
+    const isDecision = !!query.rsustatus;
+    const isSaved = isDecision
       ? decideOnRenewals(world, records, body, query.rsustatus as Decision)
       : requestRenewals(world, body, query.dealer);
     return { message: isSaved ? 'RSU Request Saved Successfully' : 'RSU Request Not Saved' };

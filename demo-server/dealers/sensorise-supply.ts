@@ -112,11 +112,11 @@ function refreshProviderStatuses(world: World, statuses: Map<string, ProviderSta
     const lastService = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
     if (!lastService) continue;
     const { kind, validity, date } = lastService.request;
+    const actionName = kind === 'activation' ? 'ca' : kind;
     statuses.set(device.iccidNo, {
       cardstate: lastService.activationDate ? 'Activated' : 'Requested',
       cardstatus: getCardStatus(world, device),
-      // "ca" stands for commercial activation.
-      lastsraction: kind === 'activation' ? 'ca' : kind,
+      lastsraction: actionName,
       lastsrproduct: validity,
       lastsrdate: date,
     });
@@ -165,8 +165,8 @@ function addManufactureRoutes({ web }: Routes, world: World) {
     if (cardError) return { message: cardError };
 
     const { mfgquantity, mfgdate, mfgunit } = query;
-    // The slot number only has to differ from those of earlier runs.
-    const run = { mfgslot: String(runs.size + 2), mfgquantity, mfgdate, mfgunit };
+    const unusedSlotNo = String(runs.size + 2);
+    const run = { mfgslot: unusedSlotNo, mfgquantity, mfgdate, mfgunit };
     for (const { iccidno1, imei } of body) {
       world.devices.add({
         ...deviceModels[0],
@@ -253,9 +253,11 @@ function addSalesRoutes({ web }: Routes, world: World) {
     if (boxNos.some(boxNo => findBoxError(world, boxNo))) return { message: 'Invalid Serial No' };
 
     const invoice = existingInvoice ?? addSalesInvoice(world, body);
-    deliverBoxes(world, invoice, boxNos, body.saledate, body.createdby ?? '');
-    // Servers list the quantity that the user entered, not the number of devices in the boxes.
-    invoice.deliveries.at(-1)!.quantity = body.totalquantity;
+    deliverBoxes(world, invoice, boxNos, {
+      date: body.saledate,
+      createdBy: body.createdby ?? '',
+      enteredQuantity: body.totalquantity,
+    });
     return { message: 'Sales Saved Successfully' };
   });
 }

@@ -101,8 +101,9 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { phoneNumbers, changesLeft } = getWhitelist(profile.sim);
-    // `simcheck` asks for SIMs without a whitelist too, so that users can enter the first numbers.
-    if (!query.simcheck && !phoneNumbers.some(Boolean)) {
+    // Forms also load SIMs without a whitelist, so that users can enter the first numbers.
+    const mayBeEmpty = !!query.simcheck;
+    if (!mayBeEmpty && !phoneNumbers.some(Boolean)) {
       return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
     }
     const [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4] = phoneNumbers;
@@ -140,7 +141,8 @@ function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { groupName } = getWhitelist(profile.sim);
-    if (!query.simcheck && !groupName) {
+    const mayBeEmpty = !!query.simcheck;
+    if (!mayBeEmpty && !groupName) {
       return { message: `Data Whitelisting has not been done for this SIM No ${query.simno}` };
     }
     const group = groups.find(group => group['Group ID'] === groupName);

@@ -102,10 +102,10 @@ export function addStudents({ school }: World, count: number) {
     return { lastName, parentId };
   };
 
-  let family: ReturnType<typeof addFamily> | undefined;
+  let family = addFamily();
   for (let i = 0; i < count; i++) {
-    // Some students are siblings of the previous one.
-    if (!family || random.chance(0.6)) family = addFamily();
+    const isNewFamily = i > 0 && random.chance(0.6);
+    if (isNewFamily) family = addFamily();
     const { lastName, parentId } = family;
     const isGirl = random.chance(0.5);
     const { classId, sectionId } = random.pick(school.classes);
@@ -314,12 +314,13 @@ function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
   for (const [i, place] of places.entries()) {
     const crossing = findNearest(place, namedCrossings);
     const { lat, lng } = toPosition(crossing);
+    const isAddressKnown = i !== 1;
     driverStops.push({
       id: String(901 + i),
       stopname: formatCrossingName(crossing),
       arrivaltime: formatMinutes(7 * 60 + 14 + 7 * i),
       latlng: `${lat},${lng}`,
-      address: i === 1 ? '' : addressAt({ lat, lng }),
+      address: isAddressKnown ? addressAt({ lat, lng }) : '',
       vin,
       trip: 'PickUp',
     });

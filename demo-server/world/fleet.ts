@@ -295,7 +295,8 @@ export function giveDeviceToDealer(world: World, device: Device, dealerId: strin
   const { dealerId: previousDealerId, vin, companyId } = device;
   if (dealerId === previousDealerId) return;
   // The manufacturer can pack a returned device again, and sell it with the new box.
-  const boxFields = dealerId === manufacturerId ? { boxNo: '', slotNo: '' } : {};
+  const isReturned = dealerId === manufacturerId;
+  const boxFields = isReturned ? { boxNo: '', slotNo: '' } : {};
   device.isRemovedFromInventory = false;
   world.devices.update(device, { dealerId, previousDealerId, companyId: vin && companyId, ...boxFields });
 }
@@ -303,10 +304,14 @@ export function giveDeviceToDealer(world: World, device: Device, dealerId: strin
 /** Assigns a device to a customer, and gives it to the customer's dealer. */
 export function assignDeviceToCompany(world: World, device: Device, companyId: string) {
   giveDeviceToDealer(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
-  // Clear the company first. So the device becomes the last one in its list, even if it was in there already.
-  world.devices.update(device, { companyId: undefined });
+  // So the device becomes the last one in the company's list, even if it was in there already.
+  unassignDeviceFromCompany(world, device);
   world.devices.update(device, { companyId });
 }
+
+/** Takes a device from its customer. It stays with its dealer. */
+export const unassignDeviceFromCompany = ({ devices }: World, device: Device) =>
+  devices.update(device, { companyId: undefined });
 
 export const getNextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 

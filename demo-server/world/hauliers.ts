@@ -40,7 +40,8 @@ export function addHauliers(world: World) {
 
   const vehicles = world.fleet(haulier.id);
   // The app sends this id for vehicles without a fleet manager.
-  for (const vehicle of vehicles) vehicle.managerIds = ['NoFleet'];
+  const noFleetManager = 'NoFleet';
+  for (const vehicle of vehicles) vehicle.managerIds = [noFleetManager];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   const vehiclesWithTrips = vehicles.slice(0, -1);
   for (const [i, vehicle] of vehiclesWithTrips.entries()) addTrips(world, vehicle, i);

@@ -170,8 +170,10 @@ export function turnIntoSchoolBus(
   vehicle.timetable = midnight => {
     const isSchoolDay = school.isSchoolDay(formatDate(new Date(midnight)));
     const stopsOnMap = isSchoolDay ? listStops().filter(hasCrossing) : [];
-    // The bus stays at the school over night. After its last trip, it returns there as early as it can.
-    return [{ crossing: schoolGate, dueTime: '00:00' }, ...stopsOnMap, { crossing: schoolGate, dueTime: '' }];
+    // The bus stays at the school over night.
+    const startAtSchool = { crossing: schoolGate, dueTime: '00:00' };
+    const returnAsEarlyAsPossible = { crossing: schoolGate, dueTime: '' };
+    return [startAtSchool, ...stopsOnMap, returnAsEarlyAsPossible];
   };
 }
 

@@ -161,9 +161,11 @@ function addInvoices(world: World) {
 function addCertificates(world: World) {
   const { name, dealerId } = world.company('acme')!;
   for (const [i, { record, installedAt }] of world.fleet('acme').entries()) {
-    if (i % 3) continue;
+    const hasCertificate = i % 3 === 0;
+    if (!hasCertificate) continue;
     const { vltdNo, iccidNo } = world.device(record.imeiNo)!;
     const { simNo1, simNo2 } = world.sim(iccidNo)!;
+    const usesShortForm = i % 2 === 1;
     world.fitmentCertificates.add({
       imeiNo: record.imeiNo,
       stage: 0,
@@ -181,8 +183,7 @@ function addCertificates(world: World) {
         PhoneNo: '9000000100',
         RenewalDate: dateDaysAgo(-200 - i),
         InstallationName: 'North Telematics Workshop',
-        // Half of them were filled in with the short form, the others with the long one.
-        ...(i % 2
+        ...(usesShortForm
           ? { RTO: 'Tulsihalli Central' }
           : {
               RegistraionDate: dateDaysAgo(900 + i),

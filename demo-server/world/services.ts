@@ -11,7 +11,7 @@ import type {
   World,
 } from '../world.ts';
 import { manufacturerCompanyId, manufacturerId } from './dealers.ts';
-import { giveDeviceToDealer } from './fleet.ts';
+import { giveDeviceToDealer, unassignDeviceFromCompany } from './fleet.ts';
 
 /** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
 const listActivationAndRenewals = (world: World, imeiNo: string) =>
@@ -175,7 +175,7 @@ function replaceDeviceInVehicle(world: World, vehicle: Vehicle, oldDevice: Devic
   // The old device goes back to the manufacturer, and not to the dealer's stock.
   oldDevice.vin = undefined;
   giveDeviceToDealer(world, oldDevice, manufacturerId);
-  world.devices.update(oldDevice, { companyId: undefined });
+  unassignDeviceFromCompany(world, oldDevice);
 
   world.events.emit('vehicleChanged', vehicle);
 }

@@ -56,17 +56,24 @@ function isDealerOrBelow(world: World, dealerId: string, topDealerId: string): b
   return !!parentId && isDealerOrBelow(world, parentId, topDealerId);
 }
 
+interface NewDelivery {
+  date: string;
+  createdBy?: string;
+  /** The number of devices as entered by a user, which may be wrong. It is stored all the same. */
+  enteredQuantity?: string;
+}
+
 /** Delivers boxes that were sold with an invoice. Their devices then belong to the dealer. */
 export function deliverBoxes(
   world: World,
   invoice: SalesInvoice,
   boxNos: string[],
-  date: string,
-  createdBy = manufacturerId,
+  { date, createdBy = manufacturerId, enteredQuantity }: NewDelivery,
 ) {
   const slotNo = String(invoice.deliveries.length + 1);
   const devices = boxNos.flatMap(boxNo => world.devices.filterBy('boxNo', boxNo));
-  invoice.deliveries.push({ slotNo, date, quantity: String(devices.length), createdBy });
+  const quantity = enteredQuantity ?? String(devices.length);
+  invoice.deliveries.push({ slotNo, date, quantity, createdBy });
   for (const boxNo of boxNos)
     world.boxes.update(world.boxes.findBy('boxNo', boxNo)!, { invoiceNo: invoice.invoiceNo, slotNo });
   for (const device of devices) {
@@ -152,6 +159,7 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeli
   // Newer invoices are only partly paid.
   const isFullyPaid = daysSinceInvoice > 60;
   const payment = isFullyPaid ? { amount, units } : { amount: '40000', units: '' };
+  const productNames = { qenta: 'TK003', brenk: '' };
   const invoice = world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),
     invoiceNo,
@@ -159,8 +167,7 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeli
     date,
     amount,
     units,
-    // Only the manufacturer's invoices name the product.
-    product: sellerId === 'qenta' ? 'TK003' : '',
+    product: productNames[sellerId],
     provider: providersByCompany[sellerId].Airlink,
     documentPath: null,
     payments: [{ date: `${date} 00:00:00`, createdBy: manufacturerId, ...payment }],
@@ -171,7 +178,7 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeli
   const boxContents = splitIntoBoxes(soldDevices).reverse();
   for (const [i, days] of daysSinceDeliveries.entries()) {
     const boxNo = packNextBox(world, boxContents[i], { companyId: sellerId, daysAgo: days + 4 });
-    deliverBoxes(world, invoice, [boxNo], dateDaysAgo(days));
+    deliverBoxes(world, invoice, [boxNo], { date: dateDaysAgo(days) });
   }
 }
 
@@ -220,10 +227,16 @@ function addTransports(world: World) {
  * others. The cards of the last purchase are not built into devices yet.
  */
 export function addSimOrders(world: World) {
+  addOrdersOfBuiltInCards(world);
+  addOrderOfNewCards(world);
+}
+
+function addOrdersOfBuiltInCards(world: World) {
+  const findOwnerId = ({ boxNo }: Device) => world.boxes.findBy('boxNo', boxNo)?.companyId ?? 'qenta';
   for (const companyId of ['qenta', 'brenk'] as const) {
     for (const network of ['Airlink', 'Vocal'] as const) {
       const sims = world.devices
-        .filter(({ boxNo }) => (world.boxes.findBy('boxNo', boxNo)?.companyId ?? 'qenta') === companyId)
+        .filter(device => findOwnerId(device) === companyId)
         .map(({ iccidNo }) => world.sim(iccidNo)!)
         .filter(({ provider1 }) => provider1 === network);
       const provider = providersByCompany[companyId][network];
@@ -231,10 +244,14 @@ export function addSimOrders(world: World) {
       for (const sim of sims) world.sims.update(sim, { orderNo, createdBy });
     }
   }
+}
 
+/** Every second card has a third profile. */
+function addOrderOfNewCards(world: World) {
   const provider = providersByCompany.qenta.Airlink;
-  const { orderNo } = addSimOrder(world, { companyId: 'qenta', provider, quantity: 20, daysAgo: 3 });
-  for (let i = 0; i < 20; i++) {
+  const quantity = 20;
+  const { orderNo } = addSimOrder(world, { companyId: 'qenta', provider, quantity, daysAgo: 3 });
+  for (let i = 0; i < quantity; i++) {
     const hasThirdProfile = i % 2 === 1;
     const thirdProfile = {
       iccidNo3: `899146120000000000${10 + i}`,
