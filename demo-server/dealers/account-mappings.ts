@@ -20,11 +20,10 @@ export function accountMappings(routes: Routes, world: World) {
 }
 
 function addCustomerMappingRoutes({ web }: Routes, world: World) {
-  const accountingCustomers: AccountCustomer[] = [
-    ...world.dealers.map(({ name }, i) => ({ customerId: `C-${101 + i}`, customername: name })),
-    { customerId: 'C-120', customername: 'Brenk' },
-  ];
-  const mappings = accountingCustomers.slice(0, 4).map(({ customerId, customername }, i): CustomerMapping => ({
+  const dealersAsCustomers = world.dealers.map(({ name }, i) => ({ customerId: `C-${101 + i}`, customername: name }));
+  const customerWithSameName = { customerId: 'C-120', customername: 'Brenk' };
+  const accountingCustomers: AccountCustomer[] = [...dealersAsCustomers, customerWithSameName];
+  const mappings = dealersAsCustomers.slice(0, 4).map(({ customerId, customername }, i): CustomerMapping => ({
     id: i + 1,
     dealername: world.dealers[i].id,
     customerid: customerId,

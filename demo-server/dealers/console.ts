@@ -86,6 +86,9 @@ const isOffline = ({ record }: Vehicle) => ['No Transmission', 'Yet_to_transmit'
 /** Servers send this for the vehicle data of a device that is not installed. */
 const noVehicleData = '---';
 
+/** Servers write some times with a fraction of a second, like "2026-03-25 18:30:00.0". */
+const addSecondFraction = (time: string) => `${time}.0`;
+
 function toInventoryDevice(world: World, device: Device, dealer: Dealer): InventoryDevice {
   const sim = world.sim(device.iccidNo)!;
   const vehicle = world.vehicle(device.vin);
@@ -98,7 +101,7 @@ function toInventoryDevice(world: World, device: Device, dealer: Dealer): Invent
     icon: vehicle?.record.icon ?? noVehicleData,
     companyId: vehicle?.companyId ?? noVehicleData,
     warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noVehicleData,
-    serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : noVehicleData,
+    serverTimeStamp: vehicle ? addSecondFraction(vehicle.record.lastUpdDate) : noVehicleData,
     currentAgency: dealer.code,
   };
 }

@@ -155,7 +155,11 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
     );
     if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
 
-    addServiceInvoice(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
+    addServiceInvoice(world, services, {
+      kind,
+      dealerId: data.dealerid,
+      date: data.invoicedate,
+      amount: data.invoiceamount,
       invoiceNo: data.invoiceno,
       units: data.noofunits,
       documentPath: storeDocument(world, InvoiceDocument),

@@ -118,7 +118,7 @@ function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
 
 /** Counts for each dealer what was requested and what was invoiced in each of the last three months. */
 function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
-  const months = [2, 1, 0].map(monthsAgo => formatDate(dateInMonth(-monthsAgo, 1)).slice(0, 7));
+  const months = [2, 1, 0].map(monthsAgo => formatDate(getDateInMonth(-monthsAgo, 1)).slice(0, 7));
   const data = world.dealers.map(({ id, name }) => {
     const services = listServices(world, kind, id);
     const row: DealerMonths = { dealername: name };
@@ -224,20 +224,21 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
 
 /** Returns the first and last date of the period that a chart shows. */
 function getPeriod({ days, fromdate, todate }: StringFields) {
+  const farFuture = '9999-12-31';
   switch (days) {
     case 'customrange':
-      return [fromdate, todate || '9999'];
+      return [fromdate, todate || farFuture];
     case 'lastmonth':
-      return [formatDate(dateInMonth(-1, 1)), formatDate(dateInMonth(0, 0))];
+      return [formatDate(getDateInMonth(-1, 1)), formatDate(getDateInMonth(0, 0))];
     case 'currentyear':
       return [`${new Date().getFullYear()}-01-01`, today()];
     default:
-      return [formatDate(dateInMonth(0, 1)), today()];
+      return [formatDate(getDateInMonth(0, 1)), today()];
   }
 }
 
 /** Returns a day of the current month, or of an earlier one: -1 is the previous month. Day 0 is the day before the first. */
-function dateInMonth(monthOffset: number, day: number) {
+function getDateInMonth(monthOffset: number, day: number) {
   const now = new Date();
   return new Date(now.getFullYear(), now.getMonth() + monthOffset, day);
 }

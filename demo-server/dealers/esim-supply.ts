@@ -398,10 +398,10 @@ function addTransportRoutes({ web }: Routes, world: World) {
   /** Updates the transport with the sent id, or adds one if the id is empty. */
   web.post<TransportForm>('/esim/saveEsimTrasnsportDetails', ({ body: { data, TransportDocument } }) => {
     const existingTransport = world.transports.findBy('id', data.id);
-    const isNoTaken = world.transports.some(
+    const isNumberTaken = world.transports.some(
       transport => transport !== existingTransport && transport.transportNo === data.transportno,
     );
-    if (isNoTaken) return { message: 'Transport Detail Already Exists' };
+    if (isNumberTaken) return { message: 'Transport Detail Already Exists' };
     const invoice = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
     if (invoice?.dealerId !== data.dealer) return { message: 'Transport Detail Not Saved Successfully' };
 

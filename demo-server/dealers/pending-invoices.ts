@@ -80,7 +80,7 @@ function createInvoice(world: World, approval: InvoiceApproval, lines: SentLine[
   const invoicedKind = invoicedKinds.find(kind => kind.pagename === pagename);
   if (invoicedKind) {
     const { services } = findServicesForLines(world, lines, service => service.approval === approval);
-    addServiceInvoice(world, { kind: invoicedKind.kind, dealerId }, services, sumInvoiceLines(lines), date);
+    addServiceInvoice(world, services, { kind: invoicedKind.kind, dealerId, date, amount: sumInvoiceLines(lines) });
     for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
     return;
   }

@@ -14,7 +14,7 @@ interface RequestedDevice {
   createdby?: string;
 }
 
-/** Takes dealers' requests to renew, top up and extend active cards. */
+/** Stores dealers' requests to renew, top up and extend active cards. */
 export function serviceRequests({ web }: Routes, world: World) {
   const saveServiceRequest = (
     kind: ServiceKind,

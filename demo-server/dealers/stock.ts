@@ -206,7 +206,8 @@ function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
-    const dealer = world.dealerByCode(query.dealerid);
+    const dealerCode = query.dealerid;
+    const dealer = world.dealerByCode(dealerCode);
     return {
       company: dealer?.companyId ?? '',
       vehicledetail: listVehicles(world, [dealer]).map(({ companyId, record }) => ({

@@ -149,7 +149,7 @@ function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist
     return [
       {
         ...profile,
-        ordertype: groupName && 'Data whitelisting',
+        ordertype: groupName ? 'Data whitelisting' : '',
         groupname: groupName,
         'IP’s/Domain/URL’s1': group?.['IP’s/Domain/URL’s1'] ?? '',
         'IP’s/Domain/URL’s2': group?.['IP’s/Domain/URL’s2'] ?? '',

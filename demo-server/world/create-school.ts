@@ -265,14 +265,14 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
     const crossing = findNearest(place, namedCrossings);
     driveTo(crossing);
     const position = toPosition(crossing);
-    const hasPosition = place !== stopWithoutPosition || trip === 'Drop';
+    const lacksPosition = trip === 'PickUp' && place === stopWithoutPosition;
     const stop = school.stops.add({
       stopPointId: school.nextId(),
       tripId,
       stopName: formatCrossingName(crossing),
       arrivalTime: formatMinutes(arrivalMinutes),
-      latlng: hasPosition ? `${position.lat},${position.lng}` : '',
-      editlatlng: hasPosition ? buildCircle(position) : '',
+      latlng: lacksPosition ? '' : `${position.lat},${position.lng}`,
+      editlatlng: lacksPosition ? '' : buildCircle(position),
     });
     return { stop, crossing };
   });

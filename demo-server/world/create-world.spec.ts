@@ -7,6 +7,7 @@ import { invoicedKinds } from '../dealers/service-invoices.ts';
 import { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { createWorld } from './create-world.ts';
+import { noDocumentName } from './documents.ts';
 import { sum, sumPayments } from './invoices.ts';
 import { getCardStatus } from './services.ts';
 
@@ -172,7 +173,7 @@ it('the amount of an invoice can’t be less than what has been paid', () => {
   const changeAmount = (amount: number) =>
     request('/esim/saveEsimSalesInvoiceHeader', {
       body: {
-        InvoiceDocument: new File([], 'File name'),
+        InvoiceDocument: new File([], noDocumentName),
         data: {
           headerid: invoice.id,
           invoiceno: 'QI-1',

@@ -1,7 +1,7 @@
 import type { World } from '../world.ts';
 
 /** Name of the empty file that the app sends if the user has not chosen a document. */
-const noDocumentName = 'File name';
+export const noDocumentName = 'File name';
 
 /** Stores an uploaded document and returns its path. If the user has not chosen a new one, the previous one remains. */
 export function storeDocument(world: World, file: File, previousPath: string | null = null) {

@@ -78,7 +78,7 @@ function readHistory(vehicle: Vehicle, earliest: number, latest: number, detail:
 
 const isNotEmpty = ({ begin, end, metres }: Activity) => end > begin || metres > 0;
 
-/** Returns the activities of all simulated days in a period. The first and the last day are complete. */
+/** Returns the activities of all simulated days that are at least partly within a period. */
 function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, detail: Detail) {
   const firstReport = vehicle.reports[0].time;
   const parts: DayPart[] = [];

@@ -280,7 +280,7 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   } satisfies Partial<LiveRecord>;
 }
 
-/** Removes a device with everything that belongs to it. Its vehicle is removed too, because it can't report without it. */
+/** Removes a device with its services and certificates, and the vehicle in which it was installed. */
 export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);

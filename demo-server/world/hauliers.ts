@@ -221,9 +221,9 @@ function addJobCards(world: World, vehicles: Vehicle[]) {
     const { companyId, record } = vehicles[i];
     const jobNo = i + 1;
     const date = dateDaysAgo(9 - 3 * i);
-    const partLines = parts.map(({ name, rate, quantity }, line) => ({
+    const partLines = parts.map(({ name, rate, quantity }, lineIndex) => ({
       companyid: companyId,
-      id: 10 * jobNo + line,
+      id: 10 * jobNo + lineIndex,
       jobno: jobNo,
       vin: record.plateNo,
       branchid: companyId,

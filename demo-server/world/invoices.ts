@@ -57,7 +57,7 @@ export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>
   uploadinvoice: buildDocumentUrl(invoice.documentPath, headers),
 });
 
-/** Whether a service has no invoice yet, and is not approved for one either. */
+/** Whether a service has no invoice yet, and is not in an approved invoice that still has to be created. */
 export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 
 /**

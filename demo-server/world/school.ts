@@ -87,7 +87,7 @@ export class School {
   findRide(student: StoredStudent, kind: TripKind) {
     const stop = this.stops.findBy('id', student[stopKeys[kind]]);
     const trip = this.trips.findBy('id', stop?.tripId);
-    return stop && trip && { stop, trip };
+    return stop && trip ? { stop, trip } : undefined;
   }
 
   /** Returns the students who get on or off at a stop. */

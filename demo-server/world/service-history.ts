@@ -131,7 +131,7 @@ function replaceFailedDevices(world: World) {
   for (const i of [0, 2, 4]) replaceDevice(world, devices[i], devices[i + 1], dateDaysAgo(3 * i + 1));
 }
 
-const priceOf = ({ request: { kind, validity } }: DeviceService) =>
+const findPrice = ({ request: { kind, validity } }: DeviceService) =>
   serviceProducts.find(product => product.kind === kind && product.validity === validity)!.rate;
 
 /** Adds an invoice for each request that has been carried out. Activations are included in the price of the devices. */
@@ -149,9 +149,10 @@ function addInvoices(world: World) {
   plannedInvoices[1].services.push(lateService);
 
   for (const { request, services } of plannedInvoices) {
+    const { kind, dealerId } = request;
     const date = services[0].activationDate;
-    const amount = String(sum(services.map(priceOf)));
-    const { payments, units } = addServiceInvoice(world, request, services, amount, date);
+    const amount = String(sum(services.map(findPrice)));
+    const { payments, units } = addServiceInvoice(world, services, { kind, dealerId, date, amount });
     const isPaid = date < dateDaysAgo(60);
     if (isPaid) payments.push({ date: `${date} 00:00:00`, amount, units, createdBy: manufacturerId });
   }

@@ -122,26 +122,19 @@ export function activateCard(world: World, imeiNo: string) {
   return true;
 }
 
-/** Adds an invoice to a dealer for services of one kind. */
+/** Adds an invoice to a dealer for services of one kind. By default, it gets the next free number. */
 export function addServiceInvoice(
   world: World,
-  { kind, dealerId }: Pick<ServiceRequest, 'kind' | 'dealerId'>,
   services: DeviceService[],
-  amount: string,
-  date = today(),
-  otherFields: Partial<Pick<ServiceInvoice, 'invoiceNo' | 'units' | 'documentPath'>> = {},
+  fields: Pick<ServiceInvoice, 'kind' | 'dealerId' | 'date' | 'amount'> & Partial<ServiceInvoice>,
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
     invoiceNo: world.serviceInvoices.nextUnused('invoiceNo', number => `SI-${4000 + number}`),
-    kind,
-    dealerId,
-    date,
-    amount,
     units: String(services.length),
     documentPath: null,
     payments: [],
-    ...otherFields,
+    ...fields,
   });
   for (const service of services) world.deviceServices.update(service, { invoiceNo: invoice.invoiceNo });
   return invoice;

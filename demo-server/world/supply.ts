@@ -158,7 +158,8 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeli
   const date = dateDaysAgo(daysSinceInvoice);
   // Newer invoices are only partly paid.
   const isFullyPaid = daysSinceInvoice > 60;
-  const payment = isFullyPaid ? { amount, units } : { amount: '40000', units: '' };
+  const partialPayment = { amount: '40000', units: '' };
+  const payment = isFullyPaid ? { amount, units } : partialPayment;
   const productNames = { qenta: 'TK003', brenk: '' };
   const invoice = world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),
@@ -176,9 +177,10 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeli
 
   // Dealers' lists start with the first devices. These are delivered last, so that their cards can still be activated.
   const boxContents = splitIntoBoxes(soldDevices).reverse();
-  for (const [i, days] of daysSinceDeliveries.entries()) {
-    const boxNo = packNextBox(world, boxContents[i], { companyId: sellerId, daysAgo: days + 4 });
-    deliverBoxes(world, invoice, [boxNo], { date: dateDaysAgo(days) });
+  for (const [i, daysSinceDelivery] of daysSinceDeliveries.entries()) {
+    const daysSincePacking = daysSinceDelivery + 4;
+    const boxNo = packNextBox(world, boxContents[i], { companyId: sellerId, daysAgo: daysSincePacking });
+    deliverBoxes(world, invoice, [boxNo], { date: dateDaysAgo(daysSinceDelivery) });
   }
 }
 

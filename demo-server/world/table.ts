@@ -1,6 +1,6 @@
 /** A list of records, with an index for each of its keys. Several records can have the same value for a key. */
 type Table<T, Key extends string> = readonly T[] & {
-  /** Returns the records with this value, in the order in which they received it. For `undefined`, there are none. */
+  /** Returns the records with this value, in the order in which it was set. For `undefined`, there are none. */
   filterBy(key: Key, value?: string): T[];
   /** Returns the first record with this value. */
   findBy(key: Key, value?: string): T | undefined;
