@@ -70,6 +70,8 @@ function addSampleProductMappings(world: World) {
   for (const serviceprovider of ['Airtel M2M', 'Intalia']) {
     const validities = ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'];
     for (const [i, product] of listAccountingProducts(serviceprovider).entries()) {
+      const hasDescription = i % 2 === 0;
+      const hasPurchaseRate = i < 4;
       world.productMappings.push({
         id: world.productMappings.length + 1,
         dealername: 'north',
@@ -77,8 +79,8 @@ function addSampleProductMappings(world: World) {
         cardstatus: 'Active',
         productid: product.itemid,
         productname: product.itemname,
-        description: i % 2 ? '' : product.description,
-        purchaserate: i < 4 ? String(product.purchaserate) : '0.0',
+        description: hasDescription ? product.description : '',
+        purchaserate: hasPurchaseRate ? String(product.purchaserate) : '0.0',
         rate: String(product.rate),
         validityperiod: validities[i],
         createdby: manufacturerId,

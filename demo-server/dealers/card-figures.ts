@@ -69,12 +69,15 @@ const findDueStages = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ endDate }) => isWithinPeriod(endDate, query));
 
 /** Returns the cards whose whole term, with all renewals, ends within the period. */
-const findEndingCards = (world: World, query: StringFields): CardStage[] =>
-  findDevices(world, query.dealer).flatMap(device => {
+function findEndingCards(world: World, query: StringFields) {
+  const cards: CardStage[] = [];
+  for (const device of findDevices(world, query.dealer)) {
     const endDate = world.sim(device.iccidNo)!.validUntil;
     const service = findLastActivationOrRenewal(world, device.imeiNo);
-    return service && isWithinPeriod(endDate, query) ? [{ device, service, endDate }] : [];
-  });
+    if (service && isWithinPeriod(endDate, query)) cards.push({ device, service, endDate });
+  }
+  return cards;
+}
 
 /** Returns every activation and renewal that was carried out for the dealer's cards. */
 const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage[] =>

@@ -61,10 +61,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
     world.deviceServices
       .filterBy('requestId', requestId)
       .map(service => ({ service, device: world.device(service.imeiNo)! }));
-  const findRequests = ({ companyid, dealer, carequestid }: StringFields) =>
-    findServiceRequests(world, 'activation', companyid, carequestid).filter(
-      ({ dealerId }) => dealer === manufacturerId || dealer === dealerId,
+  const findRequests = ({ companyid, dealer, carequestid }: StringFields) => {
+    const isBackOffice = dealer === manufacturerId;
+    return findServiceRequests(world, 'activation', companyid, carequestid).filter(
+      ({ dealerId }) => isBackOffice || dealerId === dealer,
     );
+  };
 
   web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => {
@@ -93,8 +95,8 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 /** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
   web.get(provisionalPaths.customerDevices, ({ query }) => {
-    const devices =
-      query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
+    const isBackOffice = query.dealer === manufacturerId;
+    const devices = isBackOffice ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
     return devices.map(device => findEsimDevice(world, device));
   });
   web.get(provisionalPaths.replacedDevices, ({ query }) =>

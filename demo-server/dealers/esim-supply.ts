@@ -216,11 +216,11 @@ function addBoxRoutes({ web }: Routes, world: World) {
 
 /** Returns why a device can't be packed into a new box. */
 function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLine) {
-  const isInAnotherDevice = (device?: Device) => device && device.imeiNo !== imei;
+  const isOtherDevice = (device?: Device) => device && device.imeiNo !== imei;
   if (!world.sim(iccidno)) return `Invalid ICCID Number ${iccidno}`;
-  if (isInAnotherDevice(world.devices.findBy('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
+  if (isOtherDevice(world.devices.findBy('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
   if (world.boxes.findBy('boxNo', world.device(imei)?.boxNo)) return `IMEI ${imei} is in a box already`;
-  if (isInAnotherDevice(world.devices.findBy('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
+  if (isOtherDevice(world.devices.findBy('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
   return undefined;
 }
 

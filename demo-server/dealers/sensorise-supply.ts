@@ -208,14 +208,16 @@ function addBoxRoutes({ web }: Routes, world: World) {
 
   web.post<NewProviderBox>('/sensorise/saveSensoriseProduction', ({ body }) => {
     const boxNo = String(body.serialno ?? '');
-    const isInvalidBoxNo = !boxNo || world.boxes.findBy('boxNo', boxNo);
-    const devices = body.salesdetail.map(({ imei }) => world.device(imei));
-    const hasInvalidDevice = devices.some(device => !device || isPacked(world, device));
-    if (isInvalidBoxNo || hasInvalidDevice) return { message: 'Production Not Saved' };
+    const isBoxNoTaken = !!world.boxes.findBy('boxNo', boxNo);
+    const canBePacked = ({ imei }: { imei: string }) => {
+      const device = world.device(imei);
+      return device && !isPacked(world, device);
+    };
+    if (!boxNo || isBoxNoTaken || !body.salesdetail.every(canBePacked)) return { message: 'Production Not Saved' };
 
-    const packedDevices = devices.map(device => device!);
-    for (const device of packedDevices) device.model = body.devicemodel;
-    packBox(world, packedDevices, { boxNo, companyId: body.companyid, packedBy: body.createdby });
+    const devices = body.salesdetail.map(({ imei }) => world.device(imei)!);
+    for (const device of devices) device.model = body.devicemodel;
+    packBox(world, devices, { boxNo, companyId: body.companyid, packedBy: body.createdby });
     return { message: 'Production Saved Successfully' };
   });
 }

@@ -280,19 +280,18 @@ function addSampleApprovals(world: World) {
       if (lines.length) addInvoiceApproval(world, dealerId, lines, status);
     }
   }
-  addInvoiceApproval(world, 'brenk-sa', [
-    {
-      serviceprovider: 'Airtel M2M',
-      cardstatus: '',
-      productid: 'Airtel M2M-D',
-      productname: 'Airtel M2M tracker',
-      purchaserate: 3100,
-      rate: 4200,
-      noofunits: 10,
-      description: 'Sold to a dealer',
-      pagename: 'Sales',
-    },
-  ]);
+  const deviceLine = {
+    serviceprovider: 'Airtel M2M',
+    cardstatus: '',
+    productid: 'Airtel M2M-D',
+    productname: 'Airtel M2M tracker',
+    purchaserate: 3100,
+    rate: 4200,
+    noofunits: 10,
+    description: 'Sold to a dealer',
+    pagename: 'Sales',
+  };
+  addInvoiceApproval(world, 'brenk-sa', [deviceLine]);
 }
 
 /** Returns the line of a service as the app sends it, with rates as whole numbers. */

@@ -36,7 +36,8 @@ function addStockUploadRoute({ web }: Routes, world: World) {
     if (!/^\d{15}$/.test(row.IMEI_NO)) return 'Invalid IMEI';
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
     // The app sends "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
-    const hasDealerId = !['', 'undefined', 'null'].includes(String(row.DEALER_ID));
+    const emptyCellTexts = ['', 'undefined', 'null'];
+    const hasDealerId = !emptyCellTexts.includes(String(row.DEALER_ID));
     const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.findLastLoggedInDealer();
     if (!dealer) return 'Invalid Dealer Id';
     const device = {

@@ -3,7 +3,7 @@ import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/com
 import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import {
-  formatAmount,
+  formatUnsignedAmount,
   calculateBalanceInCents,
   listEntriesBetween,
   listTripEntries,
@@ -51,7 +51,7 @@ function addChartRoutes({ fms }: Routes, world: World) {
       if (!slices.length) return noData;
       return {
         color: slices.map((_, i) => colours[i % colours.length]),
-        type: slices.map(([name, coins]) => [name, Number(formatAmount(coins))]),
+        type: slices.map(([name, coins]) => [name, Number(formatUnsignedAmount(coins))]),
       };
     });
   const sumEntries = (entries: readonly Entry[], nameOf: (entry: Entry) => string) =>
@@ -118,8 +118,8 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
         const entries = listTripEntries(world, trip);
         return {
           ...toListedTrip(world, trip),
-          income: formatAmount(calculateBalanceInCents(selectIncomes(entries))),
-          expense: formatAmount(calculateBalanceInCents(selectExpenses(entries))),
+          income: formatUnsignedAmount(calculateBalanceInCents(selectIncomes(entries))),
+          expense: formatUnsignedAmount(calculateBalanceInCents(selectExpenses(entries))),
         };
       }),
   );
@@ -139,7 +139,7 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     const buildRows = (entriesOfGroup: Entry[]) =>
       groupEntries(entriesOfGroup, plateNoOf).map(([plateNo, entriesOfVehicle]): GroupRow => [
         plateNo,
-        formatAmount(calculateBalanceInCents(entriesOfVehicle)),
+        formatUnsignedAmount(calculateBalanceInCents(entriesOfVehicle)),
         entriesOfVehicle.length,
       ]);
     const { List: profitOrLoss, value } = summarizeEntries(entries);
@@ -149,8 +149,8 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
         groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(calculateBalanceInCents(entriesOfGroup))]),
       ),
       {
-        'Total Income': formatAmount(calculateBalanceInCents(selectIncomes(entries))),
-        'Total Expense': formatAmount(calculateBalanceInCents(selectExpenses(entries))),
+        'Total Income': formatUnsignedAmount(calculateBalanceInCents(selectIncomes(entries))),
+        'Total Expense': formatUnsignedAmount(calculateBalanceInCents(selectExpenses(entries))),
         [profitOrLoss]: value,
       },
     ];

@@ -49,24 +49,24 @@ export const calculateBalanceInCents = (entries: readonly Entry[]) =>
   }, 0);
 
 /** Returns an amount without its sign, like "12.50". */
-export const formatAmount = (cents: number) => (Math.abs(cents) / 100).toFixed(2);
+export const formatUnsignedAmount = (cents: number) => (Math.abs(cents) / 100).toFixed(2);
 
 /** Returns an amount like "+12.50" or "-12.50". Zero has no sign. */
 export function formatSignedAmount(cents: number) {
   const sign = cents > 0 ? '+' : '-';
-  return cents ? sign + formatAmount(cents) : formatAmount(cents);
+  return cents ? sign + formatUnsignedAmount(cents) : formatUnsignedAmount(cents);
 }
 
 export function summarizeEntries(entries: readonly Entry[]): EntrySummary {
   const [incomes, expenses] = [selectIncomes(entries), selectExpenses(entries)];
   const balance = calculateBalanceInCents(entries);
   return {
-    TotalExpense: Number(formatAmount(calculateBalanceInCents(expenses))),
+    TotalExpense: Number(formatUnsignedAmount(calculateBalanceInCents(expenses))),
     TotalExpenseCount: expenses.length,
-    TotalIncome: Number(formatAmount(calculateBalanceInCents(incomes))),
+    TotalIncome: Number(formatUnsignedAmount(calculateBalanceInCents(incomes))),
     TotalIncomeCount: incomes.length,
     List: balance < 0 ? 'Loss' : 'Profit',
-    value: formatAmount(balance),
+    value: formatUnsignedAmount(balance),
   };
 }
 

@@ -35,8 +35,8 @@ function addFleetOwners(world: World) {
     const id = firstName.toLowerCase();
     return { ...owner, id, email: `${id}@acme.example`, details: { ...defaultUserDetails, firstName } };
   });
-  // The last fleet manager has no address.
-  Object.assign(fleetManagers[2].details, { addressLine1: '', addressCity: '', countryCode: '' });
+  const [, , managerWithoutAddress] = fleetManagers;
+  Object.assign(managerWithoutAddress.details, { addressLine1: '', addressCity: '', countryCode: '' });
   acme.users.push(...fleetManagers);
   addFleet(world, 'acme', 40);
   for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managerIds = [fleetManagers[i % 3].id];
@@ -60,7 +60,8 @@ function addPhoneAccounts(world: World) {
     { id: '9000000011', phone: '9000000011' },
     { id: '9000000013', phone: '9000000012' },
   ]) {
-    addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
+    const company = addCompany(world, id, `Account ${id}`, 'north', { id, password: id });
+    company.phone = phone;
     addFleet(world, id, 3, ['BIKE', 'CAR']);
   }
 }

@@ -42,7 +42,8 @@ function addActivationsAndRenewals(world: World) {
     const { dealerId, invoiceNo } = invoice;
     for (const box of world.boxes.filterBy('invoiceNo', invoiceNo)) {
       const daysSinceDelivery = countDaysSinceDelivery(invoice, box);
-      if (daysSinceDelivery < 7) continue;
+      const hasRequestedActivation = daysSinceDelivery >= 7;
+      if (!hasRequestedActivation) continue;
       const devices = world.devices.filterBy('boxNo', box.boxNo);
       const activation = { kind: 'activation', dealerId, validity: '1 Year', daysAgo: daysSinceDelivery - 3 } as const;
       const services = requestInPast(world, activation, devices);
