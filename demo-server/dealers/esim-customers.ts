@@ -8,6 +8,7 @@ import { manufacturerId } from '../world/dealers.ts';
 import {
   activateService,
   getCommentsAtStage,
+  findActivation,
   findEsimDevice,
   requestService,
   findServiceRequests,
@@ -27,9 +28,6 @@ export function esimCustomers(routes: Routes, world: World) {
 type ActivationLine = ReturnType<typeof buildActivationLine> & { validityperiod: string };
 
 function addActivationRequestRoutes({ web }: Routes, world: World) {
-  const hasActivationRequest = (imei: string) =>
-    world.deviceServices.filterBy('imeiNo', imei).some(({ request: { kind } }) => kind === 'activation');
-
   web.get('/esim/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
@@ -38,14 +36,14 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
   );
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
     listBoughtDevices(world, query.dealer, query.invoiceno, query.serialno)
-      .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
+      .filter(({ imeiNo }) => !findActivation(world, imeiNo))
       .map((device): SoldDevice => ({ ...findEsimDevice(world, device), carequestdate: null })),
   );
 
   web.post<ActivationLine[]>('/esim/saveEsimCARequest', ({ query, body }) => {
     if (!body.length) return { message: 'Invalid IMEI No' };
     const imeis = body.map(({ imei }) => imei);
-    const invalidImei = imeis.find(imei => !world.device(imei) || hasActivationRequest(imei));
+    const invalidImei = imeis.find(imei => !world.device(imei) || findActivation(world, imei));
     if (invalidImei) return { message: `Invalid IMEI No ${invalidImei}` };
 
     const [{ validityperiod: validity }] = body;

@@ -20,7 +20,7 @@ import { provisionalPaths } from '../../src/app/services/server/provisional-path
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, getNextVltdNo } from '../world/fleet.ts';
-import { getCardStatus, requestService } from '../world/services.ts';
+import { findActivation, getCardStatus, requestService } from '../world/services.ts';
 import { listBoughtDevices, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, SimCardOrder, Sim, World } from '../world.ts';
 
@@ -57,8 +57,7 @@ function addPurchaseRoutes({ web }: Routes, world: World) {
 
   const toProviderCard = (order: SimCardOrder, sim: Sim): ProviderCard => {
     const device = world.devices.findBy('iccidNo', sim.iccidNo);
-    // The first service of a card is its activation.
-    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    const activation = findActivation(world, device?.imeiNo);
     return {
       orderno: order.orderNo,
       orderdate: order.date,
@@ -279,9 +278,6 @@ const addSalesInvoice = (world: World, sale: NewProviderSale) =>
   });
 
 function addActivationRoutes({ web }: Routes, world: World) {
-  const findActivation = (imei: string) =>
-    world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'activation');
-
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
@@ -291,7 +287,7 @@ function addActivationRoutes({ web }: Routes, world: World) {
         iccidno: iccidNo,
         vltdsno: vltdNo,
         imei: imeiNo,
-        carequestdate: findActivation(imeiNo)?.request.date ?? null,
+        carequestdate: findActivation(world, imeiNo)?.request.date ?? null,
         createdby: query.dealer,
       }),
     ),
@@ -299,7 +295,7 @@ function addActivationRoutes({ web }: Routes, world: World) {
 
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {
     const imeis = body.map(({ imei }) => imei);
-    const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(imei));
+    const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(world, imei));
     if (!imeis.length || hasInvalidImei) return { message: 'Invalid IMEI' };
     const dealer = world.dealerById(body[0].createdby ?? '') ?? world.findLastLoggedInDealer();
     requestService(world, { kind: 'activation', dealerId: dealer.id, validity: '1 Year' }, imeis);

@@ -4,6 +4,7 @@ import { provisionalPaths } from '../../src/app/services/server/provisional-path
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import { missingValue } from '../world/missing-value.ts';
+import { findActivation } from '../world/services.ts';
 import type { World } from '../world.ts';
 import { toJsonText } from './to-json-text.ts';
 
@@ -181,8 +182,7 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const device = world.devices.findBy('iccidNo', findCard(world, profile.sim)!.iccidNo);
-    // The first service of a card is its activation.
-    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    const activation = findActivation(world, device?.imeiNo);
     const activationOrders = activation?.activationDate
       ? [createOrder('Activation', `${activation.activationDate} 10:30:00`)]
       : [];

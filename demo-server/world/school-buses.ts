@@ -126,14 +126,15 @@ export class SchoolBusDriver implements Driver {
     let previousStop: BusStop | undefined;
     return this.listStops().map((busStop, i) => {
       const { trip, crossing } = busStop;
+      const previousCrossing = previousStop?.crossing;
       const isFirstOfTrip = previousStop?.trip !== trip;
       const hasPassed = i < this.currentStopIndex;
+      const isAfterCurrentStop = i > this.currentStopIndex;
 
       if (isFirstOfTrip) metresSinceFirstStop = 0;
-      else if (crossing && previousStop?.crossing)
-        metresSinceFirstStop += calculateDrivingMetres(previousStop.crossing, crossing);
-      if (i > this.currentStopIndex && crossing && previousStop?.crossing)
-        secondsUntilArrival += secondsAtStop + calculateDrivingSeconds(previousStop.crossing, crossing);
+      else if (crossing && previousCrossing) metresSinceFirstStop += calculateDrivingMetres(previousCrossing, crossing);
+      if (isAfterCurrentStop && crossing && previousCrossing)
+        secondsUntilArrival += secondsAtStop + calculateDrivingSeconds(previousCrossing, crossing);
       // Distances to the next stop are measured from here, unless the bus leaves this stop out.
       if (crossing || isFirstOfTrip) previousStop = busStop;
 
@@ -142,7 +143,7 @@ export class SchoolBusDriver implements Driver {
         hasPassed,
         isHere: i === this.currentStopIndex && this.hasArrived,
         /** Since the first stop of the trip. */
-        metres: crossing && metresSinceFirstStop,
+        metres: crossing ? metresSinceFirstStop : undefined,
         /** Until the bus arrives. */
         seconds: hasPassed || !crossing ? undefined : secondsUntilArrival,
       };

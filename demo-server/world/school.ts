@@ -62,6 +62,7 @@ export class School {
   findOrAddParent(row: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
     const mobileNo = row.ParentMobileNumber;
     if (!mobileNo) return '';
+    const parentId = mobileNo;
     const parent =
       this.parents.findBy('contactNo', mobileNo) ??
       this.parents.add({
@@ -70,7 +71,7 @@ export class School {
         city: '',
         state: '',
         pin: '',
-        emailAddress: mobileNo,
+        emailAddress: parentId,
         contactNo: mobileNo,
         parentFsName: row.ParentName,
         fax: row.ParentEmail,

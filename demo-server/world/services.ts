@@ -27,6 +27,10 @@ export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
 const findLastRequestedStage = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? 0;
 
+/** Returns the requested or completed activation of a device's card. */
+export const findActivation = (world: World, imeiNo?: string) =>
+  world.deviceServices.filterBy('imeiNo', imeiNo).find(({ request }) => request.kind === 'activation');
+
 /** Returns "Active", "Expired" or another status. It is empty before the activation. */
 export const getServiceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;

@@ -275,14 +275,22 @@ function driveAlong(legs: Leg[], speedFactor: number) {
     activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
     time = arrival;
 
-    // This depends only on the place and the speed factor, so that a journey is always the same.
-    const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
-    if (isRed) {
-      time += 15_000 + (Math.abs(to.y) % 50) * 1000;
+    const redLightDuration = findRedLightDuration(to, speedFactor);
+    if (redLightDuration) {
+      time += redLightDuration;
       activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, speed: 0, from: to, to });
     }
   }
   return activities;
+}
+
+/**
+ * Returns how long a vehicle waits at a red light, or 0. This depends only on the place and the speed factor, so that a
+ * journey is always the same.
+ */
+function findRedLightDuration(place: Point, speedFactor: number) {
+  const isRed = trafficLights.has(place) && (place.x + speedFactor * 100) % 3 >= 2;
+  return isRed ? 15_000 + (Math.abs(place.y) % 50) * 1000 : 0;
 }
 
 /** Combines consecutive activities with the same status. */
