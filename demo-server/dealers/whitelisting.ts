@@ -103,8 +103,8 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
     if ('message' in profile) return profile;
     const { phoneNumbers, changesLeft } = getWhitelist(profile.sim);
     // Forms also load SIMs without a whitelist, so that users can enter the first numbers.
-    const mayBeEmpty = !!query.simcheck;
-    if (!mayBeEmpty && !phoneNumbers.some(Boolean)) {
+    const allowsEmptyWhitelist = !!query.simcheck;
+    if (!allowsEmptyWhitelist && !phoneNumbers.some(Boolean)) {
       return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
     }
     const [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4] = phoneNumbers;
@@ -142,8 +142,8 @@ function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { groupName } = getWhitelist(profile.sim);
-    const mayBeEmpty = !!query.simcheck;
-    if (!mayBeEmpty && !groupName) {
+    const allowsEmptyWhitelist = !!query.simcheck;
+    if (!allowsEmptyWhitelist && !groupName) {
       return { message: `Data Whitelisting has not been done for this SIM No ${query.simno}` };
     }
     const group = groups.find(group => group['Group ID'] === groupName);

@@ -70,7 +70,8 @@ class DayPlan {
 function planUsualDay(vehicle: Vehicle, midnight: number) {
   const { home, nearby, farAway } = chooseDestinations(vehicle);
   const dayNumber = Math.round(midnight / (24 * hour));
-  const random = new Random(createSeed(vehicle) + dayNumber * 7919);
+  const seedStepPerDay = 7919;
+  const random = new Random(createSeed(vehicle) + dayNumber * seedStepPerDay);
   const isGenerator = isStationary(vehicle);
   const day = new DayPlan(midnight);
   let currentPlace = home;
