@@ -59,7 +59,7 @@ it('sends the reports of vehicles only to the followers of their company', async
 });
 
 it('returns the same data of a device, its box and its vehicle in different lists', async () => {
-  const { request, imeiNo } = server.world().deviceServices.find(({ request }) => request.kind === 'ca')!;
+  const { request, imeiNo } = server.world().deviceServices.find(({ request }) => request.kind === 'activation')!;
   const [{ companyId, record }] = server.world().vehicles;
   const expectedFields: Record<string, object> = {
     [`/sensorise/getDealerCAReport?carequestid=${request.id}&imeino=${imeiNo}`]: { imei: imeiNo },

@@ -44,7 +44,7 @@ export class World {
   /** Includes the manufacturer, who is above all other dealers. */
   readonly dealers = createTable({
     id: (dealer: Dealer) => dealer.id,
-    suffix: ({ suffix }) => suffix,
+    code: ({ code }) => code,
     companyId: ({ companyId }) => companyId,
     parentId: ({ parentId }) => parentId,
   });
@@ -93,7 +93,7 @@ export class World {
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** Invoices to dealers that are approved, but not made yet. */
+  /** Invoices to dealers that were approved. The back office then creates them in the accounting service. */
   readonly invoiceApprovals = createTable({ pagename: (approval: InvoiceApproval) => approval.pagename });
 
   /** Approved bills of the provider Sensorise. */
@@ -199,8 +199,8 @@ export class World {
     return this.sims.findBy('iccidNo', iccidNo);
   }
 
-  dealerBySuffix(suffix?: string) {
-    return this.dealers.findBy('suffix', suffix);
+  dealerByCode(code?: string) {
+    return this.dealers.findBy('code', code);
   }
 
   dealerById(id?: string) {
@@ -208,7 +208,7 @@ export class World {
   }
 
   /** Returns the dealer who has most likely sent a request that doesn't name its dealer. */
-  lastLoggedInDealer() {
+  findLastLoggedInDealer() {
     return this.dealers.toSorted((a, b) => (b.lastLoginTime ?? 0) - (a.lastLoginTime ?? 0))[0];
   }
 }
@@ -318,7 +318,7 @@ export interface Device {
   readonly companyId?: string;
   /** The vehicle in which the device is installed. */
   vin?: string;
-  /** Serial number. For some devices, this or `boxNo` is empty or a single comma. */
+  /** Serial number. For some devices, this or `boxNo` is empty or the `missingValue`. */
   readonly vltdNo: string;
   readonly boxNo: string;
   /** The number of the delivery in which the device was sold. */
@@ -361,8 +361,11 @@ export interface Dealer {
   readonly id: string;
   password: string;
   name: string;
-  /** Identifies the dealer in many requests. */
-  readonly suffix: string;
+  /**
+   * Identifies the dealer in many requests, which call it `suffix`. The codes of sub-dealers start with that of their
+   * parent: below "12" are "121" and "122".
+   */
+  readonly code: string;
   /** The dealer's own company. */
   readonly companyId: string;
   /** The dealer from whom this one buys. */
@@ -462,10 +465,10 @@ export interface Transport {
 }
 
 /**
- * "ca" (commercial activation) starts the term of a card; renewals, top-ups and extensions extend it. A certificate is
- * the network operator's proof of how long the plan of a device is valid.
+ * An activation starts the term of a card; renewals, top-ups and extensions extend it. A certificate is the network
+ * operator's proof of how long the plan of a device is valid.
  */
-export type ServiceKind = 'ca' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
+export type ServiceKind = 'activation' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
 
 export interface ServiceRequest {
   readonly id: string;

@@ -154,7 +154,9 @@ test('a bulk action stops if a colleague has changed a row, and keeps the other 
 test('a row is deselected if a colleague has changed it', async ({ page, colleague, world }) => {
   const findPendingServices = (id: string) =>
     world.deviceServices.filterBy('requestId', id).filter(({ activationDate }) => !activationDate);
-  const request = world.serviceRequests.find(({ kind, id }) => kind === 'ca' && findPendingServices(id).length > 2)!;
+  const request = world.serviceRequests.find(
+    ({ kind, id }) => kind === 'activation' && findPendingServices(id).length > 2,
+  )!;
   const [firstImei, secondImei, thirdImei] = findPendingServices(request.id).map(({ imeiNo }) => imeiNo);
   for (const userPage of [page, colleague]) {
     await logInBackOffice(userPage);

@@ -198,7 +198,7 @@ test('dealers can look up the history of a device, its card and its requests', a
 });
 
 test('the back office can search activation requests and download their ICCIDs', async ({ page, demo, world }) => {
-  const { id } = world.serviceRequests.findBy('kind', 'ca')!;
+  const { id } = world.serviceRequests.findBy('kind', 'activation')!;
   await openBackOfficePage(page, 'Provider CA requests');
   await field(page, 'SR date').fill('2999-01-01');
   await clickButton(page, 'Search');

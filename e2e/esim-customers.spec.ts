@@ -69,13 +69,13 @@ test('a dealer requests the activation of devices from a box', async ({ page, de
   await expect(row(page, otherDevice.imeiNo)).toHaveCount(0);
 
   const [{ request }] = world.deviceServices.filterBy('imeiNo', device.imeiNo);
-  expect(request).toMatchObject({ kind: 'ca', dealerId: 'brenk-sa', validity: '2 Year' });
+  expect(request).toMatchObject({ kind: 'activation', dealerId: 'brenk-sa', validity: '2 Year' });
   const { query } = demo.requests('/esim/saveEsimCARequest').at(-1)!;
   expect(query).toEqual({ companyid: 'qenta', branchid: 'qenta', dealerid: 'brenk-sa' });
 });
 
 test('the back office can find, view and delete an activation request', async ({ page, world }) => {
-  const request = world.serviceRequests.findLast(({ kind }) => kind === 'ca')!;
+  const request = world.serviceRequests.findLast(({ kind }) => kind === 'activation')!;
   const services = world.deviceServices.filterBy('requestId', request.id);
   for (const service of services) service.activationDate = '';
   await openBackOfficePage(page, 'eSIM CA requests');
@@ -113,7 +113,8 @@ test('the back office can find, view and delete an activation request', async ({
 test('the back office records card activations and creates certificates', async ({ page, world }) => {
   const request = world.serviceRequests.findLast(
     ({ kind, id }) =>
-      kind === 'ca' && world.deviceServices.filterBy('requestId', id).every(({ activationDate }) => !activationDate),
+      kind === 'activation' &&
+      world.deviceServices.filterBy('requestId', id).every(({ activationDate }) => !activationDate),
   )!;
   const [firstService, secondService, thirdService] = world.deviceServices.filterBy('requestId', request.id);
   const activationDateField = page.getByLabel('Card activation date');
@@ -382,7 +383,7 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
 
 test('the back office creates BSNL certificates and invoices them to the dealer', async ({ page, demo, world }) => {
   const requestedServices = world.serviceRequests
-    .filter(({ kind }) => kind === 'ca')
+    .filter(({ kind }) => kind === 'activation')
     .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id));
   const findServicesOfDealer = (dealerId: string) =>
     requestedServices.filter(({ request }) => request.dealerId === dealerId);

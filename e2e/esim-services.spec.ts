@@ -180,7 +180,7 @@ test('the back office requests renewals, and each device is priced for its next 
 test('the back office can correct card data with spreadsheets', async ({ page, demo, world }) => {
   const renewalService = world.deviceServices.find(({ request, stage }) => request.kind === 'renewal' && stage === 1)!;
   const pendingService = world.deviceServices.find(
-    ({ request, activationDate }) => request.kind === 'ca' && !activationDate,
+    ({ request, activationDate }) => request.kind === 'activation' && !activationDate,
   )!;
   const getSection = (name: string) => page.locator('section').filter({ has: page.getByRole('heading', { name }) });
   const getFileInput = (name: string, index: number) => getSection(name).locator('input[type=file]').nth(index);

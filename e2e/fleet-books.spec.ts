@@ -1,7 +1,7 @@
 import { formatAmount } from '../src/app/blocks/data-grid/column.ts';
 import { addDays, isoDate } from '../src/app/services/dates.ts';
 import { reportPaths } from '../src/app/services/server/provisional-paths.ts';
-import { entriesBetween, summarize } from '../demo-server/world/books.ts';
+import { listEntriesBetween, summarizeEntries } from '../demo-server/world/books.ts';
 import {
   chooseOptions,
   chooseReport,
@@ -204,10 +204,10 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
   const { record } = world.fleet('haulage')[0];
   const monthAgo = isoDate(addDays(new Date(), -31));
   const yesterday = isoDate(addDays(new Date(), -1));
-  const entries = entriesBetween(world, 'haulage', monthAgo, yesterday).filter(
+  const entries = listEntriesBetween(world, 'haulage', monthAgo, yesterday).filter(
     ({ plateNo }) => plateNo === record.plateNo,
   );
-  const { TotalIncome, value } = summarize(entries);
+  const { TotalIncome, value } = summarizeEntries(entries);
   await logIn(page, 'haulage');
   await openPage(page, 'Reports');
   for (const title of ['Income and Expense Report', 'Income and Expense Group Report']) {

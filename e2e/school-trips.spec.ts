@@ -130,12 +130,12 @@ test('the stops that a driver has recorded can be copied to the trip once', asyn
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Routes and trips');
   const trip = world.school.trips.find(({ routeName, trip }) => routeName === 'BUS-Z' && trip === 'PickUp')!;
-  const countBefore = world.school.stopsOf(trip).length;
+  const countBefore = world.school.listStops(trip).length;
   await row(page, 'BUS-Z').filter({ hasText: 'PickUp' }).getByRole('button', { name: 'Show Bus Stop' }).click();
   await clickButton(page, 'Driver stops');
   await clickButton(page, 'Copy all to the trip');
   await closeMessage(page, 'Added Successfully');
-  expect(world.school.stopsOf(trip)).toHaveLength(countBefore + 3);
+  expect(world.school.listStops(trip)).toHaveLength(countBefore + 3);
   await clickButton(page, 'Driver stops');
   await clickButton(page, 'Copy all to the trip');
   await closeMessage(page, 'The trip has these stops already');

@@ -223,7 +223,7 @@ test('the focus returns to the form or list after a record was edited with the k
   await expect(serviceRow.locator(':focus')).toBeVisible();
 
   // The button needs a selected row, so the focus returns to the row.
-  const pendingActivation = pendingServices.findLast(({ request }) => request.kind === 'ca')!;
+  const pendingActivation = pendingServices.findLast(({ request }) => request.kind === 'activation')!;
   await openPage(page, 'eSIM card status');
   await chooseOptions(page, 'CA request', pendingActivation.request.id);
   const device = row(page, pendingActivation.imeiNo);

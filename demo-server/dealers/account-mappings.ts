@@ -8,10 +8,11 @@ import type {
 } from '@app/delar-application/invoicing/zoho-books-products/zoho-books-products.page';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
+import { missingValue } from '../world/missing-value.ts';
 import type { World } from '../world.ts';
 import { listProducts } from './service-invoices.ts';
 
-/** Maps dealers and SIM services to the customers and products of the outside accounting service. */
+/** Maps dealers and SIM services to the customers and products of the external accounting service. */
 export function accountMappings(routes: Routes, world: World) {
   addCustomerMappingRoutes(routes, world);
   addSampleProductMappings(world);
@@ -19,33 +20,30 @@ export function accountMappings(routes: Routes, world: World) {
 }
 
 function addCustomerMappingRoutes({ web }: Routes, world: World) {
-  const accountCustomers: AccountCustomer[] = [
-    ...world.dealers.map(({ name }, i) => ({ customerId: `C-${101 + i}`, customername: name })),
-    { customerId: 'C-120', customername: 'Brenk' },
-  ];
-  const mappings = accountCustomers.slice(0, 4).map(({ customerId, customername }, i): CustomerMapping => ({
+  const dealersAsCustomers = world.dealers.map(({ name }, i) => ({ customerId: `C-${101 + i}`, customername: name }));
+  const customerWithSameName = { customerId: 'C-120', customername: 'Brenk' };
+  const accountingCustomers: AccountCustomer[] = [...dealersAsCustomers, customerWithSameName];
+  const mappings = dealersAsCustomers.slice(0, 4).map(({ customerId, customername }, i): CustomerMapping => ({
     id: i + 1,
     dealername: world.dealers[i].id,
     customerid: customerId,
     customername,
-    // Servers write a lone comma for some missing values.
-    createdby: i === 0 ? ',' : manufacturerId,
+    createdby: i === 0 ? missingValue : manufacturerId,
   }));
 
-  web.get('/esim/getZohoBooksCustomers', () => accountCustomers);
+  web.get('/esim/getZohoBooksCustomers', () => accountingCustomers);
   web.get('/esim/getZohoBooksCustomerDetails', () => mappings);
   web.post<Omit<CustomerMapping, 'createdby'>>('/esim/saveZohoBooksCustomers', ({ query, body }) => {
-    const mappingOfDealer = mappings.find(({ dealername }) => dealername === body.dealername);
-    if (mappingOfDealer && String(mappingOfDealer.id) !== body.id) {
-      return { message: `${body.dealername} Is Mapped Already` };
-    }
+    const existingMapping = mappings.find(({ dealername }) => dealername === body.dealername);
+    const isEditedMapping = String(existingMapping?.id) === body.id;
+    if (existingMapping && !isEditedMapping) return { message: `${body.dealername} Is Mapped Already` };
     saveMapping(mappings, { ...body, createdby: query.createdby });
     return { message: 'Zoho Book Customer Details Saved Successfully' };
   });
 }
 
 function addProductMappingRoutes({ web }: Routes, world: World) {
-  web.get('/esim/getZohoBooksProducts', ({ query }) => listAccountProducts(query.serviceprovider));
+  web.get('/esim/getZohoBooksProducts', ({ query }) => listAccountingProducts(query.serviceprovider));
   web.get('/esim/getZohoBooksProductsDetails', () => world.productMappings);
   web.post<Omit<ProductMapping, 'createdby'>>('/esim/saveZohoBooksProducts', ({ query, body }) => {
     const isValidRate = Number(body.rate) >= 0;
@@ -63,14 +61,17 @@ function addProductMappingRoutes({ web }: Routes, world: World) {
 }
 
 /** Returns the accounting service's products for a provider's cards. The last two have the same name. */
-function listAccountProducts(provider: string): AccountProduct[] {
+function listAccountingProducts(provider: string): AccountProduct[] {
   const products = listProducts(provider).slice(0, 4);
   return [...products, { ...products[3], itemid: `${provider}-10`, rate: '150.75' }];
 }
 
 function addSampleProductMappings(world: World) {
   for (const serviceprovider of ['Airtel M2M', 'Intalia']) {
-    for (const [i, product] of listAccountProducts(serviceprovider).entries()) {
+    const validities = ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'];
+    for (const [i, product] of listAccountingProducts(serviceprovider).entries()) {
+      const hasDescription = i % 2 === 0;
+      const hasPurchaseRate = i < 4;
       world.productMappings.push({
         id: world.productMappings.length + 1,
         dealername: 'north',
@@ -78,10 +79,10 @@ function addSampleProductMappings(world: World) {
         cardstatus: 'Active',
         productid: product.itemid,
         productname: product.itemname,
-        description: i % 2 ? '' : product.description,
-        purchaserate: i < 4 ? String(product.purchaserate) : '0.0',
+        description: hasDescription ? product.description : '',
+        purchaserate: hasPurchaseRate ? String(product.purchaserate) : '0.0',
         rate: String(product.rate),
-        validityperiod: ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'][i],
+        validityperiod: validities[i],
         createdby: manufacturerId,
       });
     }

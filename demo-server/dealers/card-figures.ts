@@ -2,9 +2,9 @@ import type { CardDevice, Stage, StageCounts } from '@app/delar-application/esim
 import type { EndingYear } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
 import type { StringFields, Routes } from '../routes.ts';
-import { cardStatus, findLastActivationOrRenewal } from '../world/services.ts';
+import { getCardStatus, findLastActivationOrRenewal } from '../world/services.ts';
 import { cardProviders } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 
 /** A card at one of its stages: its activation or a renewal. */
@@ -49,7 +49,7 @@ function addYearRoutes({ web }: Routes, world: World) {
   web.get('/esim/getCurrentMonthRenewalCount', ({ query }): YearlyRenewals => {
     const data = groupByYear(findDueStages(world, query)).map(({ year, cards }) => {
       const renewedCards = cards.filter(({ device, service }) => isRenewedAfter(world, device, service));
-      const activeCards = cards.filter(({ device }) => cardStatus(world, device) === 'Active');
+      const activeCards = cards.filter(({ device }) => getCardStatus(world, device) === 'Active');
       const counts = cardProviders.flatMap(provider => [
         [`${toKey(provider)}renewal`, countCards(renewedCards, provider)],
         [`${toKey(provider)}active`, countCards(activeCards, provider)],
@@ -69,19 +69,24 @@ const findDueStages = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ endDate }) => isWithinPeriod(endDate, query));
 
 /** Returns the cards whose whole term, with all renewals, ends within the period. */
-const findEndingCards = (world: World, query: StringFields): CardStage[] =>
-  findDevices(world, query.dealer).flatMap(device => {
+function findEndingCards(world: World, query: StringFields) {
+  const cards: CardStage[] = [];
+  for (const device of findDevices(world, query.dealer)) {
     const endDate = world.sim(device.iccidNo)!.validUntil;
     const service = findLastActivationOrRenewal(world, device.imeiNo);
-    return service && isWithinPeriod(endDate, query) ? [{ device, service, endDate }] : [];
-  });
+    if (service && isWithinPeriod(endDate, query)) cards.push({ device, service, endDate });
+  }
+  return cards;
+}
 
 /** Returns every activation and renewal that was carried out for the dealer's cards. */
 const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage[] =>
   findDevices(world, dealerOrCompanyId).flatMap(device =>
     world.deviceServices
       .filterBy('imeiNo', device.imeiNo)
-      .filter(({ activationDate, request: { kind } }) => activationDate && (kind === 'ca' || kind === 'renewal'))
+      .filter(
+        ({ activationDate, request: { kind } }) => activationDate && (kind === 'activation' || kind === 'renewal'),
+      )
       .map(service => ({ device, service, endDate: service.endDate })),
   );
 
@@ -126,10 +131,10 @@ function toCardDevice(world: World, { device, service, endDate }: CardStage): Ca
     sim2: sim.simNo2,
     plateno: vehicle?.record.plateNo ?? '',
     companyname: company?.name ?? '',
-    contactno: contactNumberOf(company),
+    contactno: getContactNumber(company),
     cardactivationdate: service.activationDate,
     cardenddate: endDate,
-    cardstatus: cardStatus(world, device),
+    cardstatus: getCardStatus(world, device),
     dealername: world.dealerById(device.dealerId)?.name ?? '',
   };
 }

@@ -10,13 +10,14 @@ type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: 
 
 /** Finds, adds and updates the fitment certificates of new installations. Renewals have theirs in `customerDevices`. */
 export function certificates({ web }: Routes, world: World) {
-  const findCertificate = (imeiNo: string) =>
+  const findInstallationCertificate = (imeiNo: string) =>
     world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
 
   web.get('/global/get/certificate', ({ query }): FoundCertificate => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
-    const certificate = findCertificate(query.imeiNo);
-    if (!certificate) return { message: 'Success', certificatedetails: '-' };
+    const certificate = findInstallationCertificate(query.imeiNo);
+    const noCertificate = '-';
+    if (!certificate) return { message: 'Success', certificatedetails: noCertificate };
     return {
       message: 'Success',
       certificatedetails: JSON.stringify(toFitmentCertificate(certificate)),
@@ -28,7 +29,7 @@ export function certificates({ web }: Routes, world: World) {
   web.put<CertificateForm>(provisionalPaths.certificateAddition, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
-    if (findCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
+    if (findInstallationCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
     world.fitmentCertificates.add({
       imeiNo: device.imeiNo,
       stage: 0,
@@ -44,7 +45,7 @@ export function certificates({ web }: Routes, world: World) {
   web.put<CertificateForm>(provisionalPaths.certificateUpdate, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
-    const certificate = findCertificate(device.imeiNo);
+    const certificate = findInstallationCertificate(device.imeiNo);
     if (!certificate) return { message: 'No Certificate Available' };
     world.fitmentCertificates.update(certificate, readEditableFields(data));
     return { message: 'Success' };

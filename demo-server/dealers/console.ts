@@ -9,10 +9,10 @@ import type { WithMoreFields, Routes } from '../routes.ts';
 import { today, addYear } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { removeDevice } from '../world/fleet.ts';
-import { defaultDetails, contactNumberOf, detailsOf, logoPathOf } from '../world/users.ts';
+import { defaultUserDetails, getContactNumber, getUserDetails, getLogoPath } from '../world/users.ts';
 import type { Company, Dealer, Device, User, Vehicle, World } from '../world.ts';
 
-/** Logs dealers in, and serves their profiles, installation reports and subscriptions. */
+/** Logs dealers in, returns their profiles, installation reports and subscriptions, and deletes devices. */
 export function dealerConsole(routes: Routes, world: World) {
   addLoginRoutes(routes, world);
   addProfileRoute(routes, world);
@@ -37,8 +37,8 @@ function addLoginRoutes({ web }: Routes, world: World) {
   });
 
   web.post<'username' | 'emailId'>('/login/company/branch/dealer/forgetpassword', ({ body }) => {
-    const isKnown = world.dealerById(body.username) && body.emailId === dealerEmail(body.username);
-    return isKnown ? 'Your Login Details are Sended to your Email Id' : 'No dealer has this id and e-mail address';
+    const isDealer = world.dealerById(body.username) && body.emailId === getDealerEmail(body.username);
+    return isDealer ? 'Your Login Details are Sended to your Email Id' : 'No dealer has this id and e-mail address';
   });
 
   web.get('/global/validate/pass', ({ query }) => {
@@ -64,7 +64,7 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
   return {
     companyId: dealer.companyId,
     companyName: dealer.name,
-    companySuffix: dealer.suffix,
+    companySuffix: dealer.code,
     userId: dealer.id,
     password: dealer.password,
     logo: `/files/logo/${dealer.companyId}`,
@@ -83,8 +83,11 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
 
 const isOffline = ({ record }: Vehicle) => ['No Transmission', 'Yet_to_transmit'].includes(record.status);
 
-/** Servers write this for what a device in stock lacks: a plate, a company, a warranty. */
-const noValue = '---';
+/** Servers send this for the vehicle data of a device that is not installed. */
+const noVehicleData = '---';
+
+/** Servers write some times with a fraction of a second, like "2026-03-25 18:30:00.0". */
+const addSecondFraction = (time: string) => `${time}.0`;
 
 function toInventoryDevice(world: World, device: Device, dealer: Dealer): InventoryDevice {
   const sim = world.sim(device.iccidNo)!;
@@ -93,13 +96,13 @@ function toInventoryDevice(world: World, device: Device, dealer: Dealer): Invent
     imeiNo: device.imeiNo,
     simcardNo: sim.simNo1,
     additional_simcard1: sim.simNo2,
-    plateNo: vehicle?.record.plateNo ?? noValue,
-    vin: vehicle?.record.vin ?? noValue,
-    icon: vehicle?.record.icon ?? noValue,
-    companyId: vehicle?.companyId ?? noValue,
-    warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noValue,
-    serverTimeStamp: vehicle ? `${vehicle.record.lastUpdDate}.0` : noValue,
-    currentAgency: dealer.suffix,
+    plateNo: vehicle?.record.plateNo ?? noVehicleData,
+    vin: vehicle?.record.vin ?? noVehicleData,
+    icon: vehicle?.record.icon ?? noVehicleData,
+    companyId: vehicle?.companyId ?? noVehicleData,
+    warrantyExpiryDate: vehicle?.record.warrantyExpiryDate ?? noVehicleData,
+    serverTimeStamp: vehicle ? addSecondFraction(vehicle.record.lastUpdDate) : noVehicleData,
+    currentAgency: dealer.code,
   };
 }
 
@@ -119,11 +122,11 @@ function toUserProfile(world: World, company: Company, user: User): WithMoreFiel
   return {
     emailAddress: user.id,
     company_companyId: company.id,
-    ...detailsOf(user),
+    ...getUserDetails(user),
     contactNo: user.mobileNo,
     fax: user.email,
     addressId: 1,
-    ...(isMainUser && { logo: logoPathOf(company.id, world) }),
+    ...(isMainUser && { logo: getLogoPath(company.id, world) }),
     userPasswd: user.password,
   };
 }
@@ -131,16 +134,16 @@ function toUserProfile(world: World, company: Company, user: User): WithMoreFiel
 const toDealerProfile = (dealer: Dealer, companyId: string): WithMoreFields<Profile> => ({
   emailAddress: dealer.id,
   company_companyId: companyId,
-  ...defaultDetails,
+  ...defaultUserDetails,
   firstName: dealer.name,
   lastName: '',
   contactNo: '9000000200',
-  fax: dealerEmail(dealer.id),
+  fax: getDealerEmail(dealer.id),
   addressId: 1,
   userPasswd: dealer.password,
 });
 
-const dealerEmail = (dealerId: string) => `${dealerId}@dealers.example`;
+const getDealerEmail = (dealerId: string) => `${dealerId}@dealers.example`;
 
 function addInstallationRoutes({ web }: Routes, world: World) {
   web.post<'fromDate' | 'toDate' | 'suffix'>('/device/installationreport', ({ body }) =>
@@ -162,7 +165,7 @@ function addInstallationRoutes({ web }: Routes, world: World) {
           ModelName: device.model,
           SimCardNo: world.sim(device.iccidNo)!.simNo1,
           Suffix: body.suffix,
-          ContactNo: contactNumberOf(company),
+          ContactNo: getContactNumber(company),
           Fax: company.address.emailId,
           WarrantyExpiryDate: addYear(installedAt),
           ExpiredDate: record.warrantyExpiryDate!,
@@ -192,7 +195,7 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
         companyName: company.name,
         initialTrans: hasNeverReported ? '' : installedAt,
         lastTrans: record.lastUpdDate,
-        contactNo: contactNumberOf(company),
+        contactNo: getContactNumber(company),
         email: company.address.emailId,
         imeiNo: record.imeiNo,
         simCardNo: world.sim(world.device(record.imeiNo)!.iccidNo)!.simNo1,
@@ -215,8 +218,8 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the vehicles of all customers of the dealer with this suffix. */
-const listCustomerVehicles = (world: World, dealerSuffix: string) =>
+/** Returns the vehicles of a dealer's customers. */
+const listCustomerVehicles = (world: World, dealerCode: string) =>
   world.companies
-    .filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id)
+    .filterBy('dealerId', world.dealerByCode(dealerCode)?.id)
     .flatMap(company => world.fleet(company.id).map(vehicle => ({ company, vehicle })));

@@ -103,20 +103,24 @@ function addVehicleRoutes({ web }: Routes, world: World) {
 
     const device = world.device(imeiNo)!;
     if (!world.company(companyId)) {
-      // A private customer gets a company with the first vehicle, and logs in with the phone number.
       if (!contactNo) return { message: 'Invalid Company' };
-      const login = { id: companyId, password: companyId };
-      addCompany(world, companyId, companyId, device.dealerId, login).phone = contactNo;
+      addPrivateCustomer(world, companyId, contactNo, device.dealerId);
     }
-    const vin = world.vehicles.nextUnused(
-      'vin',
-      number => `${companyId}${number}`,
-      100 + world.fleet(companyId).length,
-    );
-    installDevice(world, device, { companyId, vin, plateNo, icon });
+    installDevice(world, device, { companyId, vin: createVin(world, companyId), plateNo, icon });
     return { message: 'Added Successfully' };
   });
 }
+
+/** Adds a company for a private customer, who logs in with the phone number. */
+function addPrivateCustomer(world: World, companyId: string, phone: string, dealerId: string) {
+  const login = { id: companyId, password: companyId };
+  const company = addCompany(world, companyId, companyId, dealerId, login);
+  company.phone = phone;
+}
+
+/** Returns an unused VIN, which consists of the company's id and a number. */
+const createVin = ({ vehicles }: World, companyId: string) =>
+  vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + vehicles.filterBy('companyId', companyId).length);
 
 function addDealerRoutes({ web }: Routes, world: World) {
   web.get('/esim/getIMEIDealerDetail', ({ query }): DealerDetail[] => {
@@ -125,7 +129,7 @@ function addDealerRoutes({ web }: Routes, world: World) {
     const { simNo1: sim1, simNo2: sim2 } = world.sim(device.iccidNo)!;
     const dealer = world.dealerById(device.dealerId)!;
     const dealerRow = {
-      id: dealer.suffix,
+      id: dealer.code,
       providerName: dealer.name,
       contactNo: '',
       sim1,

@@ -7,7 +7,7 @@ import { storeDocument } from '../world/documents.ts';
 import {
   alreadyPaidMessage,
   canBeInvoiced,
-  isLessThanPaid,
+  hasPaymentsAbove,
   isInvalidPayment,
   toSavedInvoice,
   sumPayments,
@@ -137,7 +137,8 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
   web.get(listPath, ({ headers }) =>
     world.serviceInvoices.filterBy('kind', kind).map((invoice, i): SavedInvoice => {
       // For certificates, servers use either of two keys.
-      const devicesKey = kind === 'certificate' && i % 2 === 1 ? 'imei' : 'imeinos';
+      const hasOtherKey = kind === 'certificate' && i % 2 === 1;
+      const devicesKey = hasOtherKey ? 'imei' : 'imeinos';
       return { ...toSavedInvoice(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
     }),
   );
@@ -147,14 +148,18 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
       return { message: `Invoice No ${data.invoiceno} Already Exists` };
     }
     if (!data.dealerid || !data.invoiceno) return { message: `${label} Invoice Not Saved Successfully` };
-    const { services, missing } = findServicesForLines(
+    const { services, unmatchedImei } = findServicesForLines(
       world,
       data.imeinos,
       service => service.request.kind === kind && canBeInvoiced(service),
     );
-    if (missing) return { message: `Nothing to invoice for ${missing}` };
+    if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
 
-    addServiceInvoice(world, { kind, dealerId: data.dealerid }, services, data.invoiceamount, data.invoicedate, {
+    addServiceInvoice(world, services, {
+      kind,
+      dealerId: data.dealerid,
+      date: data.invoicedate,
+      amount: data.invoiceamount,
       invoiceNo: data.invoiceno,
       units: data.noofunits,
       documentPath: storeDocument(world, InvoiceDocument),
@@ -182,7 +187,7 @@ function removeDeviceFromInvoice(world: World, imei: string, invoiceNo: string) 
 
   const unitPrice = Number(invoice.amount) / Number(invoice.units);
   const remainingAmount = String(Number(invoice.amount) - unitPrice);
-  if (isLessThanPaid(invoice, remainingAmount)) return alreadyPaidMessage;
+  if (hasPaymentsAbove(invoice, remainingAmount)) return alreadyPaidMessage;
   removeFromInvoice(world, service);
   invoice.amount = remainingAmount;
   invoice.units = String(Number(invoice.units) - 1);

@@ -6,19 +6,20 @@ import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import {
   activateService,
-  commentsAtStage,
-  toEsimDevice,
+  getCommentsAtStage,
+  findEsimDevice,
   findServiceRequests,
-  serviceStatus,
+  getServiceStatus,
 } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 import { toReplacementRow } from './device-exchange.ts';
+import { toJsonText } from './to-json-text.ts';
 
 const correctionPassword = 'card-demo';
 
 /**
- * Lets the back office look up and correct the cards of devices, stage by stage: stage 0 is the activation, 1 to 5 are
- * the renewals.
+ * Lets the back office look up and correct the stages of a device's card. Stage 0 is the activation, and 1 to 5 are the
+ * renewals.
  */
 export function deviceCards(routes: Routes, world: World) {
   addSearchRoutes(routes, world);
@@ -32,8 +33,9 @@ function addSearchRoutes({ web }: Routes, world: World) {
   const searchStagedDevice = (imei: string, stage: number) => {
     const device = world.device(imei);
     if (!device) return [{ message: 'Invalid IMEI No' }];
-    const service = findService(world, imei, stage);
-    if (!service) return [{ message: `This IMEI has no ${stage ? `renewal ${stage}` : 'CA'} request` }];
+    const service = findServiceAtStage(world, imei, stage);
+    const stageName = stage === 0 ? 'CA' : `renewal ${stage}`;
+    if (!service) return [{ message: `This IMEI has no ${stageName} request` }];
     return [{ message: '', ...toStagedDevice(world, device, service) }];
   };
 
@@ -51,13 +53,14 @@ function addSearchRoutes({ web }: Routes, world: World) {
   );
 }
 
+/** Returns a device with the data of one stage. */
 const toStagedDevice = (world: World, device: Device, service: DeviceService): StagedDevice => ({
-  ...toEsimDevice(world, world.sim(device.iccidNo)!),
-  ...commentsAtStage(device, service.stage),
+  ...findEsimDevice(world, device),
+  ...getCommentsAtStage(device, service.stage),
   validityperiod: service.request.validity,
   cardactivationdate: service.activationDate,
   cardenddate: service.endDate,
-  cardstatus: serviceStatus(service),
+  cardstatus: getServiceStatus(service),
   createdby: service.createdBy,
   renewalno: String(service.stage),
   [service.stage === 0 ? 'carequestid' : 'renewalrequestid']: service.request.id,
@@ -70,10 +73,10 @@ interface StatusForm extends Omit<StatusRow, 'imeino'> {
   renewalno?: string;
 }
 
-/** Adds the routes that change one stage of a card, or the same stage of many cards. */
+/** Adds the routes that change one stage of a card, such as its first renewal, or the same stage of many cards. */
 function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewal') {
   const findServiceOfCard = ({ iccidno, renewalno = '0' }: StatusForm) =>
-    findService(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));
+    findServiceAtStage(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));
   const saveStatus = (service: DeviceService, form: StatusForm) => {
     setCardStatus(world, service, form);
     addStageComment(world, service, form.comment, form.createdby);
@@ -86,24 +89,23 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
     return { message: `Esim ${stageName} Status Saved Successfully` };
   });
   web.post<StatusForm[]>(`/esim/saveEsimBulk${stageName}Status`, ({ body }) => {
-    const services = body.map(findServiceOfCard);
-    if (services.includes(undefined)) return { message: 'Invalid ICCID No' };
-    for (const [i, form] of body.entries()) saveStatus(services[i]!, form);
+    // One invalid card rejects the whole list.
+    if (!body.every(findServiceOfCard)) return { message: 'Invalid ICCID No' };
+    for (const form of body) saveStatus(findServiceOfCard(form)!, form);
     return { message: `Esim ${stageName} Status Saved Successfully` };
   });
 
-  // This response is JSON, but sent as text.
   web.post<StatusForm>(`/esim/saveEsim${stageName}Comment`, ({ body }) => {
     const service = findServiceOfCard(body);
-    if (!service) return JSON.stringify({ message: 'Invalid ICCID No' });
+    if (!service) return toJsonText({ message: 'Invalid ICCID No' });
     addStageComment(world, service, body.comment, body.createdby);
-    return JSON.stringify({ message: `Esim ${stageName} Comment Saved Successfully` });
+    return toJsonText({ message: `Esim ${stageName} Comment Saved Successfully` });
   });
 
   web.post<{ imei: string; renewalno?: number; requestdate: string }>(
     `/esim/saveEsim${stageName}RequestDate`,
     ({ body }) => {
-      const service = findService(world, body.imei, body.renewalno ?? 0);
+      const service = findServiceAtStage(world, body.imei, body.renewalno ?? 0);
       if (!service) return { message: 'Invalid IMEI No' };
       service.request.date = body.requestdate;
       return { message: `Esim ${stageName} Requested Date Saved Successfully` };
@@ -113,7 +115,7 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
     `/esim/bulksaveEsim${stageName}RequestDate`,
     ({ body }) => {
       const request = world.serviceRequests.findBy('id', body.carequestid ?? body.renewalrequestid);
-      const expectedKind = stageName === 'CA' ? 'ca' : 'renewal';
+      const expectedKind = stageName === 'CA' ? 'activation' : 'renewal';
       if (request?.kind !== expectedKind) return { message: 'Invalid Request No' };
       request.date = body.requestdate;
       return { message: `Esim ${stageName} Requested Date Saved Successfully` };
@@ -121,21 +123,22 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
   );
 }
 
-/** Adds the routes for spreadsheets, each of which changes many cards at the same stage. */
+/** Adds the routes for uploaded spreadsheets. Each sheet changes one stage, such as the first renewal, of many cards. */
 function addSheetRoutes({ web }: Routes, world: World) {
   const addSheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
     path: string,
     successMessage: string,
-    applyRow?: (service: DeviceService, row: Row) => void,
+    updateService?: (service: DeviceService, row: Row) => void,
   ) =>
     web.post<Row[]>(path, ({ query, body }) => {
-      const services = body.map(({ imeino }) => findService(world, imeino, Number(query.renewalno ?? 0)));
+      const stage = Number(query.renewalno ?? 0);
       // One invalid row rejects the whole sheet.
-      const invalidIndex = services.indexOf(undefined);
-      if (invalidIndex >= 0) return { message: `Invalid IMEI No ${body[invalidIndex].imeino}` };
-      for (const [i, row] of body.entries()) {
-        applyRow?.(services[i]!, row);
-        if (row.comment) addStageComment(world, services[i]!, row.comment, query.createdby);
+      const invalidRow = body.find(({ imeino }) => !findServiceAtStage(world, imeino, stage));
+      if (invalidRow) return { message: `Invalid IMEI No ${invalidRow.imeino}` };
+      for (const row of body) {
+        const service = findServiceAtStage(world, row.imeino, stage)!;
+        updateService?.(service, row);
+        if (row.comment) addStageComment(world, service, row.comment, query.createdby);
       }
       return { message: successMessage };
     });
@@ -165,7 +168,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
     message: query.password === correctionPassword ? 'Password Success.' : 'Invalid Password.',
   }));
   web.post<'imei' | 'renewalno' | 'cardenddate'>(provisionalPaths.cardEndDate, ({ body }) => {
-    const service = findService(world, body.imei, Number(body.renewalno));
+    const service = findServiceAtStage(world, body.imei, Number(body.renewalno));
     if (!service) return { message: 'Invalid IMEI No' };
     service.endDate = body.cardenddate;
     world.sim(world.device(body.imei)!.iccidNo)!.validUntil = body.cardenddate;
@@ -198,9 +201,9 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   }));
 }
 
-/** Returns the activation (stage 0) or renewal (1 to 5) that was requested for a device. */
-function findService(world: World, imeiNo: string | undefined, stage: number) {
-  const kind = stage === 0 ? 'ca' : 'renewal';
+/** Returns the activation (stage 0) or renewal (stages 1 to 5) that was requested for a device. */
+function findServiceAtStage(world: World, imeiNo: string | undefined, stage: number) {
+  const kind = stage === 0 ? 'activation' : 'renewal';
   return world.deviceServices
     .filterBy('imeiNo', imeiNo)
     .find(service => service.stage === stage && service.request.kind === kind);
@@ -213,18 +216,21 @@ function setCardStatus(
   service: DeviceService,
   { cardactivationdate, cardenddate, cardstatus = 'Active' }: CardStatus,
 ) {
-  const hasSameTerm = cardactivationdate === service.activationDate && !cardenddate;
-  if (hasSameTerm) {
+  const keepsTerm = cardactivationdate === service.activationDate && !cardenddate;
+  if (keepsTerm) {
     service.status = cardstatus;
     return;
   }
-  if (service.activationDate) {
-    // `activate` adds a term to the card's end date. So first take back the term that this stage has already added.
-    const previousStage = findService(world, service.imeiNo, service.stage - 1);
-    const sim = world.sim(world.device(service.imeiNo)!.iccidNo)!;
-    sim.validUntil = previousStage?.endDate ?? '';
-  }
+  // `activateService` adds a term to the card's end date. So first remove the term that this stage has already added.
+  if (service.activationDate) removeTermOfStage(world, service);
   activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
+}
+
+/** Resets the end date of the card to that of the previous stage. */
+function removeTermOfStage(world: World, { imeiNo, stage }: DeviceService) {
+  const previousService = findServiceAtStage(world, imeiNo, stage - 1);
+  const sim = world.sim(world.device(imeiNo)!.iccidNo)!;
+  sim.validUntil = previousService?.endDate ?? '';
 }
 
 const addStageComment = (world: World, { imeiNo, stage }: DeviceService, text: string, createdBy: string) =>

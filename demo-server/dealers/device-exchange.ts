@@ -10,17 +10,19 @@ import { manufacturerId } from '../world/dealers.ts';
 import { addDevice, giveDeviceToDealer } from '../world/fleet.ts';
 import { replaceDevice } from '../world/services.ts';
 import type { Replacement, World } from '../world.ts';
+import { toJsonText } from './to-json-text.ts';
 
-/** Blocks, returns and replaces devices that are in use, and tells when they last reported. */
+/** Blocks, returns, replaces and adds devices, and lists when devices last reported. */
 export function deviceExchange(routes: Routes, world: World) {
-  addReportRoute(routes, world);
+  addLastReportRoute(routes, world);
   blockSampleVehicles(world);
   addBlockingRoutes(routes, world);
   addReturnRoutes(routes, world);
   addReplacementRoutes(routes, world);
+  addDeviceAdditionRoute(routes, world);
 }
 
-function addReportRoute({ web }: Routes, world: World) {
+function addLastReportRoute({ web }: Routes, world: World) {
   web.get(provisionalPaths.lastReceived, ({ query }) =>
     world.fleet(query.companyid).map(({ record }): LastData => {
       const device = world.device(record.imeiNo);
@@ -44,16 +46,17 @@ function blockSampleVehicles(world: World) {
 
 function addBlockingRoutes({ web }: Routes, world: World) {
   web.post<{ imei: string }[]>('/site/vehicleuserremoved', ({ query, body }) => {
-    const vehicles = body.map(({ imei }) => world.vehicle(world.device(imei)?.vin));
+    const findVehicle = (imei: string) => world.vehicle(world.device(imei)?.vin);
     // One device without a vehicle rejects the whole list.
-    const invalidIndex = vehicles.indexOf(undefined);
-    if (invalidIndex >= 0) return { message: `No vehicle has the IMEI ${body[invalidIndex].imei}` };
+    const invalidRow = body.find(({ imei }) => !findVehicle(imei));
+    if (invalidRow) return { message: `No vehicle has the IMEI ${invalidRow.imei}` };
 
     const shouldBlock = query.type === 'disable';
+    const vehicles = body.map(({ imei }) => findVehicle(imei)!);
     for (const vehicle of vehicles) {
-      vehicle!.blocked = shouldBlock ? { date: formatDateTime(new Date()), by: query.disabledby } : undefined;
+      vehicle.blocked = shouldBlock ? { date: formatDateTime(new Date()), by: query.disabledby } : undefined;
     }
-    const companyIds = new Set(vehicles.map(vehicle => vehicle!.companyId));
+    const companyIds = new Set(vehicles.map(({ companyId }) => companyId));
     for (const companyId of companyIds) world.events.emit('fleetChanged', companyId);
     return { message: shouldBlock ? 'Successfully Disabled' : 'Successfully Enabled' };
   });
@@ -102,9 +105,8 @@ function addReturnRoutes({ web }: Routes, world: World) {
     return { message: successMessage };
   };
 
-  // This response is JSON, but sent as text.
   web.get('/esim/deleteimeino', ({ query }) =>
-    JSON.stringify(returnDevices([query.imeino], 'Device Successfully Removed')),
+    toJsonText(returnDevices([query.imeino], 'Device Successfully Removed')),
   );
   web.post<{ imeino: string }[]>('/esim/deletebulkimeino', ({ body }) => {
     const imeiNos = body.map(({ imeino }) => imeino);
@@ -126,6 +128,9 @@ function addReplacementRoutes({ web }: Routes, world: World) {
   web.post<Exchange & { replacedby: string }>(provisionalPaths.deviceReplacement, ({ body }) =>
     replaceDevices(world, [body], body.replacedby),
   );
+}
+
+function addDeviceAdditionRoute({ web }: Routes, world: World) {
   web.post<'dealername' | 'imeino' | 'iccidno'>(provisionalPaths.deviceAddition, ({ body }) => {
     if (world.device(body.imeino)) return { message: 'IMEI No Already Exist' };
     if (world.sim(body.iccidno)) return { message: 'ICCID No Already Exist' };
@@ -135,20 +140,22 @@ function addReplacementRoutes({ web }: Routes, world: World) {
 }
 
 /** Replaces all of the devices, or none if one of them can't be replaced. */
-function replaceDevices(world: World, exchanges: Exchange[], replacedBy?: string) {
-  const exchangeError = exchanges.map(exchange => findExchangeError(world, exchange)).find(Boolean);
-  if (exchangeError) return { message: exchangeError };
-  const imeis = exchanges.flatMap(({ oldimeino, newimeino }) => [oldimeino, newimeino]);
+function replaceDevices(world: World, requestedReplacements: Exchange[], replacedBy?: string) {
+  const replacementError = requestedReplacements
+    .map(replacement => findReplacementError(world, replacement))
+    .find(Boolean);
+  if (replacementError) return { message: replacementError };
+  const imeis = requestedReplacements.flatMap(({ oldimeino, newimeino }) => [oldimeino, newimeino]);
   const duplicateImei = imeis.find((imei, i) => imeis.indexOf(imei) < i);
   if (duplicateImei) return { message: `The device ${duplicateImei} is listed twice` };
 
-  for (const { oldimeino, newimeino } of exchanges) {
+  for (const { oldimeino, newimeino } of requestedReplacements) {
     replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, replacedBy);
   }
   return { message: 'Device Replaced Successfully' };
 }
 
-function findExchangeError(world: World, { oldimeino, oldiccidno, newimeino, newiccidno }: Exchange) {
+function findReplacementError(world: World, { oldimeino, oldiccidno, newimeino, newiccidno }: Exchange) {
   const oldDevice = world.device(oldimeino);
   const newDevice = world.device(newimeino);
   if (oldDevice?.iccidNo !== oldiccidno) return `Invalid IMEI or ICCID No ${oldimeino}`;

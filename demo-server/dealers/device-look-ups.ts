@@ -7,10 +7,10 @@ import type { ImeiDetails } from '@app/delar-application/devices/imei-full-detai
 import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
-import { removeDevice } from '../world/fleet.ts';
-import { commentsAtStage, serviceStatus } from '../world/services.ts';
-import { salesInvoiceNoOf } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { removeDevice, unassignDeviceFromCompany } from '../world/fleet.ts';
+import { getCommentsAtStage, getServiceStatus } from '../world/services.ts';
+import { findSalesInvoiceNo } from '../world/supply.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { Company, ServiceRequest, World } from '../world.ts';
 
 /** Finds devices, their card history and the companies that have them, and deletes companies. */
@@ -28,16 +28,16 @@ function addHistoryRoutes({ web }: Routes, world: World) {
     if (!device) return [{ message: 'Invalid IMEI No' }];
     return world.deviceServices
       .filterBy('imeiNo', query.imeino)
-      .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal')
+      .filter(({ request: { kind } }) => kind === 'activation' || kind === 'renewal')
       .map((service): ActivationRecord => ({
         imei: query.imeino,
         iccidno1: device.iccidNo,
-        stage: service.request.kind === 'ca' ? 'CA' : `RE${service.stage}`,
+        stage: service.request.kind === 'activation' ? 'CA' : `RE${service.stage}`,
         requestdate: service.request.date,
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
-        cardstatus: serviceStatus(service),
-        ...commentsAtStage(device, service.stage),
+        cardstatus: getServiceStatus(service),
+        ...getCommentsAtStage(device, service.stage),
       }));
   });
 
@@ -48,8 +48,8 @@ function addHistoryRoutes({ web }: Routes, world: World) {
       .filterBy('imeiNo', query.imeino)
       .filter(({ request: { kind } }) => kind !== 'certificate')
       .map((service): CardRequest => {
-        // The price of a device includes the activation.
-        const invoiceNo = service.request.kind === 'ca' ? salesInvoiceNoOf(world, device) : service.invoiceNo;
+        const isIncludedInDevicePrice = service.request.kind === 'activation';
+        const invoiceNo = isIncludedInDevicePrice ? findSalesInvoiceNo(world, device) : service.invoiceNo;
         return {
           requestid: service.request.id,
           requestdate: service.request.date,
@@ -58,24 +58,24 @@ function addHistoryRoutes({ web }: Routes, world: World) {
           imei: query.imeino,
           commercialactivationdate: service.activationDate,
           cardenddate: service.endDate,
-          cardstatus: serviceStatus(service),
-          latestcomment: commentsAtStage(device, service.stage).purcomment,
+          cardstatus: getServiceStatus(service),
+          latestcomment: getCommentsAtStage(device, service.stage).purcomment,
         };
       });
   });
 }
 
-/** Adds the routes that list the devices of an activation request, narrowed down by sales invoice and box. */
+/** Adds the routes that list the devices of an activation request, which can be filtered by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
     world.serviceRequests
       .filterBy('dealerId', query.dealer)
-      .filter(({ kind }) => kind === 'ca')
+      .filter(({ kind }) => kind === 'activation')
       .map(({ id }) => id),
   );
   web.get('/sensorise/getDealerCAInvoice', ({ query }) => {
-    const invoiceNos = listRequestedDevices(world, query.carequestid).map(({ device }) =>
-      salesInvoiceNoOf(world, device),
+    const invoiceNos = listServicesWithDevices(world, query.carequestid).map(({ device }) =>
+      findSalesInvoiceNo(world, device),
     );
     return [...new Set(invoiceNos)].filter(Boolean);
   });
@@ -83,16 +83,16 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
   web.get(provisionalPaths.activationReport, ({ query }) =>
-    listRequestedDevices(world, query.carequestid)
+    listServicesWithDevices(world, query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
         iccidno: device.iccidNo,
-        invoiceno: salesInvoiceNoOf(world, device),
+        invoiceno: findSalesInvoiceNo(world, device),
         serialno: device.boxNo,
         requestdate: service.request.date,
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
-        cardstatus: serviceStatus(service),
+        cardstatus: getServiceStatus(service),
       }))
       .filter(
         row =>
@@ -108,7 +108,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 function addProviderRequestRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseCARequest', ({ query }) =>
     world.serviceRequests
-      .filterBy('kind', 'ca')
+      .filterBy('kind', 'activation')
       .map(request => toProviderRequest(world, request))
       .filter(
         row =>
@@ -119,7 +119,7 @@ function addProviderRequestRoutes({ web }: Routes, world: World) {
       ),
   );
   web.get('/sensorise/getSensoriseDownloadICCIDno', ({ query }) =>
-    listRequestedDevices(world, query.carequestid).map(({ device }) => ({ iccidno: device.iccidNo })),
+    listServicesWithDevices(world, query.carequestid).map(({ device }) => ({ iccidno: device.iccidNo })),
   );
 }
 
@@ -137,7 +137,7 @@ function toProviderRequest(world: World, { id, dealerId, date }: ServiceRequest)
   };
 }
 
-const listRequestedDevices = (world: World, requestId: string) =>
+const listServicesWithDevices = (world: World, requestId: string) =>
   world.deviceServices
     .filterBy('requestId', requestId)
     .map(service => ({ service, device: world.device(service.imeiNo)! }));
@@ -185,28 +185,27 @@ function addCompanyRoutes({ web }: Routes, world: World) {
   const toFoundCompany = (company: Company): FoundCompany => ({
     companyId: company.id,
     companyName: company.name,
-    contact: contactNumberOf(company),
+    contact: getContactNumber(company),
   });
 
   web.get('/global/searchcontact', ({ query }) => {
-    const company = world.companies.find(company => contactNumberOf(company) === query.contactNo);
+    const company = world.companies.find(company => getContactNumber(company) === query.contactNo);
     return company ? toFoundCompany(company) : { contact: '-' };
   });
   web.get('/global/searchCompany', ({ query }) =>
     world.companies.filter(({ id }) => id.includes(query.companyId)).map(toFoundCompany),
   );
   web.get('/global/getdealercompanylist', ({ query }) =>
-    world.companies.filterBy('dealerId', world.dealerBySuffix(query.suffix)?.id).map(({ id }) => id),
+    world.companies.filterBy('dealerId', world.dealerByCode(query.suffix)?.id).map(({ id }) => id),
   );
 
   web.delete('/global/delete/company', ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return 'notdeleted';
-    // Installed devices are deleted with their vehicles. The others stay with the dealer.
-    for (const { record } of world.fleet(company.id)) removeDevice(world, world.device(record.imeiNo)!);
-    for (const device of world.devices.filterBy('companyId', company.id)) {
-      world.devices.update(device, { companyId: undefined });
-    }
+    const installedDevices = world.fleet(company.id).map(({ record }) => world.device(record.imeiNo)!);
+    for (const device of installedDevices) removeDevice(world, device);
+    const unusedDevices = world.devices.filterBy('companyId', company.id);
+    for (const device of unusedDevices) unassignDeviceFromCompany(world, device);
     world.companies.remove(company);
     return 'deleted';
   });

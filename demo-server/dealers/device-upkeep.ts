@@ -9,11 +9,12 @@ import { provisionalPaths } from '../../src/app/services/server/provisional-path
 import type { StringFields, Routes } from '../routes.ts';
 import { daysFromNow, formatDateTime, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { giveDeviceToDealer, shownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
+import { giveDeviceToDealer, getShownOdometer, removeDevice, setOdometer } from '../world/fleet.ts';
+import { missingValue } from '../world/missing-value.ts';
 import type { World } from '../world.ts';
-import { documentUrl, storeDocument } from '../world/documents.ts';
+import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 
-/** Corrects the records of sold devices, stores their firmware, and forwards vehicle data to outside servers. */
+/** Corrects the records of sold devices, stores their firmware, and forwards vehicle data to external servers. */
 export function deviceUpkeep(routes: Routes, world: World) {
   addStockRecordRoutes(routes, world);
   addFirmwareRoutes(routes, world);
@@ -33,7 +34,7 @@ export function deviceUpkeep(routes: Routes, world: World) {
 }
 
 function addStockRecordRoutes({ web }: Routes, world: World) {
-  /** What was entered for a device, by IMEI. Once a device is in a vehicle, the vehicle's warranty counts. */
+  /** By IMEI, what users have entered about a device. Once it is installed, the vehicle's warranty applies instead. */
   const enteredRecords = new Map<string, Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>>();
 
   web.get('/global/getWarrantyandSimcardno', ({ query }): StockRecord | { message: string } => {
@@ -72,7 +73,7 @@ function addStockRecordRoutes({ web }: Routes, world: World) {
     sim.simNo1 = body.simcardno1;
     sim.simNo2 = body.simcardno2;
     device.model = body.device_model;
-    // `handOver` sets the former dealer too, so the entered one is stored afterwards.
+    // `giveDeviceToDealer` changes the previous dealer too, so store the entered one afterwards.
     giveDeviceToDealer(world, device, body.current_agency);
     device.previousDealerId = body.previous_agency;
     return { message: 'Sim Detail Updated Successfully' };
@@ -107,7 +108,7 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
   const listUploads = (state: string, headers: StringFields) =>
     uploads
       .filter(upload => upload.state === state)
-      .map(upload => ({ ...upload, uploadfile: documentUrl(upload.uploadfile, headers) }))
+      .map(upload => ({ ...upload, uploadfile: buildDocumentUrl(upload.uploadfile, headers) }))
       .reverse();
 
   web.get('/global/getfirmwarestate', () => states);
@@ -128,7 +129,7 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes for the logins of outside servers, such as those of authorities. */
+/** Adds the routes for the logins of external servers, such as those of authorities. */
 function addBackendServerRoutes({ web }: Routes) {
   const servers: BackendServer[] = ['City transport', 'State control room'].map((name, i) => ({
     id: i + 1,
@@ -184,7 +185,7 @@ function addForwardingRoutes({ web }: Routes, world: World) {
           'Data Sent': hasReported ? 'Yes' : 'No',
           thirdpartyserver: thirdParty.name,
           updateddate: hasReported ? formatDateTime(new Date()) : '',
-          deletestatus: ',',
+          deletestatus: missingValue,
         };
       }),
     };
@@ -209,24 +210,24 @@ function addForwardingRoutes({ web }: Routes, world: World) {
 }
 
 function addOdometerRoutes({ web }: Routes, world: World) {
-  /** The last correction of each odometer, by the IMEI of the vehicle's device. */
+  /** By IMEI, the last correction of a vehicle's odometer. */
   const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
-  const noChange = { formerodometer: '', changeddate: '', changedby: '' };
+  const emptyChange = { formerodometer: '', changeddate: '', changedby: '' };
 
   web.get(provisionalPaths.odometerDetails, ({ query }) => {
     if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
     return world.fleet(query.companyid).map((vehicle): OdometerDetail => ({
       imeino: vehicle.record.imeiNo,
       plateno: vehicle.record.plateNo,
-      odometer: shownOdometer(vehicle),
-      ...(lastChanges.get(vehicle.record.imeiNo) ?? noChange),
+      odometer: getShownOdometer(vehicle),
+      ...(lastChanges.get(vehicle.record.imeiNo) ?? emptyChange),
     }));
   });
   web.post<'imeino' | 'odometer' | 'changedby'>(provisionalPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
     lastChanges.set(body.imeino, {
-      formerodometer: shownOdometer(vehicle),
+      formerodometer: getShownOdometer(vehicle),
       changeddate: formatDateTime(new Date()),
       changedby: body.changedby,
     });

@@ -5,6 +5,7 @@ import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { cardProviders } from '../world/supply.ts';
 import type { World } from '../world.ts';
+import { toJsonText } from './to-json-text.ts';
 
 /** The provider account that a SIM number is billed to. */
 type SimAccount = Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>;
@@ -24,17 +25,17 @@ export function esimBilling(routes: Routes, world: World) {
   addBillRoutes(routes, plans, accountsBySim);
 }
 
-/** Maps the numbers of some SIM cards to two accounts. */
+/** Returns the accounts of some SIM cards, by SIM number. Two thirds of the cards are billed to the first account. */
 function createSimAccounts(world: World) {
   const provider = 'Airtel M2M';
   const order = world.simOrders.find(order => order.provider === provider)!;
   const sims = world.sims.filterBy('orderNo', order.orderNo).slice(0, 12);
-  return new Map(
-    sims.map(({ simNo1 }, i): [string, SimAccount] => [
-      simNo1,
-      { provider, accountno: i < 8 ? '70010044' : '70010045', createdby: manufacturerId },
-    ]),
-  );
+  const accountsBySim = new Map<string, SimAccount>();
+  for (const [i, { simNo1 }] of sims.entries()) {
+    const accountno = i < 8 ? '70010044' : '70010045';
+    accountsBySim.set(simNo1, { provider, accountno, createdby: manufacturerId });
+  }
+  return accountsBySim;
 }
 
 function addPlanRoutes({ web }: Routes, plans: BillingPlan[]) {
@@ -61,12 +62,11 @@ function addPlanRoutes({ web }: Routes, plans: BillingPlan[]) {
     return { message: 'Esim Billing Plan Saved Successfully' };
   });
 
-  // This response is JSON, but sent as text.
   web.post('/esim/DeleteEsimBillingPlan', ({ query }) => {
     const index = plans.findIndex(({ planid }) => String(planid) === query.planid);
-    if (index < 0) return JSON.stringify({ message: 'This plan has been deleted' });
+    if (index < 0) return toJsonText({ message: 'This plan has been deleted' });
     plans.splice(index, 1);
-    return JSON.stringify({ message: 'Esim Billing Plan Deleted Successfully' });
+    return toJsonText({ message: 'Esim Billing Plan Deleted Successfully' });
   });
 }
 
@@ -97,7 +97,10 @@ function addAccountRoutes({ web }: Routes, world: World, accountsBySim: Map<stri
 }
 
 function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map<string, SimAccount>) {
-  /** Returns a bill for each SIM number of the account. Started months cost the full amount of the plan. */
+  /**
+   * Returns a bill for each SIM number of the account. If only part of a calendar month is billed, it costs the full
+   * amount.
+   */
   const createBills = ({ provider, planname, accountno, fromdate, todate, createdby }: StringFields): SimBill[] => {
     const plan = plans.find(plan => plan.provider === provider && plan.planname === planname);
     if (!plan || todate < fromdate) return [];
@@ -113,7 +116,7 @@ function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map
   );
 }
 
-/** Returns how many calendar months a period touches. */
+/** Returns the number of calendar months that are partly or completely within a period. */
 function countMonths(fromDate: string, toDate: string) {
   const [fromYear, fromMonth] = fromDate.split('-').map(Number);
   const [toYear, toMonth] = toDate.split('-').map(Number);

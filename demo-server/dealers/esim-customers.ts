@@ -7,16 +7,17 @@ import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
   activateService,
-  commentsAtStage,
-  toEsimDevice,
+  getCommentsAtStage,
+  findActivation,
+  findEsimDevice,
   requestService,
   findServiceRequests,
-  serviceStatus,
+  getServiceStatus,
 } from '../world/services.ts';
-import { devicesBoughtBy, salesInvoiceNoOf } from '../world/supply.ts';
-import type { Device, World } from '../world.ts';
+import { listBoughtDevices, findSalesInvoiceNo } from '../world/supply.ts';
+import type { World } from '../world.ts';
 
-/** Takes dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
+/** Stores dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
 export function esimCustomers(routes: Routes, world: World) {
   addActivationRequestRoutes(routes, world);
   addActivationReportRoutes(routes, world);
@@ -24,15 +25,9 @@ export function esimCustomers(routes: Routes, world: World) {
   addBsnlCertificateRoutes(routes, world);
 }
 
-/** Returns the record of a device and its card that all eSIM lists show. */
-const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
-
 type ActivationLine = ReturnType<typeof buildActivationLine> & { validityperiod: string };
 
 function addActivationRequestRoutes({ web }: Routes, world: World) {
-  const hasActivationRequest = (imei: string) =>
-    world.deviceServices.filterBy('imeiNo', imei).some(({ request: { kind } }) => kind === 'ca');
-
   web.get('/esim/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
@@ -40,51 +35,55 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
   web.get('/esim/getDealerEsimSalesAll', ({ query }) =>
-    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno)
-      .filter(({ imeiNo }) => !hasActivationRequest(imeiNo))
+    listBoughtDevices(world, query.dealer, query.invoiceno, query.serialno)
+      .filter(({ imeiNo }) => !findActivation(world, imeiNo))
       .map((device): SoldDevice => ({ ...findEsimDevice(world, device), carequestdate: null })),
   );
 
   web.post<ActivationLine[]>('/esim/saveEsimCARequest', ({ query, body }) => {
     if (!body.length) return { message: 'Invalid IMEI No' };
     const imeis = body.map(({ imei }) => imei);
-    const invalidImei = imeis.find(imei => !world.device(imei) || hasActivationRequest(imei));
+    const invalidImei = imeis.find(imei => !world.device(imei) || findActivation(world, imei));
     if (invalidImei) return { message: `Invalid IMEI No ${invalidImei}` };
 
     const [{ validityperiod: validity }] = body;
-    const services = requestService(world, { kind: 'ca', dealerId: query.dealerid, validity }, imeis);
+    const services = requestService(world, { kind: 'activation', dealerId: query.dealerid, validity }, imeis);
     for (const [i, service] of services.entries()) service.createdBy = body[i].createdby;
     return { message: 'CA Request Saved Successfully' };
   });
 }
 
-/** Adds the routes that list the devices of activation requests, narrowed down by sales invoice and box. */
+/** Adds the routes that list the devices of activation requests, which can be filtered by sales invoice and box. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
-  const listRequestedDevices = (requestId?: string) =>
+  const listServicesWithDevices = (requestId?: string) =>
     world.deviceServices
       .filterBy('requestId', requestId)
       .map(service => ({ service, device: world.device(service.imeiNo)! }));
-  const findRequests = ({ companyid, dealer, carequestid }: StringFields) =>
-    findServiceRequests(world, 'ca', companyid, carequestid).filter(
-      ({ dealerId }) => dealer === manufacturerId || dealer === dealerId,
+  const findRequests = ({ companyid, dealer, carequestid }: StringFields) => {
+    const isBackOffice = dealer === manufacturerId;
+    return findServiceRequests(world, 'activation', companyid, carequestid).filter(
+      ({ dealerId }) => isBackOffice || dealerId === dealer,
     );
+  };
 
   web.get('/esim/getCaRequest', ({ query }) => findRequests(query).map(({ id }) => id));
   web.get('/esim/getDealerCAInvoice', ({ query }) => {
-    const invoiceNos = listRequestedDevices(query.carequestid).map(({ device }) => salesInvoiceNoOf(world, device));
+    const invoiceNos = listServicesWithDevices(query.carequestid).map(({ device }) =>
+      findSalesInvoiceNo(world, device),
+    );
     return [...new Set(invoiceNos)].filter(Boolean);
   });
   web.get(provisionalPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
-      .flatMap(({ id }) => listRequestedDevices(id))
-      .filter(({ device }) => !query.invoiceno || salesInvoiceNoOf(world, device) === query.invoiceno)
+      .flatMap(({ id }) => listServicesWithDevices(id))
+      .filter(({ device }) => !query.invoiceno || findSalesInvoiceNo(world, device) === query.invoiceno)
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
         ...findEsimDevice(world, device),
-        ...commentsAtStage(device, 0),
+        ...getCommentsAtStage(device, 0),
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
-        cardstatus: serviceStatus(service),
+        cardstatus: getServiceStatus(service),
         createdby: service.createdBy,
         carequestby: service.request.dealerId,
       })),
@@ -94,8 +93,8 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 /** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
   web.get(provisionalPaths.customerDevices, ({ query }) => {
-    const devices =
-      query.dealer === manufacturerId ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
+    const isBackOffice = query.dealer === manufacturerId;
+    const devices = isBackOffice ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
     return devices.map(device => findEsimDevice(world, device));
   });
   web.get(provisionalPaths.replacedDevices, ({ query }) =>
@@ -110,10 +109,10 @@ function addBsnlCertificateRoutes({ web }: Routes, world: World) {
   const createCertificates = (certificates: Certificate[]) => {
     const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
     if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
-    for (const { dealerid: dealerId, validityperiod: validity, createdby: by, imei } of certificates) {
-      const [certificate] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy: by }, [imei]);
+    for (const { dealerid: dealerId, validityperiod: validity, createdby: createdBy, imei } of certificates) {
+      const [service] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy }, [imei]);
       // Unlike other services, certificates take effect without the back office.
-      activateService(world, certificate);
+      activateService(world, service);
     }
     return { message: 'Certificate Created Successfully' };
   };

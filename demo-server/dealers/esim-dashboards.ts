@@ -8,9 +8,9 @@ import type {
 import type { StringFields, Routes } from '../routes.ts';
 import { formatDate, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { cardStatus, commentsAtStage } from '../world/services.ts';
+import { getCardStatus, getCommentsAtStage } from '../world/services.ts';
 import { cardProviders } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
 
 /** Lists pending services, and counts devices, SIM cards and invoiced services for the charts of the eSIM pages. */
@@ -42,7 +42,8 @@ function findPayingDealer(world: World, { request, imeiNo, invoiceNo }: DeviceSe
   const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
   if (invoice) return invoice.dealerId;
   // The back office requests services on behalf of the dealer who has the device.
-  return request.dealerId === manufacturerId ? world.device(imeiNo)!.dealerId : request.dealerId;
+  const isRequestedByBackOffice = request.dealerId === manufacturerId;
+  return isRequestedByBackOffice ? world.device(imeiNo)!.dealerId : request.dealerId;
 }
 
 function addPendingServiceRoutes({ web }: Routes, world: World) {
@@ -65,18 +66,18 @@ function addPendingServiceRoutes({ web }: Routes, world: World) {
         }),
     );
 
-  addListRoute('/esim/getDealerCAStatusPending', 'ca', ({ request, stage }, device) => ({
+  addListRoute('/esim/getDealerCAStatusPending', 'activation', ({ request, stage }, device) => ({
     carequestdate: request.date,
     slotno: device.slotNo,
     serialno: device.boxNo,
-    ...commentsAtStage(device, stage),
+    ...getCommentsAtStage(device, stage),
   }));
   addListRoute('/esim/getDealerRenewalPending', 'renewal', ({ request, stage }, device) => ({
     renewalrequestdate: request.date,
-    priviouscardstatus: cardStatus(world, device),
-    contactno: contactNumberOf(world.company(world.vehicle(device.vin)?.companyId)),
+    priviouscardstatus: getCardStatus(world, device),
+    contactno: getContactNumber(world.company(world.vehicle(device.vin)?.companyId)),
     renewalno: String(stage),
-    ...commentsAtStage(device, stage),
+    ...getCommentsAtStage(device, stage),
   }));
   addListRoute('/esim/getDealerExtendOneYearPending', 'extendoneyear', ({ request }) => ({
     renewalrequestdate: request.date,
@@ -117,7 +118,7 @@ function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
 
 /** Counts for each dealer what was requested and what was invoiced in each of the last three months. */
 function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
-  const months = [2, 1, 0].map(monthsAgo => formatDate(dateInMonth(-monthsAgo, 1)).slice(0, 7));
+  const months = [2, 1, 0].map(monthsAgo => formatDate(getDateInMonth(-monthsAgo, 1)).slice(0, 7));
   const data = world.dealers.map(({ id, name }) => {
     const services = listServices(world, kind, id);
     const row: DealerMonths = { dealername: name };
@@ -132,43 +133,42 @@ function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
   return { month: months, data };
 }
 
-interface DatedDevice {
-  /** Missing while the device has not been sold or bought. */
+interface CountedDevice {
+  /** When the device was sold, bought or renewed. Missing if it has not been yet. */
   date?: string;
-  device?: Device;
+  isActive: boolean;
 }
 
 /** Adds the charts that show when devices were sold, bought and renewed, and how many of them are active now. */
 function addDeviceChartRoutes({ portal }: Routes, world: World) {
   const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
 
+  const isCardActive = (device: Device) => getCardStatus(world, device) === 'Active';
+
   /** Returns a row for each day of the period that has devices, or for each month if the period is a year. */
   const countByDate = (
     query: StringFields,
-    devices: DatedDevice[],
-    totalKey: string,
-    activeKey: string,
+    devices: CountedDevice[],
+    { totalKey, activeKey }: { totalKey: string; activeKey: string },
   ): DeviceCounts => {
     const [fromDate, toDate] = getPeriod(query);
-    const rows = new Map<string, { date: string; [key: string]: string | number }>();
-    for (const { date = '', device } of devices) {
-      if (date < fromDate || date > toDate) continue;
-      const rowDate = query.days === 'currentyear' ? date.slice(0, 7) : date;
-      const row = rows.get(rowDate) ?? { date: rowDate, [totalKey]: 0, [activeKey]: 0 };
-      const isActive = device && cardStatus(world, device) === 'Active';
-      row[totalKey] = Number(row[totalKey]) + 1;
-      if (isActive) row[activeKey] = Number(row[activeKey]) + 1;
-      rows.set(rowDate, row);
-    }
-    return { data: [...rows.values()].sort((a, b) => a.date.localeCompare(b.date)) };
+    const devicesInPeriod = devices.filter(({ date = '' }) => date >= fromDate && date <= toDate);
+    const rowDateLength = query.days === 'currentyear' ? 'yyyy-mm'.length : 'yyyy-mm-dd'.length;
+    const rowDates = new Set(devicesInPeriod.map(({ date = '' }) => date.slice(0, rowDateLength)));
+    const data = [...rowDates].sort().map(rowDate => {
+      const devicesOfRow = devicesInPeriod.filter(({ date = '' }) => date.startsWith(rowDate));
+      const activeDevices = devicesOfRow.filter(({ isActive }) => isActive);
+      return { date: rowDate, [totalKey]: devicesOfRow.length, [activeKey]: activeDevices.length };
+    });
+    return { data };
   };
 
   portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
     const soldDevices = listDevices(query.dealerid).map(device => ({
-      device,
       date: world.vehicle(device.vin)?.installedAt.slice(0, 10),
+      isActive: isCardActive(device),
     }));
-    return countByDate(query, soldDevices, 'sales', 'Active');
+    return countByDate(query, soldDevices, { totalKey: 'sales', activeKey: 'Active' });
   });
 
   portal.get('/dealer/esim/getDevicePurchased', ({ query }) => {
@@ -176,25 +176,25 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
       const box = world.boxes.findBy('boxNo', device.boxNo);
       const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
-      // The manufacturer's own devices were never delivered. For them, the day of packing counts.
-      return { device, date: delivery?.date ?? box?.packedAt.slice(0, 10) };
+      // The manufacturer's own devices are never delivered.
+      const packingDate = box?.packedAt.slice(0, 10);
+      return { date: delivery?.date ?? packingDate, isActive: isCardActive(device) };
     });
-    return countByDate(query, boughtDevices, 'purchased', 'Active');
+    return countByDate(query, boughtDevices, { totalKey: 'purchased', activeKey: 'Active' });
   });
 
   for (const path of ['/dealer/esim/getDeviceRenewal', '/dealer/esim/getDealerDeviceRenewal']) {
     portal.get(path, ({ query }) => {
-      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => ({
-        // Without a device, a pending renewal counts as requested but not as active.
-        device: activationDate ? world.device(imeiNo) : undefined,
-        date: request.date,
-      }));
-      return countByDate(query, renewals, 'totalrenewalcount', 'totalrenewalactivecount');
+      const renewals = listServices(world, 'renewal', query.dealerid).map(({ request, imeiNo, activationDate }) => {
+        const isCompleted = activationDate !== '';
+        return { date: request.date, isActive: isCompleted && isCardActive(world.device(imeiNo)!) };
+      });
+      return countByDate(query, renewals, { totalKey: 'totalrenewalcount', activeKey: 'totalrenewalactivecount' });
     });
   }
 }
 
-/** Adds the charts that show what became of the SIM cards of one provider. */
+/** Adds the charts that show how many SIM cards of a provider are active, and how many are in a device. */
 function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
@@ -208,7 +208,10 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   };
 
   portal.get('/dealer/esim/getSimPurchasedCount', ({ query }) =>
-    countByStatus(query.serviceprovider, device => (device && cardStatus(world, device)) || 'Not activated'),
+    countByStatus(query.serviceprovider, device => {
+      const cardStatus = device ? getCardStatus(world, device) : '';
+      return cardStatus || 'Not activated';
+    }),
   );
   portal.get('/dealer/esim/getDeviceMappeddetail', ({ query }): DeviceCounts => {
     const data = countByStatus(query.serviceprovider, device => {
@@ -221,20 +224,21 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
 
 /** Returns the first and last date of the period that a chart shows. */
 function getPeriod({ days, fromdate, todate }: StringFields) {
+  const farFuture = '9999-12-31';
   switch (days) {
     case 'customrange':
-      return [fromdate, todate || '9999'];
+      return [fromdate, todate || farFuture];
     case 'lastmonth':
-      return [formatDate(dateInMonth(-1, 1)), formatDate(dateInMonth(0, 0))];
+      return [formatDate(getDateInMonth(-1, 1)), formatDate(getDateInMonth(0, 0))];
     case 'currentyear':
       return [`${new Date().getFullYear()}-01-01`, today()];
     default:
-      return [formatDate(dateInMonth(0, 1)), today()];
+      return [formatDate(getDateInMonth(0, 1)), today()];
   }
 }
 
-/** Returns a day of the current month, or of the month before (-1) and so on. Day 0 is the last of the previous month. */
-function dateInMonth(monthOffset: number, day: number) {
+/** Returns a day of the current month, or of an earlier one: -1 is the previous month. Day 0 is the day before the first. */
+function getDateInMonth(monthOffset: number, day: number) {
   const now = new Date();
   return new Date(now.getFullYear(), now.getMonth() + monthOffset, day);
 }

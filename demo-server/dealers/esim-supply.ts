@@ -13,11 +13,11 @@ import type { Transport as ListedTransport } from '@app/delar-application/esim-s
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { documentUrl, storeDocument } from '../world/documents.ts';
+import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 import { deviceModels } from '../world/fleet.ts';
 import {
   alreadyPaidMessage,
-  isLessThanPaid,
+  hasPaymentsAbove,
   isInvalidPayment,
   toSavedInvoice,
   sumPayments,
@@ -54,7 +54,7 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
       invoicedate: order.date,
       totalquantity: order.quantity,
       createdby: order.createdBy,
-      uploaddocument: documentUrl(order.documentPath, headers),
+      uploaddocument: buildDocumentUrl(order.documentPath, headers),
     })),
   );
   web.get('/esim/getSingleEsimInvoice', ({ query }) => {
@@ -77,7 +77,7 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
     const orderWithSameNo = world.simOrders.findBy('orderNo', data.invoiceno);
     if (orderWithSameNo && orderWithSameNo !== existingOrder) return { message: 'Invoice No Already Exists' };
     if (data.headerid && !existingOrder) return { message: 'Purchase Invoice Detail Not Saved Successfully' };
-    if (existingOrder && isLessThanPaid(existingOrder, data.invoiceamount)) return alreadyPaidMessage;
+    if (existingOrder && hasPaymentsAbove(existingOrder, data.invoiceamount)) return alreadyPaidMessage;
 
     const order = {
       orderNo: data.invoiceno,
@@ -216,11 +216,11 @@ function addBoxRoutes({ web }: Routes, world: World) {
 
 /** Returns why a device can't be packed into a new box. */
 function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLine) {
-  const isInAnotherDevice = (device?: Device) => device && device.imeiNo !== imei;
+  const isOtherDevice = (device?: Device) => device && device.imeiNo !== imei;
   if (!world.sim(iccidno)) return `Invalid ICCID Number ${iccidno}`;
-  if (isInAnotherDevice(world.devices.findBy('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
+  if (isOtherDevice(world.devices.findBy('iccidNo', iccidno))) return `ICCID ${iccidno} is in another device`;
   if (world.boxes.findBy('boxNo', world.device(imei)?.boxNo)) return `IMEI ${imei} is in a box already`;
-  if (isInAnotherDevice(world.devices.findBy('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
+  if (isOtherDevice(world.devices.findBy('vltdNo', vltdsno))) return `VLTD No ${vltdsno} Already Exists`;
   return undefined;
 }
 
@@ -315,9 +315,7 @@ function addDeliveryRoutes({ web }: Routes, world: World) {
     if (invalidBox) return { message: `${findBoxError(world, invalidBox.serialno)} ${invalidBox.serialno}` };
 
     const boxNos = salesdetail.map(({ serialno }) => serialno);
-    deliverBoxes(world, invoice, boxNos, saledate, createdby);
-    // Servers list the quantity that the user entered, not the number of devices in the boxes.
-    invoice.deliveries.at(-1)!.quantity = totalquantity;
+    deliverBoxes(world, invoice, boxNos, { date: saledate, createdBy: createdby, enteredQuantity: totalquantity });
     return { message: 'Sales Saved Successfully' };
   });
 }
@@ -345,7 +343,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
     }
     const isUnknownInvoice = data.headerid && !existingInvoice;
     if (!data.dealerid || isUnknownInvoice) return { message: 'Sales Invoice Not Saved Successfully' };
-    if (existingInvoice && isLessThanPaid(existingInvoice, data.invoiceamount)) return alreadyPaidMessage;
+    if (existingInvoice && hasPaymentsAbove(existingInvoice, data.invoiceamount)) return alreadyPaidMessage;
 
     const invoice = {
       invoiceNo: data.invoiceno,
@@ -390,7 +388,7 @@ function addTransportRoutes({ web }: Routes, world: World) {
       transportdate: transport.date,
       transportamount: transport.amount,
       createdby: transport.createdBy,
-      uploaddocument: documentUrl(transport.documentPath, headers),
+      uploaddocument: buildDocumentUrl(transport.documentPath, headers),
     })),
   );
   web.get('/esim/getTransportDealerInvoice', ({ query }) =>
@@ -400,10 +398,10 @@ function addTransportRoutes({ web }: Routes, world: World) {
   /** Updates the transport with the sent id, or adds one if the id is empty. */
   web.post<TransportForm>('/esim/saveEsimTrasnsportDetails', ({ body: { data, TransportDocument } }) => {
     const existingTransport = world.transports.findBy('id', data.id);
-    const isNoTaken = world.transports.some(
+    const isNumberTaken = world.transports.some(
       transport => transport !== existingTransport && transport.transportNo === data.transportno,
     );
-    if (isNoTaken) return { message: 'Transport Detail Already Exists' };
+    if (isNumberTaken) return { message: 'Transport Detail Already Exists' };
     const invoice = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
     if (invoice?.dealerId !== data.dealer) return { message: 'Transport Detail Not Saved Successfully' };
 

@@ -13,7 +13,7 @@ import {
   removeVehicle,
   setOdometer,
 } from '../world/fleet.ts';
-import { contactNumberOf } from '../world/users.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { CompanyAddress, Dealer, World } from '../world.ts';
 
 type CompanyForm =
@@ -57,9 +57,9 @@ function addDealerRoutes({ web }: Routes, world: World) {
     if (!parent) return { message: 'Invalid User' };
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
     const { delaarID: id, password, dealerName: name } = body;
-    // The suffix of a sub-dealer is that of the parent and a number: below "12" are "121", "122" and so on.
-    const suffix = `${parent.suffix}${world.dealers.filterBy('parentId', parent.id).length + 1}`;
-    world.dealers.add({ id, password, name, suffix, companyId: id, parentId: parent.id });
+    const numberBelowParent = world.dealers.filterBy('parentId', parent.id).length + 1;
+    const code = `${parent.code}${numberBelowParent}`;
+    world.dealers.add({ id, password, name, code, companyId: id, parentId: parent.id });
     return { message: 'Dealer created successfully' };
   });
 
@@ -87,22 +87,22 @@ function toDealerRecord(world: World, { id, name, parentId = '' }: Dealer): Deal
   };
 }
 
-/** Adds the three steps in which the app creates a company: the company, its fleet manager, its administrator. */
+/** Adds the routes for the three steps of creating a company: the company, its fleet manager and its administrator. */
 function addCompanyCreationRoutes({ web }: Routes, world: World) {
   web.post<CompanyForm>('/user/provider/company', ({ body, query }) => {
-    const CompanyID = body.companyID;
-    // The app's screens read the message under different keys.
-    if (world.company(CompanyID)) {
+    const companyId = body.companyID;
+    // The app's screens read the message from different keys.
+    if (world.company(companyId)) {
       const message = 'Company already exist.';
-      return { message, 'Error Message': message, CompanyID };
+      return { message, 'Error Message': message, CompanyID: companyId };
     }
     const dealer = world.dealers.findBy('companyId', query.providerName);
-    const company = addCompany(world, CompanyID, body.companyName, dealer?.id);
+    const company = addCompany(world, companyId, body.companyName, dealer?.id);
     company.users = [];
     company.phone = body.contactNo;
     company.address = readAddress(body);
     const message = 'Company added successfully.';
-    return { message, Message: message, CompanyID };
+    return { message, Message: message, CompanyID: companyId };
   });
 
   web.post<FleetManagerForm>('/global/newFleetCreation', ({ body }) => {
@@ -131,17 +131,17 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
     if (!users || !fleetManager) return { result: 'failed' };
     // A customer who logs in with a phone number has one user, who is both fleet manager and administrator.
     const hasAdministrator = users.some(({ id }) => id === body.userId);
-    // The first user of a company is its main user.
+    // The administrator must be the first user, who is the main user of a company.
     if (!hasAdministrator) users.unshift({ ...fleetManager, id: body.userId, password: body.password });
     return { result: 'updated successfully' };
   });
 }
 
 function addCompanyRoutes({ web }: Routes, world: World) {
-  const listCustomers = (dealerSuffix: string) =>
-    world.companies.filterBy('dealerId', world.dealerBySuffix(dealerSuffix)?.id);
+  const listCustomers = (dealerCode: string) =>
+    world.companies.filterBy('dealerId', world.dealerByCode(dealerCode)?.id);
 
-  /** "Available" means that a company already has the phone number. */
+  /** Checks whether a company has the phone number. Despite its wording, "Available" means that the number is taken. */
   web.get('/global/validate/contact', ({ query }) => {
     const isTaken = world.companies.some(({ id, phone }) => query.contactNo === id || query.contactNo === phone);
     return { message: isTaken ? 'Available' : 'Not Available' };
@@ -151,7 +151,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     const company = world.company(body.companyID);
     if (!company) return { message: 'Invalid Company' };
     company.name = body.companyName;
-    if (body.contactNo !== contactNumberOf(company)) company.phone = body.contactNo;
+    if (body.contactNo !== getContactNumber(company)) company.phone = body.contactNo;
     company.address = readAddress(body);
     return { message: 'updated successfully' };
   });
@@ -162,7 +162,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
       return {
         companyId: company.id,
         companyName: company.name,
-        contact: contactNumberOf(company),
+        contact: getContactNumber(company),
         vehicle_Count: world.fleet(company.id).length,
         password: company.users[0]?.password,
         ...address,
@@ -175,7 +175,7 @@ function addCompanyRoutes({ web }: Routes, world: World) {
     const company = listCustomers(query.suffix).find(({ id }) => id === query.companyid);
     if (!company) return {};
     return {
-      contactno: contactNumberOf(company),
+      contactno: getContactNumber(company),
       addressemail: company.address.emailId,
       addressline1: company.address.address,
       addresscity: company.address.city,
@@ -191,7 +191,7 @@ const readAddress = ({ emailId, address, city, countryCode }: Record<CompanyForm
   countryCode,
 });
 
-/** Adds the steps that bring a device from the inventory to a customer. */
+/** Adds the routes that add devices to the inventory, assign them to customers and let them report. */
 function addDeviceRoutes({ web }: Routes, world: World) {
   web.get('/global/getInventorydevice', ({ query }): StockedDevice => {
     const device = world.device(query.imeiNo);
@@ -211,14 +211,15 @@ function addDeviceRoutes({ web }: Routes, world: World) {
     const device = world.device(imeiNo);
     const simCard = world.sims.find(({ simNo1 }) => simNo1 === simcardNo);
     const isSimTaken = simCard && simCard.iccidNo !== device?.iccidNo;
-    const findings = [];
-    if (world.company(companyId)) findings.push('Company Name Already Available');
-    if (device?.vin) findings.push('ImeiNo Already Exist');
-    if (isSimTaken) findings.push('SimNo Already Exist');
-    if (!/^\d{10,}$/.test(simcardNo)) findings.push('SimNo Not Available');
-    if (!findings.length) return { message: 'Ok' };
-    // Servers end the list with "Ok", but send three texts at most.
-    return { message: [...findings, 'Ok'].slice(0, 3) };
+    const problems = [];
+    if (world.company(companyId)) problems.push('Company Name Already Available');
+    if (device?.vin) problems.push('ImeiNo Already Exist');
+    if (isSimTaken) problems.push('SimNo Already Exist');
+    if (!/^\d{10,}$/.test(simcardNo)) problems.push('SimNo Not Available');
+    if (!problems.length) return { message: 'Ok' };
+    // Servers end the list with "Ok", but cut it off after three texts.
+    const maxTexts = 3;
+    return { message: [...problems, 'Ok'].slice(0, maxTexts) };
   });
 
   web.post<'imei' | 'manufactureName' | 'modelName' | 'providerName' | 'simNo' | 'additionalSimcard1' | 'Provider2'>(
@@ -259,14 +260,15 @@ function addDeviceRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes with which a dealer adds and deletes the vehicles of one customer. */
+/** Adds the routes that install devices in a customer's vehicles, and delete the vehicles. */
 function addVehicleRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/fleetmanager/:asked', ({ params }) => {
     const company = world.company(JSON.parse(params.asked).companyID);
     if (!company) return [];
-    // The first user is the administrator. But in a company that is still being created, it may be the fleet manager,
-    // who has the same id as the company.
-    const fleetManagers = company.users.filter(({ id }, i) => i > 0 || id === company.id);
+    // The first user is the administrator. But while a company is being created, it may be the fleet manager, who has the
+    // same id as the company.
+    const lacksAdministrator = company.users[0]?.id === company.id;
+    const fleetManagers = lacksAdministrator ? company.users : company.users.slice(1);
     return fleetManagers.map(({ id }) => ({ fleetManager: id }));
   });
   web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
@@ -286,27 +288,27 @@ function addVehicleRoutes({ web }: Routes, world: World) {
       if (!device || device.vin || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
-      // The first one is the administrator, who sees all vehicles.
-      vehicle.managerIds = body.fleetUser.split(',').slice(1);
+      const [_administrator, ...fleetManagerIds] = body.fleetUser.split(',');
+      vehicle.managerIds = fleetManagerIds;
       vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);
       return 'persisted';
     },
   );
 
-  /** Returns the records that are linked to a vehicle. The app sends them along when it deletes the vehicle. */
+  /** Returns the ids of the records that belong to a vehicle. The app sends them when it deletes the vehicle. */
   web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.asked).vin);
-    // With quotes, because the app reads the response as JSON.
-    if (!vehicle) return '"no date"';
-    const none = 'null';
+    // The app reads the response as JSON, so the text must be in quotes.
+    if (!vehicle) return JSON.stringify('no date');
+    const noRecord = 'null';
     return {
-      OperatorId: vehicle.operator?.operatorID || none,
-      effFrom: none,
-      freeformid: none,
-      geozones_id: none,
-      landmark: none,
-      routeid: none,
+      OperatorId: vehicle.operator?.operatorID || noRecord,
+      effFrom: noRecord,
+      freeformid: noRecord,
+      geozones_id: noRecord,
+      landmark: noRecord,
+      routeid: noRecord,
     };
   });
   web.delete<'vin'>('/api/vts/company/assets', ({ body }) => {

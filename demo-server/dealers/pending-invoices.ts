@@ -80,7 +80,7 @@ function createInvoice(world: World, approval: InvoiceApproval, lines: SentLine[
   const invoicedKind = invoicedKinds.find(kind => kind.pagename === pagename);
   if (invoicedKind) {
     const { services } = findServicesForLines(world, lines, service => service.approval === approval);
-    addServiceInvoice(world, { kind: invoicedKind.kind, dealerId }, services, sumInvoiceLines(lines), date);
+    addServiceInvoice(world, services, { kind: invoicedKind.kind, dealerId, date, amount: sumInvoiceLines(lines) });
     for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
     return;
   }
@@ -107,8 +107,9 @@ export function pendingBills({ web }: Routes, world: World) {
   const listBills = (status: string) => world.providerBills.filter(bill => bill.status === status);
   const findBill = (billId: string, status: ApprovalStatus) => listBills(status).find(({ id }) => id === billId);
 
+  const billCountPath = '/sensorise/getSensoriseBillsCount';
   // Some of the app's requests have a path with two slashes.
-  for (const path of ['/sensorise/getSensoriseBillsCount', '//sensorise/getSensoriseBillsCount']) {
+  for (const path of [billCountPath, `/${billCountPath}`]) {
     web.get(path, ({ query }) => ({ pending: listBills(query.status).length }));
   }
   web.get('/sensorise/getSensorisePendingBills', ({ query }) => listBills(query.status).map(toApprovedBill));

@@ -8,7 +8,7 @@ import { purposes } from '../../src/app/delar-application/provider-renewals/sens
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { documentUrl, storeDocument } from '../world/documents.ts';
+import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
@@ -120,7 +120,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
         noofunits: invoice.units,
         usedunits: String(usedUnits),
         balanceunits: String(Number(invoice.units) - usedUnits),
-        uploaddocument: documentUrl(invoice.document, headers),
+        uploaddocument: buildDocumentUrl(invoice.document, headers),
       };
     }),
   );
@@ -128,8 +128,8 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
   /** Updates the invoice with the sent id, or adds one if the id is empty. */
   web.post<InvoiceForm>('/sensorise/saveSensoriseInvoiceDetails', ({ body: { data, invoicedocument } }) => {
     const existingInvoice = invoices.find(({ id }) => id === data.headerid);
-    const isNoTaken = invoices.some(invoice => invoice !== existingInvoice && invoice.no === data.invoiceno);
-    if (isNoTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
+    const isNumberTaken = invoices.some(invoice => invoice !== existingInvoice && invoice.no === data.invoiceno);
+    if (isNumberTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
     const invoice = {
       no: data.invoiceno,
       date: data.invoicedate,
@@ -149,8 +149,8 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
 function addBillRoute({ web }: Routes, world: World) {
   web.post<'quantity' | 'actionname' | 'productname'>('/sensorise/saveSensoriseBillsApproved', ({ query, body }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
-    const isNoTaken = world.providerBills.some(({ billNo }) => billNo === query.billno);
-    if (isNoTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
+    const isNumberTaken = world.providerBills.some(({ billNo }) => billNo === query.billno);
+    if (isNumberTaken) return { message: 'Sensorise Invoice Not Saved Successfully' };
     world.providerBills.push({
       id: String(world.providerBills.length + 1),
       billNo: query.billno,

@@ -11,8 +11,9 @@ import type { RenewalBatch } from '@app/delar-application/provider-renewals/seno
 import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { today } from '../dates.ts';
-import { activateService, toEsimDevice, requestService } from '../world/services.ts';
+import { activateService, findEsimDevice, toEsimDevice, requestService } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
+import { toJsonText } from './to-json-text.ts';
 
 /** A renewal that was sent to the provider, which makes a service request (SR) of it. */
 interface SentRenewal {
@@ -24,7 +25,7 @@ interface SentRenewal {
 
 /** Renewals that were sent to the provider together. */
 interface Batch {
-  no: string;
+  batchNo: string;
   date: string;
   sentBy: string;
   renewals: SentRenewal[];
@@ -32,21 +33,21 @@ interface Batch {
 
 /** Renews cards with the provider: dealers request it, the back office decides, and sends the cards in batches. */
 export function providerRenewals(routes: Routes, world: World) {
-  const register = new RenewalRegister(world);
-  addSampleRenewals(world, register);
-  addBatchRoutes(routes, world, register);
-  addCardRoutes(routes, world, register);
-  addRequestRoutes(routes, world, register);
+  const records = new RenewalRecords(world);
+  addSampleRenewals(world, records);
+  addBatchRoutes(routes, world, records);
+  addCardRoutes(routes, world, records);
+  addRequestRoutes(routes, world, records);
   addCardHolderRoutes(routes, world);
   addUploadRoutes(routes, world);
 }
 
-/** Keeps what happened to the renewals that dealers requested. */
-class RenewalRegister {
+/** Stores what the back office and the provider did with the renewals that dealers requested. */
+class RenewalRecords {
   readonly batches: Batch[] = [];
   readonly sentRenewals = new Map<DeviceService, SentRenewal>();
-  readonly decisions = new Map<DeviceService, Decision>();
-  /** Renewals that the world no longer has, but that the list of requests still shows. */
+  readonly backOfficeDecisions = new Map<DeviceService, Decision>();
+  /** Removed from the world, but still shown in the list of requests. */
   readonly rejectedRenewals: DeviceService[] = [];
   private readonly world: World;
 
@@ -55,16 +56,16 @@ class RenewalRegister {
   }
 
   /** Whether a renewal still has to be sent to the provider. */
-  isOpen(service: DeviceService) {
+  isUnsent(service: DeviceService) {
     return !service.activationDate && !this.sentRenewals.has(service);
   }
 
-  findOpenRenewal(imeiNo: string) {
-    return listRenewals(this.world, imeiNo).find(service => this.isOpen(service));
+  findUnsentRenewal(imeiNo: string) {
+    return listRenewals(this.world, imeiNo).find(service => this.isUnsent(service));
   }
 
   sendBatch(services: DeviceService[], sentBy: string, date = today()) {
-    const batch: Batch = { no: String(901 + this.batches.length), date, sentBy, renewals: [] };
+    const batch: Batch = { batchNo: String(901 + this.batches.length), date, sentBy, renewals: [] };
     for (const service of services) {
       const srNo = `SR${7001 + this.sentRenewals.size}`;
       const renewal = { service, batch, srNo, isCompleted: !!service.activationDate };
@@ -74,50 +75,47 @@ class RenewalRegister {
     this.batches.push(batch);
   }
 
-  decide(service: DeviceService, decision: Decision) {
-    this.decisions.set(service, decision);
+  saveDecision(service: DeviceService, decision: Decision) {
+    this.backOfficeDecisions.set(service, decision);
     if (decision === 'REJECTED') {
-      // Otherwise the card would count as waiting for a renewal, and no other could be requested.
+      // As long as the world contains a pending renewal, no other can be requested for the card.
       this.world.deviceServices.remove(service);
       this.rejectedRenewals.push(service);
     }
   }
 }
 
-/** Sends some renewals to the provider in two batches, and decides on two others. */
-function addSampleRenewals(world: World, register: RenewalRegister) {
+/** Sends some renewals to the provider in two batches. Rejects and approves one more each. */
+function addSampleRenewals(world: World, records: RenewalRecords) {
   const renewals = world.deviceServices.filter(isRenewal);
   const activatedRenewals = renewals.filter(({ activationDate }) => activationDate);
-  const openRenewals = renewals.filter(({ activationDate }) => !activationDate);
-  for (const services of [activatedRenewals.slice(-6), openRenewals.slice(0, 3)]) {
-    register.sendBatch(services, manufacturer.companyId, services.at(-1)!.request.date);
+  const pendingRenewals = renewals.filter(({ activationDate }) => !activationDate);
+  for (const services of [activatedRenewals.slice(-6), pendingRenewals.slice(0, 3)]) {
+    records.sendBatch(services, manufacturer.companyId, services.at(-1)!.request.date);
   }
-  register.decide(openRenewals.at(-1)!, 'REJECTED');
-  register.decide(openRenewals.at(-2)!, 'APPROVED');
+  records.saveDecision(pendingRenewals.at(-1)!, 'REJECTED');
+  records.saveDecision(pendingRenewals.at(-2)!, 'APPROVED');
 }
 
 const isRenewal = ({ request }: DeviceService) => request.kind === 'renewal';
 const listRenewals = (world: World, imeiNo?: string) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).filter(isRenewal);
 
-/** Returns the record of a device and its card that all eSIM lists show. */
-const findEsimDevice = (world: World, device: Device) => toEsimDevice(world, world.sim(device.iccidNo)!);
-
 /** Whether a renewal can be requested for the card of a device. */
 const isRenewable = (world: World, device: Device) => findEsimDevice(world, device).renewalmessage === '';
 
-function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister) {
+function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) {
   const toBatchLine = (renewal: SentRenewal): BatchLine => ({
-    ...toCardDevice(world, renewal.service.imeiNo),
+    ...findCardAndDevice(world, renewal.service.imeiNo),
     srno: renewal.srNo,
     srdate: renewal.batch.date,
-    srstatus: getStatus(renewal),
+    srstatus: getSrStatus(renewal),
   });
 
   web.get('/sensorise/getSensoriseRSUSummary', () =>
-    register.batches
-      .map(({ no, date, sentBy, renewals }): RenewalBatch => ({
-        rsuid: no,
+    records.batches
+      .map(({ batchNo, date, sentBy, renewals }): RenewalBatch => ({
+        rsuid: batchNo,
         rsudate: date,
         noofunits: renewals.length,
         createdby: sentBy,
@@ -125,24 +123,24 @@ function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister
       .reverse(),
   );
   web.get('/sensorise/getSensoriseRSU', ({ query }) => {
-    const batch = register.batches.find(({ no }) => no === query.rsuid);
+    const batch = records.batches.find(({ batchNo }) => batchNo === query.rsuid);
     return batch ? batch.renewals.map(toBatchLine) : [];
   });
   web.get('/sensorise/getSensoriseRSUReport', ({ query }) =>
-    register.batches.filter(({ date }) => date === query.rsudate).flatMap(({ renewals }) => renewals.map(toBatchLine)),
+    records.batches.filter(({ date }) => date === query.rsudate).flatMap(({ renewals }) => renewals.map(toBatchLine)),
   );
 
   web.post<BatchEntry[]>('/sensorise/saveSensoriseRSU', ({ query, body }) =>
-    sendCards(world, register, body, query.createdby),
+    sendCards(world, records, body, query.createdby),
   );
   // Despite its path, this request sends cards too.
   web.post<BatchEntry[]>('/sensorise/getSensoriseRSU', ({ query, body }) =>
-    sendCards(world, register, body, query.updatedby),
+    sendCards(world, records, body, query.updatedby),
   );
 
   /** Asks the provider for the status of all renewals. In the demo, the provider has completed them by then. */
   web.get('/sensorise/getSensoriseRSURefresh', () => {
-    for (const renewal of register.sentRenewals.values()) {
+    for (const renewal of records.sentRenewals.values()) {
       const wasDeleted = !world.deviceServices.includes(renewal.service);
       if (wasDeleted) continue;
       if (!renewal.service.activationDate) activateService(world, renewal.service);
@@ -152,29 +150,28 @@ function addBatchRoutes({ web }: Routes, world: World, register: RenewalRegister
   });
 }
 
-/** Sends cards to the provider for renewal. A renewal is requested first for cards that have no open request. */
-function sendCards(world: World, register: RenewalRegister, cards: BatchEntry[], sentBy: string) {
+/** Sends cards to the provider for renewal. For cards without a requested renewal, one is requested first. */
+function sendCards(world: World, records: RenewalRecords, cards: BatchEntry[], sentBy: string) {
   if (!cards.length) return { Message: 'Invalid ICCID Number' };
-  const entries = cards.map(({ iccid }) => {
-    const device = world.devices.findBy('iccidNo', iccid);
-    return { iccid, device, openRenewal: device && register.findOpenRenewal(device.imeiNo) };
-  });
-  const invalidEntry = entries.find(
-    ({ device, openRenewal }) => !device || (!openRenewal && !isRenewable(world, device)),
-  );
-  if (invalidEntry) return { Message: `Invalid ICCID Number ${invalidEntry.iccid}`.trim() };
+  const findDevice = ({ iccid }: BatchEntry) => world.devices.findBy('iccidNo', iccid);
+  const canBeSent = (card: BatchEntry) => {
+    const device = findDevice(card);
+    return device && (records.findUnsentRenewal(device.imeiNo) || isRenewable(world, device));
+  };
+  const invalidCard = cards.find(card => !canBeSent(card));
+  if (invalidCard) return { Message: `Invalid ICCID Number ${invalidCard.iccid}`.trim() };
 
-  const renewals = entries.map(({ device, openRenewal }) => {
-    if (openRenewal) return openRenewal;
-    const { dealerId, imeiNo } = device!;
-    const [renewal] = requestService(world, { kind: 'renewal', dealerId, validity: '1 Year' }, [imeiNo]);
-    return renewal;
+  const renewals = cards.map(card => {
+    const { dealerId, imeiNo } = findDevice(card)!;
+    const requestRenewal = () => requestService(world, { kind: 'renewal', dealerId, validity: '1 Year' }, [imeiNo])[0];
+    return records.findUnsentRenewal(imeiNo) ?? requestRenewal();
   });
-  register.sendBatch([...new Set(renewals)], sentBy);
+  // The same card may be listed twice.
+  records.sendBatch([...new Set(renewals)], sentBy);
   return { Message: 'Renewal Saved Successfully' };
 }
 
-function toCardDevice(world: World, imeiNo: string): CardDevice {
+function findCardAndDevice(world: World, imeiNo: string): CardDevice {
   // The device may have been deleted since its renewal.
   const device = world.device(imeiNo);
   const sim = world.sim(device?.iccidNo);
@@ -189,20 +186,22 @@ function toCardDevice(world: World, imeiNo: string): CardDevice {
 }
 
 /** Adds the lists of cards whose term ends soon or has ended, and of their earlier renewals. */
-function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister) {
+function addCardRoutes({ web }: Routes, world: World, records: RenewalRecords) {
   web.get('/sensorise/getSensoriseRSUStatus', () =>
-    world.devices.flatMap(device => {
+    world.devices
+      .filter(device => !device.replacedBy)
+      .filter(device => isRenewable(world, device) || records.findUnsentRenewal(device.imeiNo))
+      .map(device => ({
+        ...findCardAndDevice(world, device.imeiNo),
+        rowcolor: findEsimDevice(world, device).rowcolor,
+      }))
       // Cards without a colour neither end soon nor wait for a service.
-      const { rowcolor } = findEsimDevice(world, device);
-      const canBeSent = isRenewable(world, device) || register.findOpenRenewal(device.imeiNo);
-      if (!rowcolor || device.replacedBy || !canBeSent) return [];
-      return { ...toCardDevice(world, device.imeiNo), rowcolor };
-    }),
+      .filter(({ rowcolor }) => rowcolor),
   );
   web.get('/sensorise/getSensoriseRSUHistory', ({ query }) =>
     listRenewals(world, world.devices.findBy('iccidNo', query.iccidno)?.imeiNo)
-      .filter(service => !register.isOpen(service))
-      .map(({ imeiNo }) => toCardDevice(world, imeiNo)),
+      .filter(service => !records.isUnsent(service))
+      .map(({ imeiNo }) => findCardAndDevice(world, imeiNo)),
   );
 
   web.get('/sensorise/getSensoriseRenewalICCID', ({ query }) => listRenewableCards(world, query.dealer));
@@ -214,7 +213,7 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
     const sim = world.sim(query.iccidno);
     if (!sim) return {};
     const { imei, cardstatus, cardactivationdate, cardenddate } = toEsimDevice(world, sim);
-    const lastSentRenewal = listRenewals(world, imei).findLast(service => register.sentRenewals.has(service));
+    const lastSentRenewal = listRenewals(world, imei).findLast(service => records.sentRenewals.has(service));
     return {
       message: 'success',
       iccidNo: sim.iccidNo,
@@ -222,12 +221,15 @@ function addCardRoutes({ web }: Routes, world: World, register: RenewalRegister)
       cardStatus: cardstatus || 'Not activated',
       activationDate: cardactivationdate,
       endDate: cardenddate,
-      lastServiceRequest: lastSentRenewal && register.sentRenewals.get(lastSentRenewal)!.srNo,
+      lastServiceRequest: lastSentRenewal && records.sentRenewals.get(lastSentRenewal)!.srNo,
     };
   });
 }
 
-/** Returns the renewable cards that end within two months or have ended: of one dealer, or of all for the back office. */
+/**
+ * Returns a dealer's renewable cards whose term has ended or ends within two months. The back office gets those of all
+ * dealers.
+ */
 function listRenewableCards(world: World, dealerId?: string) {
   const isForAllDealers = !dealerId || dealerId === manufacturer.userId;
   const devices = isForAllDealers ? [...world.devices] : world.devices.filterBy('dealerId', dealerId);
@@ -238,6 +240,7 @@ function listRenewableCards(world: World, dealerId?: string) {
     .map((device): RenewableCard => {
       const sim = world.sim(device.iccidNo)!;
       return {
+        // The list shows the dealer under this key.
         srno: device.dealerId,
         srdate: listRenewals(world, device.imeiNo).at(-1)?.request.date ?? '',
         iccidno: device.iccidNo,
@@ -254,14 +257,14 @@ const matchesSearch = (card: { iccidno: string; imei: string }, { iccid, imei }:
 type RenewalEntry = ReturnType<typeof buildRenewalEntry>;
 
 /** Adds the routes for the renewals that dealers request and the back office approves or rejects. */
-function addRequestRoutes({ web }: Routes, world: World, register: RenewalRegister) {
+function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords) {
   const listRequestedCards = () =>
-    [...register.rejectedRenewals, ...world.deviceServices.filter(isRenewal)]
+    [...records.rejectedRenewals, ...world.deviceServices.filter(isRenewal)]
       .filter(service => {
-        const wasDecidedOrSent = register.decisions.has(service) || register.sentRenewals.has(service);
+        const wasDecidedOrSent = records.backOfficeDecisions.has(service) || records.sentRenewals.has(service);
         return wasDecidedOrSent || !service.activationDate;
       })
-      .map(service => toRequestedCard(world, register, service))
+      .map(service => toRequestedCard(world, records, service))
       .reverse();
 
   web.get('/sensorise/getRsuRequest', () => [...new Set(listRequestedCards().map(({ rsurequestid }) => rsurequestid))]);
@@ -275,8 +278,9 @@ function addRequestRoutes({ web }: Routes, world: World, register: RenewalRegist
 
   web.post<RenewalEntry[]>('/sensorise/saveSensoriseRSURequest', ({ query, body }) => {
     // Dealers send new requests without a status. The back office sends its decision on them as the status.
-    const isSaved = query.rsustatus
-      ? decideOnRenewals(world, register, body, query.rsustatus as Decision)
+    const isDecision = !!query.rsustatus;
+    const isSaved = isDecision
+      ? decideOnRenewals(world, records, body, query.rsustatus as Decision)
       : requestRenewals(world, body, query.dealer);
     return { message: isSaved ? 'RSU Request Saved Successfully' : 'RSU Request Not Saved' };
   });
@@ -294,41 +298,42 @@ function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string
   return true;
 }
 
-/** Returns whether all renewals were still open. Otherwise nothing is decided. */
-function decideOnRenewals(world: World, register: RenewalRegister, entries: RenewalEntry[], decision: Decision) {
-  const renewals = entries.map(({ rsurequestid, imei }) =>
+/** Returns whether all renewals were still unsent. Otherwise no decision is saved. */
+function decideOnRenewals(world: World, records: RenewalRecords, entries: RenewalEntry[], decision: Decision) {
+  const findUnsentRenewal = ({ rsurequestid, imei }: RenewalEntry) =>
     world.deviceServices
       .filterBy('requestId', rsurequestid)
-      .find(service => service.imeiNo === imei && register.isOpen(service)),
-  );
-  if (!renewals.length || renewals.includes(undefined)) return false;
-  for (const renewal of renewals) register.decide(renewal!, decision);
+      .find(service => service.imeiNo === imei && records.isUnsent(service));
+  if (!entries.length || !entries.every(findUnsentRenewal)) return false;
+  const renewals = entries.map(entry => findUnsentRenewal(entry)!);
+  for (const renewal of renewals) records.saveDecision(renewal, decision);
   return true;
 }
 
-const getStatus = ({ isCompleted }: SentRenewal) => (isCompleted ? 'Completed' : 'Open');
+const getSrStatus = ({ isCompleted }: SentRenewal) => (isCompleted ? 'Completed' : 'Open');
 
-function toRequestedCard(world: World, register: RenewalRegister, service: DeviceService): RequestedCard {
-  const { vltd, iccidno1, imei } = toCardDevice(world, service.imeiNo);
-  const sentRenewal = register.sentRenewals.get(service);
+function toRequestedCard(world: World, records: RenewalRecords, service: DeviceService): RequestedCard {
+  const { vltd, iccidno1, imei } = findCardAndDevice(world, service.imeiNo);
+  const sentRenewal = records.sentRenewals.get(service);
   return {
     rsurequestid: service.request.id,
     rsurequestdate: service.request.date,
-    rsustatus: register.decisions.get(service) ?? '',
+    rsustatus: records.backOfficeDecisions.get(service) ?? '',
     iccidno: iccidno1,
     imei,
     distributor: service.request.dealerId,
     srno: sentRenewal?.srNo ?? '',
     srdate: sentRenewal?.batch.date ?? '',
-    srstatus: sentRenewal ? getStatus(sentRenewal) : '',
+    srstatus: sentRenewal ? getSrStatus(sentRenewal) : '',
     vltdsno: vltd,
     carequestdate: null,
     createdby: service.createdBy,
   };
 }
 
-/** Adds the routes for the customers in whose vehicles the cards are, with the proofs of their identity and address. */
+/** Adds the routes for the customers who use the cards, with the proofs of their identity and address. */
 function addCardHolderRoutes({ web }: Routes, world: World) {
+  /** By ICCID. */
   const holders = new Map<string, CardHolder>();
   const [sampleCard] = listRenewableCards(world, 'north');
   if (sampleCard) {
@@ -350,10 +355,9 @@ function addCardHolderRoutes({ web }: Routes, world: World) {
   }
 
   web.get('/sensorise/getDocument', () => ['Passport', 'Driving licence', 'Electricity bill', 'Rental agreement']);
-  // This response is JSON, but sent as text.
   web.get('/sensorise/getSensoriseICCIDDetail', ({ query }) => {
     const holder = holders.get(query.iccid);
-    return holder ? JSON.stringify(holder) : '';
+    return holder ? toJsonText(holder) : '';
   });
   web.post<SavedCardHolder>('/sensorise/SensoriseICCIDDetailSave', ({ body: { iccid: iccidno, ...holder } }) => {
     if (!world.sim(iccidno)) return { message: 'Invalid ICCID Number' };

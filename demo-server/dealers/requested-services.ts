@@ -7,12 +7,18 @@ import type { ServiceStatus } from '@app/delar-application/esim-services/service
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { activateService, addComment, toEsimDevice, findServiceRequests, serviceStatus } from '../world/services.ts';
-import { salesInvoiceNoOf } from '../world/supply.ts';
-import { contactNumberOf } from '../world/users.ts';
+import {
+  activateService,
+  addComment,
+  findEsimDevice,
+  findServiceRequests,
+  getServiceStatus,
+} from '../world/services.ts';
+import { findSalesInvoiceNo } from '../world/supply.ts';
+import { getContactNumber } from '../world/users.ts';
 import type { DeviceService, ServiceKind, ServiceRequest, World } from '../world.ts';
 
-/** Lists the services that dealers requested, deletes pending ones, and records that services were carried out. */
+/** Lists the services that dealers have requested, deletes pending ones, and records which were carried out. */
 export function requestedServices(routes: Routes, world: World) {
   addRequestListRoutes(routes, world);
   addCardListRoutes(routes, world);
@@ -34,7 +40,7 @@ function addRequestListRoutes({ web }: Routes, world: World) {
       ),
     );
 
-  addListRoute('/esim/getEsimCARequest', 'ca', 'carequestno', (request, deviceCount): ActivationRequest => ({
+  addListRoute('/esim/getEsimCARequest', 'activation', 'carequestno', (request, deviceCount): ActivationRequest => ({
     carequestid: request.id,
     distributor: request.dealerId,
     carequestdate: request.date,
@@ -77,26 +83,26 @@ function addRequestListRoutes({ web }: Routes, world: World) {
 /** Adds the routes that return the devices of one request with their cards. */
 function addCardListRoutes({ web }: Routes, world: World) {
   for (const [path, kind, requestIdKey] of [
-    ['/esim/getEsimDownloadICCIDno', 'ca', 'carequestid'],
+    ['/esim/getEsimDownloadICCIDno', 'activation', 'carequestid'],
     ['/esim/getRenewalDownloadICCIDno', 'renewal', 'renewalrequestid'],
     ['/esim/getTopupDownloadICCIDno', 'topup', 'topuprequestno'],
-    // The path has two slashes, as the app requests it.
+    // The app requests this path with two slashes.
     ['/esim//getExtendOneYearDownloadICCIDno', 'extendoneyear', 'esimextendoneyearrequestid'],
   ] as const) {
     web.get(path, ({ query }) => {
       const requestId = query[requestIdKey];
-      // `requestsOf` returns all requests if it gets no id.
+      // Without an id, `findServiceRequests` would return all requests.
       if (!requestId) return [];
       return findServiceRequests(world, kind, query.companyid, requestId)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
-        .map(({ imeiNo }) => toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!));
+        .map(({ imeiNo }) => findEsimDevice(world, world.device(imeiNo)!));
     });
   }
 }
 
 function addRequestDeletionRoutes({ web }: Routes, world: World) {
   for (const [path, kind, requestIdKey, serviceName] of [
-    ['/esim/deleteEsimCARequest', 'ca', 'carequestno', 'CA'],
+    ['/esim/deleteEsimCARequest', 'activation', 'carequestno', 'CA'],
     ['/esim/deleteEsimRenewalRequest', 'renewal', 'renewalrequestno', 'Renewal'],
     ['/esim/deleteEsimTopupRequest', 'topup', 'requestid', 'Topup'],
     ['/esim/deleteEsimExtendOneYearRequest', 'extendoneyear', 'requestid', 'Extend One Year'],
@@ -149,14 +155,14 @@ function toRequestedService(world: World, { request, imeiNo, createdBy }: Device
   return {
     renewalrequestid: request.id,
     vltdsno: device.vltdNo,
-    invoiceno: salesInvoiceNoOf(world, device),
+    invoiceno: findSalesInvoiceNo(world, device),
     iccidno1: sim.iccidNo,
     imei: device.imeiNo,
     sim1: sim.simNo1,
     sim2: sim.simNo2,
     companyname: company?.name ?? '',
     plateno: vehicle?.record.plateNo ?? '',
-    contactno: contactNumberOf(company),
+    contactno: getContactNumber(company),
     validityperiod: request.validity,
     renewalrequestdate: request.date,
     renewalrequestby: request.dealerId,
@@ -177,45 +183,45 @@ function addStatusRoutes({ web }: Routes, world: World) {
         .map((service): ServiceStatus => ({
           ...toRequestedService(world, service),
           cardactivationdate: service.activationDate,
-          cardstatus: serviceStatus(service),
+          cardstatus: getServiceStatus(service),
           renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
         })),
     );
   }
 
   type TopupForm = StatusForm & { topuprequestid: string };
-  const topUp = (forms: TopupForm[]) => {
+  const activateTopups = (forms: TopupForm[]) => {
     const entries = forms.map(form => ({ ...form, requestId: form.topuprequestid }));
     return activateServices(world, entries, 'Topup Status Updated Successfully');
   };
-  web.post<TopupForm>('/esim/saveEsimTopupStatus', ({ body }) => topUp([body]));
-  web.post<TopupForm[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => topUp(body));
+  web.post<TopupForm>('/esim/saveEsimTopupStatus', ({ body }) => activateTopups([body]));
+  web.post<TopupForm[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => activateTopups(body));
 
   type ExtensionForm = StatusForm & { extendoneyearrequestid: string };
-  const extend = (forms: ExtensionForm[]) => {
+  const activateExtensions = (forms: ExtensionForm[]) => {
     const entries = forms.map(form => ({ ...form, requestId: form.extendoneyearrequestid }));
     return activateServices(world, entries, 'Extend One Year Status Updated Successfully');
   };
-  web.post<ExtensionForm>(provisionalPaths.extensionStatus, ({ body }) => extend([body]));
-  web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => extend(body));
+  web.post<ExtensionForm>(provisionalPaths.extensionStatus, ({ body }) => activateExtensions([body]));
+  web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => activateExtensions(body));
 }
 
 type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string>;
 
-/** Activates the requested service of each card, or of none if one of them can't be activated. */
+/** Activates the requested services of some cards, or none of them if one can't be activated. */
 function activateServices(world: World, entries: (StatusForm & { requestId: string })[], successMessage: string) {
-  const services = entries.map(({ requestId, iccidno }) => {
+  const findService = ({ requestId, iccidno }: { requestId: string; iccidno: string }) => {
     const device = world.devices.findBy('iccidNo', iccidno);
     return world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
-  });
-  if (!entries.length || services.includes(undefined)) return { message: 'Invalid ICCID No' };
-  const activatedService = services.find(service => service!.activationDate);
+  };
+  if (!entries.length || !entries.every(findService)) return { message: 'Invalid ICCID No' };
+  const activatedService = entries.map(findService).find(service => service?.activationDate);
   if (activatedService) return { message: `Already Activated ${activatedService.imeiNo}` };
 
-  for (const [i, { comment, createdby }] of entries.entries()) {
-    const service = services[i]!;
+  for (const entry of entries) {
+    const service = findService(entry)!;
     activateService(world, service);
-    addComment(world, world.device(service.imeiNo)!, comment, createdby);
+    addComment(world, world.device(service.imeiNo)!, entry.comment, entry.createdby);
   }
   return { message: successMessage };
 }

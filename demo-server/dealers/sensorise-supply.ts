@@ -19,9 +19,9 @@ import type {
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
-import { addSim, deviceModels, nextVltdNo } from '../world/fleet.ts';
-import { cardStatus, requestService } from '../world/services.ts';
-import { devicesBoughtBy, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
+import { addSim, deviceModels, getNextVltdNo } from '../world/fleet.ts';
+import { findActivation, getCardStatus, requestService } from '../world/services.ts';
+import { listBoughtDevices, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, SimCardOrder, Sim, World } from '../world.ts';
 
 /** Records how devices with cards of the provider Sensorise are made, sold to dealers and activated. */
@@ -57,8 +57,7 @@ function addPurchaseRoutes({ web }: Routes, world: World) {
 
   const toProviderCard = (order: SimCardOrder, sim: Sim): ProviderCard => {
     const device = world.devices.findBy('iccidNo', sim.iccidNo);
-    // The first service of a card is its activation.
-    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    const activation = findActivation(world, device?.imeiNo);
     return {
       orderno: order.orderNo,
       orderdate: order.date,
@@ -111,12 +110,14 @@ function refreshProviderStatuses(world: World, statuses: Map<string, ProviderSta
   for (const device of world.devices) {
     const lastService = world.deviceServices.filterBy('imeiNo', device.imeiNo).at(-1);
     if (!lastService) continue;
+    const { kind, validity, date } = lastService.request;
+    const actionName = kind === 'activation' ? 'ca' : kind;
     statuses.set(device.iccidNo, {
       cardstate: lastService.activationDate ? 'Activated' : 'Requested',
-      cardstatus: cardStatus(world, device),
-      lastsraction: lastService.request.kind,
-      lastsrproduct: lastService.request.validity,
-      lastsrdate: lastService.request.date,
+      cardstatus: getCardStatus(world, device),
+      lastsraction: actionName,
+      lastsrproduct: validity,
+      lastsrdate: date,
     });
   }
 }
@@ -163,14 +164,14 @@ function addManufactureRoutes({ web }: Routes, world: World) {
     if (cardError) return { message: cardError };
 
     const { mfgquantity, mfgdate, mfgunit } = query;
-    // The slot number only has to differ from those of earlier runs.
-    const run = { mfgslot: String(runs.size + 2), mfgquantity, mfgdate, mfgunit };
+    const unusedSlotNo = String(runs.size + 2);
+    const run = { mfgslot: unusedSlotNo, mfgquantity, mfgdate, mfgunit };
     for (const { iccidno1, imei } of body) {
       world.devices.add({
         ...deviceModels[0],
         imeiNo: imei,
         iccidNo: iccidno1,
-        vltdNo: nextVltdNo(world),
+        vltdNo: getNextVltdNo(world),
         dealerId: manufacturerId,
         boxNo: '',
         slotNo: '',
@@ -206,14 +207,16 @@ function addBoxRoutes({ web }: Routes, world: World) {
 
   web.post<NewProviderBox>('/sensorise/saveSensoriseProduction', ({ body }) => {
     const boxNo = String(body.serialno ?? '');
-    const isInvalidBoxNo = !boxNo || world.boxes.findBy('boxNo', boxNo);
-    const devices = body.salesdetail.map(({ imei }) => world.device(imei));
-    const hasInvalidDevice = devices.some(device => !device || isPacked(world, device));
-    if (isInvalidBoxNo || hasInvalidDevice) return { message: 'Production Not Saved' };
+    const isBoxNoTaken = !!world.boxes.findBy('boxNo', boxNo);
+    const canBePacked = ({ imei }: { imei: string }) => {
+      const device = world.device(imei);
+      return device && !isPacked(world, device);
+    };
+    if (!boxNo || isBoxNoTaken || !body.salesdetail.every(canBePacked)) return { message: 'Production Not Saved' };
 
-    const packedDevices = devices.map(device => device!);
-    for (const device of packedDevices) device.model = body.devicemodel;
-    packBox(world, packedDevices, { boxNo, companyId: body.companyid, packedBy: body.createdby });
+    const devices = body.salesdetail.map(({ imei }) => world.device(imei)!);
+    for (const device of devices) device.model = body.devicemodel;
+    packBox(world, devices, { boxNo, companyId: body.companyid, packedBy: body.createdby });
     return { message: 'Production Saved Successfully' };
   });
 }
@@ -251,9 +254,11 @@ function addSalesRoutes({ web }: Routes, world: World) {
     if (boxNos.some(boxNo => findBoxError(world, boxNo))) return { message: 'Invalid Serial No' };
 
     const invoice = existingInvoice ?? addSalesInvoice(world, body);
-    deliverBoxes(world, invoice, boxNos, body.saledate, body.createdby ?? '');
-    // Servers list the quantity that the user entered, not the number of devices in the boxes.
-    invoice.deliveries.at(-1)!.quantity = body.totalquantity;
+    deliverBoxes(world, invoice, boxNos, {
+      date: body.saledate,
+      createdBy: body.createdby ?? '',
+      enteredQuantity: body.totalquantity,
+    });
     return { message: 'Sales Saved Successfully' };
   });
 }
@@ -273,19 +278,16 @@ const addSalesInvoice = (world: World, sale: NewProviderSale) =>
   });
 
 function addActivationRoutes({ web }: Routes, world: World) {
-  const findActivation = (imei: string) =>
-    world.deviceServices.filterBy('imeiNo', imei).find(({ request: { kind } }) => kind === 'ca');
-
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
   web.get(provisionalPaths.boughtDevices, ({ query }) =>
-    devicesBoughtBy(world, query.dealer, query.invoiceno, query.serialno).map(
+    listBoughtDevices(world, query.dealer, query.invoiceno, query.serialno).map(
       ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
         iccidno: iccidNo,
         vltdsno: vltdNo,
         imei: imeiNo,
-        carequestdate: findActivation(imeiNo)?.request.date ?? null,
+        carequestdate: findActivation(world, imeiNo)?.request.date ?? null,
         createdby: query.dealer,
       }),
     ),
@@ -293,10 +295,10 @@ function addActivationRoutes({ web }: Routes, world: World) {
 
   web.post<ActivationRequest[]>('/sensorise/saveSensoriseCARequest', ({ body }) => {
     const imeis = body.map(({ imei }) => imei);
-    const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(imei));
+    const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(world, imei));
     if (!imeis.length || hasInvalidImei) return { message: 'Invalid IMEI' };
-    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.lastLoggedInDealer();
-    requestService(world, { kind: 'ca', dealerId: dealer.id, validity: '1 Year' }, imeis);
+    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.findLastLoggedInDealer();
+    requestService(world, { kind: 'activation', dealerId: dealer.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });
 }

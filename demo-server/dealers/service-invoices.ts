@@ -12,16 +12,16 @@ import {
   invoiceSavedMessage,
   isAccountsLogin,
   canBeInvoiced,
-  isLessThanPaid,
+  hasPaymentsAbove,
   invalidLoginMessage,
   serviceProducts,
   removeFromInvoice,
   findServicesForLines,
 } from '../world/invoices.ts';
-import { toEsimDevice } from '../world/services.ts';
+import { findEsimDevice } from '../world/services.ts';
 import type { ApprovalStatus, DeviceService, ServiceKind, World } from '../world.ts';
 
-/** The services that dealers get invoices for, with the paths of each kind. Activations are paid with the devices. */
+/** The services for which dealers get invoices. Activations are missing, because the price of a device includes them. */
 export const invoicedKinds = [
   {
     kind: 'renewal',
@@ -53,7 +53,7 @@ export const invoicedKinds = [
   },
 ] as const;
 
-/** Proposes priced lines for the invoices that dealers get for services and devices, and takes the approved lines. */
+/** Proposes the lines of invoices for services and devices, with their prices, and stores the approved lines. */
 export function serviceInvoices(routes: Routes, world: World) {
   addSampleInvoiceLines(world);
   addSampleApprovals(world);
@@ -66,7 +66,7 @@ export function serviceInvoices(routes: Routes, world: World) {
   );
 }
 
-/** Returns the id of a dealer. Some requests contain it, others the id of the dealer's company. */
+/** Returns the id of a dealer. Some requests identify dealers by their own id, others by the id of their company. */
 const findDealerId = (world: World, dealerOrCompanyId: string) =>
   (world.dealerById(dealerOrCompanyId) ?? world.dealers.findBy('companyId', dealerOrCompanyId))?.id;
 
@@ -97,13 +97,15 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
       mapping.serviceprovider === provider &&
       (!cardStatus || mapping.cardstatus === cardStatus),
   );
+  // The accounting service can have several prices for one item. Here, all renewals are one item, with a price for each
+  // validity.
+  const renewalItemId = `${provider}-1`;
   return listProducts(provider).map(product => {
-    const { rate, purchaserate } =
-      agreedPrices.findLast(
-        ({ productid, validityperiod }) => productid === product.itemid && validityperiod === product.validityperiod,
-      ) ?? product;
-    // All renewals are the same item, with a price for each validity.
-    const itemid = product.kind === 'renewal' ? `${provider}-1` : product.itemid;
+    const agreedPrice = agreedPrices.findLast(
+      ({ productid, validityperiod }) => productid === product.itemid && validityperiod === product.validityperiod,
+    );
+    const { rate, purchaserate } = agreedPrice ?? product;
+    const itemid = product.kind === 'renewal' ? renewalItemId : product.itemid;
     return { ...product, itemid, rate, purchaserate };
   });
 }
@@ -112,12 +114,12 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
 function addServiceLineRoutes({ web }: Routes, world: World) {
   for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
     web.post<InvoiceHeader>(pricingPath, ({ body: { dealerid, imeinos = [] } }) => {
-      const { services, missing } = findServicesForLines(
+      const { services, unmatchedImei } = findServicesForLines(
         world,
         imeinos,
         service => service.request.kind === kind && canBeInvoiced(service),
       );
-      if (missing) return { message: `Nothing to invoice for ${missing}` };
+      if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
       const dealerId = findDealerId(world, dealerid);
       return services.map((service, i) => ({ ...createInvoiceLine(world, service, dealerId), ...imeinos[i] }));
     });
@@ -134,13 +136,13 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
       if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, missing } = findServicesForLines(
+      const { services, unmatchedImei } = findServicesForLines(
         world,
         lines,
         ({ invoiceNo }) => invoiceNo === invoice.invoiceNo,
       );
-      if (missing) return { message: `${missing} is not in ${invoice.invoiceNo}` };
-      if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
+      if (unmatchedImei) return { message: `${unmatchedImei} is not in ${invoice.invoiceNo}` };
+      if (hasPaymentsAbove(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
 
       const removedServices = world.deviceServices
         .filterBy('invoiceNo', invoice.invoiceNo)
@@ -157,7 +159,7 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
 /** Returns the stored invoice line of a service. Without one, proposes a line at the dealer's prices. */
 function createInvoiceLine(world: World, service: DeviceService, dealerId?: string): InvoiceLine {
   const { request, imeiNo, stage, invoiceLine: storedLine } = service;
-  const { serviceprovider, cardstatus } = toEsimDevice(world, world.sim(world.device(imeiNo)!.iccidNo)!);
+  const { serviceprovider, cardstatus } = findEsimDevice(world, world.device(imeiNo)!);
   const dealerProducts = listDealerProducts(world, dealerId, serviceprovider, cardstatus).filter(
     ({ kind }) => kind === request.kind,
   );
@@ -193,7 +195,7 @@ function addSalesLineRoutes({ web }: Routes, world: World) {
     const invoice = world.salesInvoices.find(({ id }) => id === query.headerid);
     const header = changedHeaders.get(query.headerid);
     if (!invoice || !header) return { message: 'Invoice Details Not Saved Successfully' };
-    if (isLessThanPaid(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
+    if (hasPaymentsAbove(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
     world.salesInvoices.update(invoice, {
       dealerId: header.dealerid,
       date: header.invoicedate,
@@ -223,28 +225,28 @@ function createSalesLines({ serviceprovider = '', noofunits }: InvoiceHeader): I
   }));
 }
 
-/** Adds the route that approves priced lines. `pendingInvoices` creates the invoices for them. */
+/** Adds the route that approves the lines of an invoice. `pendingInvoices` then creates the invoice. */
 function addApprovalRoute({ web }: Routes, world: World) {
   web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body: lines }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     const dealerId = findDealerId(world, query.dealername);
     if (!dealerId) return { message: `Unknown dealer ${query.dealername}` };
     if (!lines.length) return { message: 'Nothing to invoice' };
-    return approveLines(world, dealerId, lines);
+    return addInvoiceApproval(world, dealerId, lines);
   });
 }
 
-function approveLines(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
+/** Stores the approved lines of an invoice, unless one of their services can't be invoiced. */
+function addInvoiceApproval(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
   const [{ pagename }] = lines;
-  const isForDevices = pagename === 'Sales';
-  const { services, missing } = isForDevices
-    ? { services: [] }
-    : findServicesForLines(
-        world,
-        lines,
-        (service, i) => service.request.id === lines[i].requestid && canBeInvoiced(service),
-      );
-  if (missing) return { message: `Nothing to invoice for ${missing}` };
+  // Invoices for devices contain no services.
+  const serviceLines = pagename === 'Sales' ? [] : lines;
+  const { services, unmatchedImei } = findServicesForLines(
+    world,
+    serviceLines,
+    (service, i) => service.request.id === serviceLines[i].requestid && canBeInvoiced(service),
+  );
+  if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
   const id = String(world.invoiceApprovals.length + 1);
   const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
   for (const service of services) service.approval = approval;
@@ -258,43 +260,41 @@ function addSampleInvoiceLines(world: World) {
       .filterBy('kind', kind)
       .flatMap(({ invoiceNo }) => world.deviceServices.filterBy('invoiceNo', invoiceNo));
     for (const service of services) {
-      const { requestid: _, ...line } = createSentLine(world, service, pagename);
-      service.invoiceLine = line;
+      const { requestid: _, ...storedLine } = createSentLine(world, service, pagename);
+      service.invoiceLine = storedLine;
     }
   }
 }
 
-/** Adds pending and deleted approvals for sales and for all services but renewals. */
+/** Adds pending and deleted approvals for all services except renewals, and a pending one for devices. */
 function addSampleApprovals(world: World) {
-  for (const { kind, pagename } of invoicedKinds.filter(({ kind }) => kind !== 'renewal')) {
-    for (const [dealerId, status] of [
-      ['brenk-sa', 'Pending'],
-      ['north', 'Deleted'],
-    ] as const) {
+  const statusesByDealer = { 'brenk-sa': 'Pending', north: 'Deleted' } as const;
+  for (const { kind, pagename } of invoicedKinds) {
+    if (kind === 'renewal') continue;
+    for (const [dealerId, status] of Object.entries(statusesByDealer)) {
       const services = world.serviceRequests
         .filterBy('kind', kind)
         .filter(request => request.dealerId === dealerId)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id).filter(canBeInvoiced));
       const lines = services.map(service => createSentLine(world, service, pagename));
-      if (lines.length) approveLines(world, dealerId, lines, status);
+      if (lines.length) addInvoiceApproval(world, dealerId, lines, status);
     }
   }
-  approveLines(world, 'brenk-sa', [
-    {
-      serviceprovider: 'Airtel M2M',
-      cardstatus: '',
-      productid: 'Airtel M2M-D',
-      productname: 'Airtel M2M tracker',
-      purchaserate: 3100,
-      rate: 4200,
-      noofunits: 10,
-      description: 'Sold to a dealer',
-      pagename: 'Sales',
-    },
-  ]);
+  const deviceLine = {
+    serviceprovider: 'Airtel M2M',
+    cardstatus: '',
+    productid: 'Airtel M2M-D',
+    productname: 'Airtel M2M tracker',
+    purchaserate: 3100,
+    rate: 4200,
+    noofunits: 10,
+    description: 'Sold to a dealer',
+    pagename: 'Sales',
+  };
+  addInvoiceApproval(world, 'brenk-sa', [deviceLine]);
 }
 
-/** Returns the line of a service in the form that the app sends, where rates are whole numbers. */
+/** Returns the line of a service as the app sends it, with rates as whole numbers. */
 function createSentLine(world: World, service: DeviceService, pagename: string): SentLine {
   const { purchaserate, rate, noofunits: _, ...line } = createInvoiceLine(world, service);
   return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };

@@ -5,7 +5,7 @@ import type {
 } from '@app/delar-application/shared/service-requests/request-lines';
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
-import { toEsimDevice, requestService } from '../world/services.ts';
+import { findEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
 
 /** A device whose card is to be renewed, topped up or extended. Spreadsheets contain only the IMEI. */
@@ -14,7 +14,7 @@ interface RequestedDevice {
   createdby?: string;
 }
 
-/** Takes dealers' requests to renew, top up and extend active cards. */
+/** Stores dealers' requests to renew, top up and extend active cards. */
 export function serviceRequests({ web }: Routes, world: World) {
   const saveServiceRequest = (
     kind: ServiceKind,
@@ -64,7 +64,7 @@ function findDeviceError(world: World, devices: RequestedDevice[]) {
   for (const { imei } of devices) {
     const device = world.device(imei);
     if (!device) return `Invalid IMEI No ${imei}`;
-    const { renewalmessage } = toEsimDevice(world, world.sim(device.iccidNo)!);
+    const { renewalmessage } = findEsimDevice(world, device);
     if (renewalmessage) return `${renewalmessage}: ${imei}`;
   }
   return undefined;

@@ -12,31 +12,33 @@ import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
 import { escapeHtml } from '../escape-html.ts';
 import { today } from '../dates.ts';
-import type { Dealer, Device, World } from '../world.ts';
+import type { Dealer, World } from '../world.ts';
 
 /** Manages the devices in the dealers' stock, and assigns installed vehicles to companies and sub-dealers. */
 export function stock(routes: Routes, world: World) {
-  /** Links to the pages that show where a device is, by IMEI. */
+  /** By IMEI, links to the public page that shows where a device is. */
   const trackNowLinks = new Map<string, string>();
   addStockUploadRoute(routes, world);
   addStockListRoutes(routes, world);
   addTransferRoute(routes, world);
   addInventoryRoutes(routes, world, trackNowLinks);
   addTrackNowRoutes(routes, world, trackNowLinks);
-  addCompanyVehicleRoutes(routes, world);
-  addDealerVehicleRoutes(routes, world);
+  addCompanyAssignmentRoutes(routes, world);
+  addDealerAssignmentRoutes(routes, world);
 }
 
 /** Returns the dealers directly below a dealer. */
 const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
 function addStockUploadRoute({ web }: Routes, world: World) {
+  /** Adds a device unless the row is invalid, and returns the result for the list of results. */
   const addStockDevice = (row: StockRow) => {
     if (!/^\d{15}$/.test(row.IMEI_NO)) return 'Invalid IMEI';
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
-    // Uploads write "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
-    const hasDealerId = !['', 'undefined', 'null'].includes(String(row.DEALER_ID));
-    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.lastLoggedInDealer();
+    // The app sends "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
+    const emptyCellTexts = ['', 'undefined', 'null'];
+    const hasDealerId = !emptyCellTexts.includes(String(row.DEALER_ID));
+    const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.findLastLoggedInDealer();
     if (!dealer) return 'Invalid Dealer Id';
     const device = {
       imeiNo: row.IMEI_NO,
@@ -69,27 +71,27 @@ function addStockListRoutes({ web }: Routes, world: World) {
 
   /** Returns the dealer's own stock in the mode "stock", otherwise that of the dealers directly below. */
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
-    const dealer = world.dealerBySuffix(body.suffix);
+    const dealer = world.dealerByCode(body.suffix);
     if (body.mode === 'stock') return listStock(dealer!);
     return listSubDealers(world, dealer).flatMap(subDealer =>
       listStock(subDealer).map(device => ({
         ...device,
         dealer: subDealer.name,
-        currentAgency: subDealer.suffix,
+        currentAgency: subDealer.code,
         previousAgency: body.suffix,
       })),
     );
   });
 
   web.get('/global/getdealerlist', ({ query }) =>
-    listSubDealers(world, world.dealerBySuffix(query.suffix)).map(({ suffix, name }) => ({ id: Number(suffix), name })),
+    listSubDealers(world, world.dealerByCode(query.suffix)).map(({ code, name }) => ({ id: Number(code), name })),
   );
   web.get('/global/getDealerStockList', ({ query }) => {
-    const dealer = world.dealerBySuffix(query.suffix);
-    const subDealerCounts = listSubDealers(world, dealer).map(subDealer => countDevices(world, subDealer));
+    const dealer = world.dealerByCode(query.suffix);
+    if (!dealer) return [];
     return [
-      ...subDealerCounts.map(counts => ({ ...counts, show: 'Yes' })),
-      ...(dealer ? [{ ...countDevices(world, dealer), show: 'No' }] : []),
+      ...listSubDealers(world, dealer).map(subDealer => ({ ...countDevices(world, subDealer), show: 'Yes' })),
+      { ...countDevices(world, dealer), show: 'No' },
     ];
   });
 }
@@ -111,18 +113,20 @@ function countDevices(world: World, dealer: Dealer): DealerStock {
 
 function addTransferRoute({ web }: Routes, world: World) {
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo: imeis } }) => {
-    const receiver = world.dealerBySuffix(toDelar);
+    const receiver = world.dealerByCode(toDelar);
     if (!receiver || !imeis.length) return { message: 'Error' };
     // Without a sender, a dealer takes devices back from the dealers directly below.
-    const senders = fromDelar === '---' ? listSubDealers(world, receiver) : [world.dealerBySuffix(fromDelar)];
-    const isInStock = (device?: Device) =>
-      device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
+    const hasSender = fromDelar !== '---';
+    const senders = hasSender ? [world.dealerByCode(fromDelar)] : listSubDealers(world, receiver);
+    const isInStock = (imei: string) => {
+      const device = world.device(imei);
+      return device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
+    };
 
-    const devices = imeis.map(imei => world.device(imei));
     // One invalid device rejects the whole list.
-    const invalidIndex = devices.findIndex(device => !isInStock(device));
-    if (invalidIndex >= 0) return { message: `${imeis[invalidIndex]} is not in stock` };
-    for (const device of devices) giveDeviceToDealer(world, device!, receiver.id);
+    const invalidImei = imeis.find(imei => !isInStock(imei));
+    if (invalidImei !== undefined) return { message: `${invalidImei} is not in stock` };
+    for (const imei of imeis) giveDeviceToDealer(world, world.device(imei)!, receiver.id);
     return { message: 'updated' };
   });
 }
@@ -197,13 +201,14 @@ const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
     .flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id))
     .flatMap(({ vin }) => world.vehicle(vin) ?? []);
 
-/** Adds the routes that move customers' vehicles into the dealer's own company, and back. */
-function addCompanyVehicleRoutes({ web }: Routes, world: World) {
-  /** The company that each moved vehicle came from, by VIN. */
+/** Adds the routes that assign customers' vehicles to the dealer's own company, and return them. */
+function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
+  /** By VIN, the company from which a vehicle was taken. */
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
-    const dealer = world.dealerBySuffix(query.dealerid);
+    const dealerCode = query.dealerid;
+    const dealer = world.dealerByCode(dealerCode);
     return {
       company: dealer?.companyId ?? '',
       vehicledetail: listVehicles(world, [dealer]).map(({ companyId, record }) => ({
@@ -237,16 +242,16 @@ function addCompanyVehicleRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that assign vehicles to dealers. */
-function addDealerVehicleRoutes({ web }: Routes, world: World) {
-  /** The id of the dealer whom each vehicle is assigned to, by VIN. */
+/** Adds the routes that assign vehicles to dealers. The vehicles stay in their company. */
+function addDealerAssignmentRoutes({ web }: Routes, world: World) {
+  /** By VIN, the id of the dealer to whom a vehicle is assigned. */
   const assignedDealerIds = new Map<string, string>();
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
     listSubDealers(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
-  /** Returns the vehicles of a sub-dealer. Without one, returns those of the user and all dealers directly below. */
+  /** Returns the vehicles of a sub-dealer, or by default those of the user and all dealers directly below. */
   const listDealerVehicles = (userId: string, subDealerId?: string) => {
     const user = world.dealerById(userId);
     const dealers = subDealerId ? [world.dealerById(subDealerId)] : [user, ...listSubDealers(world, user)];

@@ -3,12 +3,15 @@ import type { MasterRecord } from '@app/delar-application/whitelisting/whitelist
 import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
+import { missingValue } from '../world/missing-value.ts';
+import { findActivation } from '../world/services.ts';
 import type { World } from '../world.ts';
+import { toJsonText } from './to-json-text.ts';
 
 interface Whitelist {
-  /** The four phone numbers that may text the SIM. Unused ones are empty. */
+  /** The four phone numbers that may send text messages to the SIM. Unused ones are empty. */
   phoneNumbers: string[];
-  /** Name of the group that says where the SIM may send data, or an empty string. */
+  /** Name of the group that lists where the SIM may send data. Empty if the SIM is in no group. */
   groupName: string;
   /** How many changes of the phone numbers are left this month. */
   changesLeft: number;
@@ -20,7 +23,7 @@ const noChangesLeft =
   'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
   'You have reached your SMS whitelisting change order cap for the current month.';
 
-/** Controls which phone numbers may text a SIM, and where it may send data. Only Airtel SIMs can be whitelisted. */
+/** Controls who may send text messages to a SIM, and where it may send data. Only Airtel SIMs can be whitelisted. */
 export function whitelisting(routes: Routes, world: World) {
   const groups = createGroups();
   const getWhitelist = createWhitelistLookup(world);
@@ -40,7 +43,8 @@ function createWhitelistLookup(world: World): GetWhitelist {
   return simNo => {
     const existingWhitelist = whitelists.get(simNo);
     if (existingWhitelist) return existingWhitelist;
-    const isInitialCard = initialCards.has(findCard(world, simNo)!);
+    const card = findCard(world, simNo);
+    const isInitialCard = !!card && initialCards.has(card);
     const whitelist = isInitialCard ? createSampleWhitelist(simNo) : createEmptyWhitelist();
     whitelists.set(simNo, whitelist);
     return whitelist;
@@ -59,7 +63,7 @@ function createSampleWhitelist(simNo: string): Whitelist {
   const isWhitelisted = Number(simNo.at(-1)) % 3 > 0;
   const usedChanges = Number(simNo.at(-2)) % (maxMonthlyChanges + 1);
   return {
-    phoneNumbers: isWhitelisted ? ['9000000300', '9000000301', '', ','] : ['', '', '', ''],
+    phoneNumbers: isWhitelisted ? ['9000000300', '9000000301', '', missingValue] : ['', '', '', ''],
     groupName: isWhitelisted ? 'Tracking' : '',
     changesLeft: maxMonthlyChanges - usedChanges,
     orders: [],
@@ -69,7 +73,7 @@ function createSampleWhitelist(simNo: string): Whitelist {
 const findCard = (world: World, simNo: string) =>
   world.sims.find(({ simNo1, simNo2 }) => simNo === simNo1 || simNo === simNo2);
 
-/** Returns the SIM profile with this number or ICCID, or a message if it can't be whitelisted. */
+/** Returns the SIM profile with this number or ICCID, or a message that says why it can't be whitelisted. */
 function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim: string } | { message: string } {
   const card = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
     [iccidNo, iccidNo2, simNo1, simNo2].includes(simNoOrIccid),
@@ -98,8 +102,9 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { phoneNumbers, changesLeft } = getWhitelist(profile.sim);
-    // `simcheck` asks for SIMs without a whitelist too, so that users can enter the first numbers.
-    if (!query.simcheck && !phoneNumbers.some(Boolean)) {
+    // Forms also load SIMs without a whitelist, so that users can enter the first numbers.
+    const allowsEmptyWhitelist = !!query.simcheck;
+    if (!allowsEmptyWhitelist && !phoneNumbers.some(Boolean)) {
       return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
     }
     const [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4] = phoneNumbers;
@@ -137,14 +142,15 @@ function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { groupName } = getWhitelist(profile.sim);
-    if (!query.simcheck && !groupName) {
+    const allowsEmptyWhitelist = !!query.simcheck;
+    if (!allowsEmptyWhitelist && !groupName) {
       return { message: `Data Whitelisting has not been done for this SIM No ${query.simno}` };
     }
     const group = groups.find(group => group['Group ID'] === groupName);
     return [
       {
         ...profile,
-        ordertype: groupName && 'Data whitelisting',
+        ordertype: groupName ? 'Data whitelisting' : '',
         groupname: groupName,
         'IP’s/Domain/URL’s1': group?.['IP’s/Domain/URL’s1'] ?? '',
         'IP’s/Domain/URL’s2': group?.['IP’s/Domain/URL’s2'] ?? '',
@@ -176,8 +182,7 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const device = world.devices.findBy('iccidNo', findCard(world, profile.sim)!.iccidNo);
-    // The first service of a card is its activation.
-    const [activation] = world.deviceServices.filterBy('imeiNo', device?.imeiNo);
+    const activation = findActivation(world, device?.imeiNo);
     const activationOrders = activation?.activationDate
       ? [createOrder('Activation', `${activation.activationDate} 10:30:00`)]
       : [];
@@ -195,20 +200,22 @@ function addGroupRoutes({ web }: Routes, world: World, groups: MasterRecord[]) {
   );
 
   let lastId = groups.length;
-  const isSameGroup = (a: MasterRecord, b: MasterRecord) =>
+  const haveSameName = (a: MasterRecord, b: MasterRecord) =>
     a.dealer === b.dealer && a.serviceprovider === b.serviceprovider && a['Group ID'] === b['Group ID'];
-  /** Updates the group with the sent id, or adds one if the id is empty. The response is JSON, but sent as text. */
+
+  /** Updates the group with the sent id, or adds one if the id is empty. */
   web.post<MasterRecord>('/whitelisting/saveWhiteListingDetails', ({ body }) => {
     const index = groups.findIndex(({ id }) => id === body.id);
-    const isUnknownGroup = body.id && index < 0;
+    const isNewGroup = !body.id;
+    const isUnknownGroup = !isNewGroup && index < 0;
     if (!world.dealerById(body.dealer) || !body['Group ID'] || isUnknownGroup) {
-      return JSON.stringify({ message: 'Invalid Data' });
+      return toJsonText({ message: 'Invalid Data' });
     }
-    const isDuplicate = groups.some(group => group.id !== body.id && isSameGroup(group, body));
-    if (isDuplicate) return JSON.stringify({ message: 'Group ID Already Exists' });
-    if (body.id) groups[index] = body;
-    else groups.push({ ...body, id: String(++lastId) });
-    return JSON.stringify({ message: 'White Listing Detail Added Successfully' });
+    const isDuplicate = groups.some(group => group.id !== body.id && haveSameName(group, body));
+    if (isDuplicate) return toJsonText({ message: 'Group ID Already Exists' });
+    if (isNewGroup) groups.push({ ...body, id: String(++lastId) });
+    else groups[index] = body;
+    return toJsonText({ message: 'White Listing Detail Added Successfully' });
   });
 }
 

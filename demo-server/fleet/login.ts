@@ -2,7 +2,7 @@ import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../s
 import { usualActions, type LoginResponse } from '../../src/app/services/session/login-response.ts';
 import { haulierReportNames, reportNames } from './reports.ts';
 import type { Routes } from '../routes.ts';
-import { logoPathOf } from '../world/users.ts';
+import { getLogoPath } from '../world/users.ts';
 import type { Company, User, World } from '../world.ts';
 
 interface LoginRequest {
@@ -124,7 +124,7 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
         GoogleMapKey: 'demo',
         appComVersion: { Fleet: 1 },
       }),
-      logo: logoPathOf(company.id, world),
+      logo: getLogoPath(company.id, world),
       entryPoint: 'VTS',
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutName]),

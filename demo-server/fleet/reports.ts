@@ -25,12 +25,18 @@ import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, st
 import type { Vehicle, World } from '../world.ts';
 import {
   sumActivitiesOfDay,
-  odometerAt,
+  calculateOdometerAt,
   listDetailedActivities,
   listActivities,
   sumActivities,
 } from '../world/driving.ts';
-import { listAlerts, listDoorOpenings, operatorNameOf, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
+import {
+  listAlerts,
+  listDoorOpenings,
+  getOperatorName,
+  listPowerFailures,
+  getTemperaturesAt,
+} from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';
 import { buildExecutiveSummary } from './vehicle-details.ts';
@@ -156,7 +162,7 @@ function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.executiveSummary, (vehicle, from, to) => {
     const summary = buildExecutiveSummary(vehicle, from, to);
     const groupName = vehicle.record.icon === 'TRUCK' ? 'Long distance' : '';
-    return summary ? [{ ...summary, operatorName: operatorNameOf(vehicle), groupName }] : [];
+    return summary ? [{ ...summary, operatorName: getOperatorName(vehicle), groupName }] : [];
   });
 
   addReport(reportPaths.driverBehaviour, (vehicle, from, to) => {
@@ -166,7 +172,7 @@ function addDrivingReports(addReport: AddReport) {
     const countAlerts = (type: string) => alerts.filter(({ alertTypes }) => alertTypes === type).length;
     const row: BehaviourRow = {
       plateNo: vehicle.record.plateNo,
-      operatorName: operatorNameOf(vehicle),
+      operatorName: getOperatorName(vehicle),
       odometer: formatKilometres(metres),
       maxSpeed: topSpeed,
       overspeed: countAlerts('OVERSPEED'),
@@ -236,7 +242,7 @@ function addSpeedReports(addReport: AddReport) {
         speed,
         timeStamp: formatTime(new Date(begin)),
         dateStamp: formatDate(new Date(begin)),
-        operator: operatorNameOf(vehicle),
+        operator: getOperatorName(vehicle),
         descripition: speed > speedLimit ? `${speed - speedLimit} km/h above ${speedLimit} km/h` : '',
         ...formatLatLng(position),
       }));
@@ -250,7 +256,7 @@ function addSpeedReports(addReport: AddReport) {
         speed,
         status,
         timeStamp: formatTimestamp(begin),
-        operatorName: operatorNameOf(vehicle),
+        operatorName: getOperatorName(vehicle),
         // The column shows the address of the position, in spite of its key.
         emailAddress: addressAt(toPosition(position)),
       })),
@@ -270,7 +276,7 @@ function addSensorReports(addReport: AddReport) {
     if (!range) return [];
 
     const isOutOfRange = (time: number) => {
-      const temperature = temperaturesAt(vehicle, time)[sensorIndex];
+      const temperature = getTemperaturesAt(vehicle, time)[sensorIndex];
       return condition === '<' ? temperature < Number(range.min) : temperature > Number(range.max);
     };
     /** The times of the readings in each period during which the sensor was out of range. */
@@ -283,7 +289,7 @@ function addSensorReports(addReport: AddReport) {
     }
     const longPeriods = periodsOutOfRange.filter(times => times.length * readingInterval > Number(timeExceed) * 1000);
     return longPeriods.flat().map((time): TemperatureRow => {
-      const [temperature1, temperature2] = temperaturesAt(vehicle, time);
+      const [temperature1, temperature2] = getTemperaturesAt(vehicle, time);
       return {
         PlateNo: vehicle.record.plateNo,
         TimeStamp: formatTimestamp(time),
@@ -384,7 +390,7 @@ function addUpkeepReports(addReport: AddReport) {
   addReport(reportPaths.maintenance, vehicle => {
     // All distances are in kilometres.
     const maintenanceInterval = 10_000;
-    const odometer = Math.round(odometerAt(vehicle, Date.now()) / 1000);
+    const odometer = Math.round(calculateOdometerAt(vehicle, Date.now()) / 1000);
     const distanceSinceLast = odometer % maintenanceInterval;
     const distanceUntilNext = maintenanceInterval - distanceSinceLast;
     const assumedDistancePerDay = 100;

@@ -4,7 +4,7 @@ import type { WithMoreFields, Routes } from '../routes.ts';
 import type { Company, User, World } from '../world.ts';
 import { storeDocument } from '../world/documents.ts';
 import { activateCard } from '../world/services.ts';
-import { detailsOf } from '../world/users.ts';
+import { getUserDetails } from '../world/users.ts';
 import { listFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
 
@@ -111,7 +111,7 @@ function addFeatureRoutes({ web }: Routes, world: World) {
 }
 
 function toFleetUser(user: User, companyId: string): WithMoreFields<FleetUser> {
-  const { firstName, countryCode, ...address } = detailsOf(user);
+  const { firstName, countryCode, ...address } = getUserDetails(user);
   const [countryName = ''] = Object.entries(countryCodes).find(([, code]) => code === countryCode) ?? [];
   return {
     ...address,

@@ -5,7 +5,7 @@ import type { Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDuration, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driving.ts';
-import { listDoorOpenings, listPowerFailures, temperaturesAt } from '../world/incidents.ts';
+import { listDoorOpenings, listPowerFailures, getTemperaturesAt } from '../world/incidents.ts';
 
 /** Returns the recent readings and incidents of a vehicle, and which vehicles each fleet manager sees. */
 export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
@@ -50,7 +50,7 @@ export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
     if (!vehicle?.record.isTempSensor) return [];
     const hoursOfToday: number[] = [];
     for (let time = startOfDay(Date.now()); time <= Date.now(); time += hour) hoursOfToday.push(time);
-    const readings = hoursOfToday.map(time => temperaturesAt(vehicle, time));
+    const readings = hoursOfToday.map(time => getTemperaturesAt(vehicle, time));
     return [
       { Hours: hoursOfToday.map(formatHourAndMinute) },
       { temp1: readings.map(([zone1]) => zone1), temp2: readings.map(([, zone2]) => zone2) },

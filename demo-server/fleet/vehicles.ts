@@ -4,7 +4,7 @@ import {
   addDevice,
   assignDeviceToCompany,
   installDevice,
-  shownOdometer,
+  getShownOdometer,
   removeVehicle,
   setOdometer,
 } from '../world/fleet.ts';
@@ -175,7 +175,7 @@ function addVehicleListRoutes({ web }: Routes, world: World) {
         location: enteredDetails.location,
         engineHours: enteredDetails.EngineHours,
         totalEngineHours: enteredDetails.totalEngineHours,
-        odometer: shownOdometer({ record, enteredDetails }),
+        odometer: getShownOdometer({ record, enteredDetails }),
         model: record.model,
         make: record.make,
         operator: operator?.operatorID ?? '',

@@ -1,7 +1,7 @@
 import type { Currency } from '@app/fms/money/currency';
 import type { Entry, EntryGroup, Transaction } from '@app/components/books/entry';
 import type { Routes } from '../routes.ts';
-import { entriesOfTrip, onlyExpenses, onlyIncomes, isPlateOfCompany, toListedEntry } from '../world/books.ts';
+import { listTripEntries, selectExpenses, selectIncomes, isPlateOfCompany, toListedEntry } from '../world/books.ts';
 import type { World } from '../world.ts';
 
 const currencies: Currency[] = [
@@ -68,15 +68,15 @@ function addGroupRoutes({ fms }: Routes, world: World) {
 
 function addEntryRoutes({ web, fms }: Routes, world: World) {
   /** Returns the expenses or the incomes of a company, newest first. */
-  const listEntries = (companyId: string, selectEntries: typeof onlyExpenses | typeof onlyIncomes) =>
+  const listEntries = (companyId: string, selectEntries: typeof selectExpenses | typeof selectIncomes) =>
     selectEntries(world.entries.filterBy('companyId', companyId))
       .map(toListedEntry)
       .sort((a, b) => b.transactiondt.localeCompare(a.transactiondt));
 
-  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, onlyExpenses));
-  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, onlyIncomes));
+  fms.get('/incomeexpense/getFmsExpenseAll', ({ query }) => listEntries(query.companyid, selectExpenses));
+  fms.get('/incomeexpense/getFmsIncomeAll', ({ query }) => listEntries(query.companyid, selectIncomes));
   fms.get('/incomeexpense/getIncomeAndExpense', ({ query }) =>
-    entriesOfTrip(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
+    listTripEntries(world, { companyId: query.companyid, name: query.tripname }).map(toListedEntry),
   );
 
   let lastId = world.entries.length;
@@ -105,14 +105,14 @@ function addEntryRoutes({ web, fms }: Routes, world: World) {
     return { message: 'Income & Expense Update Successfully' };
   });
 
-  const deleteEntry = (id: string, companyId: string, selectEntries: typeof onlyExpenses | typeof onlyIncomes) => {
+  const deleteEntry = (id: string, companyId: string, selectEntries: typeof selectExpenses | typeof selectIncomes) => {
     const entry = selectEntries(world.entries.filterBy('id', id)).find(entry => entry.companyId === companyId);
     if (!entry) return invalidDataMessage;
     world.entries.remove(entry);
     return 'deleted';
   };
-  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, onlyExpenses));
-  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, onlyIncomes));
+  web.delete('/incomeexpense/deleteExpense', ({ query }) => deleteEntry(query.id, query.companyid, selectExpenses));
+  web.delete('/incomeexpense/deleteIncome', ({ query }) => deleteEntry(query.id, query.companyid, selectIncomes));
 }
 
 const findGroup = (world: World, companyId: string, name: string) =>

@@ -3,17 +3,17 @@ import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/com
 import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import {
-  formatAmount,
-  balanceInCents,
-  entriesBetween,
-  entriesOfTrip,
-  onlyExpenses,
-  onlyIncomes,
+  formatUnsignedAmount,
+  calculateBalanceInCents,
+  listEntriesBetween,
+  listTripEntries,
+  selectExpenses,
+  selectIncomes,
   toListedEntry,
   toListedTrip,
   formatSignedAmount,
-  summarize,
-  tripsBetween,
+  summarizeEntries,
+  listTripsBetween,
 } from '../world/books.ts';
 import type { Entry, World } from '../world.ts';
 
@@ -46,31 +46,34 @@ type Slice = [name: string, cents: number];
 function addChartRoutes({ fms }: Routes, world: World) {
   const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
     fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
-      const slices = buildSlices(entriesBetween(world, query.companyid, query.fdate, query.tdate))
+      const slices = buildSlices(listEntriesBetween(world, query.companyid, query.fdate, query.tdate))
         .filter(([, cents]) => cents !== 0)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
       if (!slices.length) return noData;
       return {
         color: slices.map((_, i) => colours[i % colours.length]),
-        type: slices.map(([name, cents]) => [name, Number(formatAmount(cents))]),
+        type: slices.map(([name, cents]) => [name, Number(formatUnsignedAmount(cents))]),
       };
     });
   const sumByName = (entries: readonly Entry[], getName: (entry: Entry) => string) =>
-    groupEntries(entries, getName).map(([name, entriesWithName]): Slice => [name, balanceInCents(entriesWithName)]);
+    groupEntries(entries, getName).map(([name, entriesWithName]): Slice => [
+      name,
+      calculateBalanceInCents(entriesWithName),
+    ]);
 
-  addChart('getFmsOverAllExpense', entries => sumByName(onlyExpenses(entries), getGroupName));
-  addChart('getFmsVehicleExpense', entries => sumByName(onlyExpenses(entries), getPlateNo));
+  addChart('getFmsOverAllExpense', entries => sumByName(selectExpenses(entries), getGroupName));
+  addChart('getFmsVehicleExpense', entries => sumByName(selectExpenses(entries), getPlateNo));
   addChart('getFmsFuelExpense', entries => {
-    const fuelExpenses = onlyExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
+    const fuelExpenses = selectExpenses(entries).filter(({ group }) => /fuel|diesel|petrol/i.test(group.name));
     return sumByName(fuelExpenses, getPlateNo);
   });
-  addChart('getFmsOverAllIncome', entries => sumByName(onlyIncomes(entries), getGroupName));
-  addChart('getFmsVehicleIncome', entries => sumByName(onlyIncomes(entries), getPlateNo));
+  addChart('getFmsOverAllIncome', entries => sumByName(selectIncomes(entries), getGroupName));
+  addChart('getFmsVehicleIncome', entries => sumByName(selectIncomes(entries), getPlateNo));
   addChart('getFmsProfitVehicle', entries => sumByName(entries, getPlateNo).filter(([, cents]) => cents > 0));
   addChart('getFmsLossVehicle', entries => sumByName(entries, getPlateNo).filter(([, cents]) => cents < 0));
 
   fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
-    const trips = tripsBetween(world, query.companyid, query.fdate, query.tdate);
+    const trips = listTripsBetween(world, query.companyid, query.fdate, query.tdate);
     if (!trips.length) return noData;
     const openCount = trips.filter(({ end }) => !end.time).length;
     const completedCount = trips.length - openCount;
@@ -85,8 +88,8 @@ function addChartRoutes({ fms }: Routes, world: World) {
   });
 
   fms.get('/dashboard/getOverAllIncomeAndExpense', ({ query }) => {
-    const entries = entriesBetween(world, query.companyid, query.fdate, query.tdate);
-    return entries.length ? [summarize(entries)] : noData;
+    const entries = listEntriesBetween(world, query.companyid, query.fdate, query.tdate);
+    return entries.length ? [summarizeEntries(entries)] : noData;
   });
 }
 
@@ -108,19 +111,19 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     vin === 'All' || vin === plateNo || world.vehicle(vin)?.record.plateNo === plateNo;
   /** Returns the entries for the requested vehicle and period, oldest first. */
   const findEntries = (request: ReportRequest) =>
-    entriesBetween(world, request.companyId, request.fromDate, request.toDate)
+    listEntriesBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .sort((a, b) => a.time.localeCompare(b.time));
 
   addReport(reportPaths.haulierTrips, request =>
-    tripsBetween(world, request.companyId, request.fromDate, request.toDate)
+    listTripsBetween(world, request.companyId, request.fromDate, request.toDate)
       .filter(({ plateNo }) => isRequestedVehicle(request, plateNo))
       .map((trip): TripReportRow => {
-        const entries = entriesOfTrip(world, trip);
+        const entries = listTripEntries(world, trip);
         return {
           ...toListedTrip(world, trip),
-          income: formatAmount(balanceInCents(onlyIncomes(entries))),
-          expense: formatAmount(balanceInCents(onlyExpenses(entries))),
+          income: formatUnsignedAmount(calculateBalanceInCents(selectIncomes(entries))),
+          expense: formatUnsignedAmount(calculateBalanceInCents(selectExpenses(entries))),
         };
       }),
   );
@@ -130,28 +133,28 @@ function addReportRoutes({ web, fms }: Routes, world: World) {
     const entries = findEntries(request).filter(({ tripName }) => !requestedTrip || tripName === requestedTrip);
     return {
       entries: entries.map(entry => ({ ...toListedEntry(entry), transaction: entry.group.transaction })),
-      summary: summarize(entries),
+      summary: summarizeEntries(entries),
     };
   });
 
   addReport(reportPaths.entryGroups, (request): GroupReport => {
     const entries = findEntries(request);
-    const groups = groupEntries([...onlyIncomes(entries), ...onlyExpenses(entries)], getGroupName);
+    const groups = groupEntries([...selectIncomes(entries), ...selectExpenses(entries)], getGroupName);
     const buildVehicleRows = (entriesOfGroup: Entry[]) =>
       groupEntries(entriesOfGroup, getPlateNo).map(([plateNo, entriesOfVehicle]): GroupRow => [
         plateNo,
-        formatAmount(balanceInCents(entriesOfVehicle)),
+        formatUnsignedAmount(calculateBalanceInCents(entriesOfVehicle)),
         entriesOfVehicle.length,
       ]);
-    const { List: profitOrLoss, value } = summarize(entries);
+    const { List: profitOrLoss, value } = summarizeEntries(entries);
     return [
       Object.fromEntries(groups.map(([name, entriesOfGroup]) => [name, buildVehicleRows(entriesOfGroup)])),
       Object.fromEntries(
-        groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(balanceInCents(entriesOfGroup))]),
+        groups.map(([name, entriesOfGroup]) => [name, formatSignedAmount(calculateBalanceInCents(entriesOfGroup))]),
       ),
       {
-        'Total Income': formatAmount(balanceInCents(onlyIncomes(entries))),
-        'Total Expense': formatAmount(balanceInCents(onlyExpenses(entries))),
+        'Total Income': formatUnsignedAmount(calculateBalanceInCents(selectIncomes(entries))),
+        'Total Expense': formatUnsignedAmount(calculateBalanceInCents(selectExpenses(entries))),
         [profitOrLoss]: value,
       },
     ];

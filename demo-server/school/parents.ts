@@ -12,7 +12,7 @@ import { formatDate, listDates, today } from '../dates.ts';
 import { listAlerts } from '../world/incidents.ts';
 import type { AttendanceMark, StoredStudent, School, SchoolTrip } from '../world/school.ts';
 import { SchoolBusDriver } from '../world/school-buses.ts';
-import { logoPathOf } from '../world/users.ts';
+import { getLogoPath } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
@@ -37,7 +37,7 @@ export function addParentAppRoutes({ web }: Routes, world: World) {
     if (!findParent(query.parentId)) return [];
     const { companyId } = school;
     const mainmenu = JSON.stringify(['Log out']);
-    return [{ mainmenu, logo: logoPathOf(companyId, world), companyId, entryPoint: 'VTS' }];
+    return [{ mainmenu, logo: getLogoPath(companyId, world), companyId, entryPoint: 'VTS' }];
   });
 
   web.get('/parentapp/dashboard', ({ query }) =>
@@ -157,7 +157,7 @@ function buildAttendanceMonth(school: School, student: StoredStudent, month: str
   // `Date` counts months from 0, so `monthNumber` is the next month here. Its day 0 is the last day of this month.
   const lastDay = new Date(year, monthNumber, 0);
   const days = listDates(`${month}-01`, formatDate(lastDay));
-  const findDays = (mark: AttendanceMark) => days.filter(day => school.attendanceOn(student, day) === mark);
+  const findDays = (mark: AttendanceMark) => days.filter(day => school.findAttendance(student, day) === mark);
   return { month, absent: findDays('absent'), present: findDays('present'), holiday: findDays('holiday') };
 }
 
@@ -183,8 +183,8 @@ function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle,
 
 /** Returns when a student boarded the bus, left it or didn't appear, by the key of the alert type. */
 function findAlertTimes(school: School, student: StoredStudent, day: string): Record<string, string | undefined> {
-  const { boarded, left } = school.busTimes(student);
-  const mark = school.attendanceOn(student, day);
+  const { boarded, left } = school.getBusTimes(student);
+  const mark = school.findAttendance(student, day);
   if (mark === 'present') return { BOARDED: boarded, LEFT: left };
   if (mark === 'absent') return { ABSENT: boarded };
   return {};

@@ -1,7 +1,7 @@
 import type { BusStop, DriverStop, Trip, TripKind } from '@app/skt/route/trip';
 import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { School, SchoolTrip } from '../world/school.ts';
-import { driveSchoolTrips, findFreeBuses } from '../world/school-buses.ts';
+import { turnIntoSchoolBus, findFreeBuses } from '../world/school-buses.ts';
 import type { World } from '../world.ts';
 
 type SentTrip = Record<
@@ -73,7 +73,7 @@ function addTripRoutes({ web }: Routes, world: World) {
   /** Gives a bus the timetable of the school's trips, unless it has it already. */
   const ensureBusDrivesTrips = (plateNo?: string) => {
     const bus = findBus(plateNo);
-    if (bus && !bus.timetable) driveSchoolTrips(world, bus);
+    if (bus && !bus.timetable) turnIntoSchoolBus(world, bus);
   };
 
   web.post<SentTrip>('/routetrip/addroute', ({ body }) => {
@@ -112,7 +112,7 @@ function addTripRoutes({ web }: Routes, world: World) {
 }
 
 const hasRiders = (school: School, { tripId }: SchoolTrip) =>
-  school.stops.filterBy('tripId', tripId).some(stop => school.studentsAtStop(stop).length);
+  school.stops.filterBy('tripId', tripId).some(stop => school.listStudentsAtStop(stop).length);
 
 /** Returns the first unused name from "BUS-A" to "BUS-Z", or `undefined`. */
 const findFreeRouteName = ({ trips }: School) =>
@@ -124,7 +124,7 @@ function addStopRoutes({ web }: Routes, { school }: World) {
   web.get('/routetrip/getBusstop', ({ query }) => {
     const trip = trips.findBy('id', query.tripId);
     if (!trip || query.schoolId !== school.companyId) return [];
-    return school.stopsOf(trip).map(({ tripId: _, ...stop }): BusStop => stop);
+    return school.listStops(trip).map(({ tripId: _, ...stop }): BusStop => stop);
   });
 
   web.post<SentStop>('/routetrip/addBusstop', ({ body: { tripId, stopName, arrivalTime, latlng } }) => {
@@ -145,7 +145,7 @@ function addStopRoutes({ web }: Routes, { school }: World) {
   web.delete('/routetrip/deleteBusstop', ({ query }) => {
     const stop = stops.findBy('id', query.stopPointId);
     if (!stop) return 'No such stop';
-    if (school.studentsAtStop(stop).length) return 'Students use this stop';
+    if (school.listStudentsAtStop(stop).length) return 'Students use this stop';
     stops.remove(stop);
     return 'success';
   });

@@ -22,10 +22,10 @@ export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
 
   /** Returns when a student boarded the first bus of the day and left the last one. Times in the future are empty. */
   const findBusTimes = (student: StoredStudent, day: string) => {
-    const isPresent = school.attendanceOn(student, day) === 'present';
+    const isPresent = school.findAttendance(student, day) === 'present';
     if (!isPresent) return { boarded: '', left: '' };
     const hideFutureTime = (time: string) => (new Date(`${day}T${time}`) <= new Date() ? time : '');
-    const { boarded, left } = school.busTimes(student);
+    const { boarded, left } = school.getBusTimes(student);
     return { boarded: hideFutureTime(boarded), left: hideFutureTime(left) };
   };
 

@@ -141,7 +141,7 @@ function addRideRoutes({ web }: Routes, { school }: World) {
     for (const trip of school.trips) {
       const { trip: kind, tripName, routeName } = trip;
       const stops = school
-        .stopsOf(trip)
+        .listStops(trip)
         .map(({ stopPointId, stopName, arrivalTime, latlng }) => ({ stopPointId, stopName, arrivalTime, latlng }));
       const stopsByRoute = (tripTree[kind][tripName] ??= {});
       stopsByRoute[routeName] = [...(stopsByRoute[routeName] ?? []), ...stops];
@@ -250,7 +250,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
     if (!stopName) return '';
     return school.trips
       .filter(trip => trip.trip === kind && trip.tripName === tripName && trip.routeName === routeName)
-      .flatMap(trip => school.stopsOf(trip))
+      .flatMap(trip => school.listStops(trip))
       .find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
@@ -322,7 +322,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
 
 function findFirstStopId(school: School, kind: TripKind, routeName: string) {
   const tripsOnRoute = school.trips.filterBy('routeName', routeName).filter(({ trip }) => trip === kind);
-  const [firstStop] = tripsOnRoute.flatMap(trip => school.stopsOf(trip));
+  const [firstStop] = tripsOnRoute.flatMap(trip => school.listStops(trip));
   return firstStop?.stopPointId;
 }
 

@@ -18,55 +18,55 @@ export const isPlateOfCompany = (
   editedRecord?: { plateNo: string },
 ) => editedRecord?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
-/** Returns the part of a date or of a date and time that can be compared with a date. */
-const dateOf = (time: string) => time.slice(0, 10);
+/** Returns the date of a date and time. */
+const getDate = (time: string) => time.slice(0, 10);
 
 /** Returns the entries of a period. Both dates are included. */
-export const entriesBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
+export const listEntriesBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
   world.entries
     .filterBy('companyId', companyId)
-    .filter(({ time }) => dateOf(time) >= fromDate && dateOf(time) <= toDate);
+    .filter(({ time }) => getDate(time) >= fromDate && getDate(time) <= toDate);
 
 /** Returns the trips of a period, including those that started earlier or ended later. */
-export const tripsBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
+export const listTripsBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
   world.trips.filterBy('companyId', companyId).filter(({ start, end }) => {
     const isCompleted = end.time !== '';
-    return dateOf(start.time) <= toDate && (!isCompleted || dateOf(end.time) >= fromDate);
+    return getDate(start.time) <= toDate && (!isCompleted || getDate(end.time) >= fromDate);
   });
 
-export const entriesOfTrip = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
+export const listTripEntries = (world: World, { companyId, name }: Pick<Trip, 'companyId' | 'name'>) =>
   world.entries.filterBy('tripName', name).filter(entry => entry.companyId === companyId);
 
 const isIncome = ({ transaction }: EntryGroup) => transaction === 'Income';
-export const onlyIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
-export const onlyExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
+export const selectIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
+export const selectExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
 
-/** Returns incomes minus expenses. The sum of whole cents is exact, unlike that of decimal amounts. */
-export const balanceInCents = (entries: readonly Entry[]) =>
+/** Returns incomes minus expenses. Sums of whole cents are exact, unlike sums of decimal amounts. */
+export const calculateBalanceInCents = (entries: readonly Entry[]) =>
   entries.reduce((balance, { amount, group }) => {
     const cents = Math.round(Number(amount) * 100);
     return isIncome(group) ? balance + cents : balance - cents;
   }, 0);
 
 /** Returns an amount without its sign, like "12.50". */
-export const formatAmount = (cents: number) => (Math.abs(cents) / 100).toFixed(2);
+export const formatUnsignedAmount = (cents: number) => (Math.abs(cents) / 100).toFixed(2);
 
 /** Returns an amount like "+12.50" or "-12.50". Zero has no sign. */
 export function formatSignedAmount(cents: number) {
   const sign = cents > 0 ? '+' : '-';
-  return cents ? sign + formatAmount(cents) : formatAmount(cents);
+  return cents ? sign + formatUnsignedAmount(cents) : formatUnsignedAmount(cents);
 }
 
-export function summarize(entries: readonly Entry[]): EntrySummary {
-  const [incomes, expenses] = [onlyIncomes(entries), onlyExpenses(entries)];
-  const balance = balanceInCents(entries);
+export function summarizeEntries(entries: readonly Entry[]): EntrySummary {
+  const [incomes, expenses] = [selectIncomes(entries), selectExpenses(entries)];
+  const balance = calculateBalanceInCents(entries);
   return {
-    TotalExpense: Number(formatAmount(balanceInCents(expenses))),
+    TotalExpense: Number(formatUnsignedAmount(calculateBalanceInCents(expenses))),
     TotalExpenseCount: expenses.length,
-    TotalIncome: Number(formatAmount(balanceInCents(incomes))),
+    TotalIncome: Number(formatUnsignedAmount(calculateBalanceInCents(incomes))),
     TotalIncomeCount: incomes.length,
     List: balance < 0 ? 'Loss' : 'Profit',
-    value: formatAmount(balance),
+    value: formatUnsignedAmount(balance),
   };
 }
 
@@ -82,7 +82,9 @@ export const toListedEntry = ({ id, plateNo, tripName, group, amount, time, desc
 
 export function toListedTrip(world: World, trip: Trip): ListedTrip {
   const { id, plateNo, name, start, end } = trip;
-  const entries = entriesOfTrip(world, trip);
+  const entries = listTripEntries(world, trip);
+  const isCompleted = !!end.time;
+  const hasDistance = !!start.odometer && !!end.odometer;
   return {
     id,
     vin: plateNo,
@@ -93,16 +95,21 @@ export function toListedTrip(world: World, trip: Trip): ListedTrip {
     endlocation: end.place,
     enddate: end.time,
     endodometer: end.odometer,
-    distance: start.odometer && end.odometer && String(Number(end.odometer) - Number(start.odometer)),
-    duration: end.time && formatTripDuration(start, end),
-    cost: entries.length ? formatSignedAmount(balanceInCents(entries)) : '',
-    status: end.time ? 'Completed' : 'Open',
+    distance: hasDistance ? String(Number(end.odometer) - Number(start.odometer)) : '',
+    duration: isCompleted ? formatTripDuration(start, end) : '',
+    cost: entries.length ? formatSignedAmount(calculateBalanceInCents(entries)) : '',
+    status: isCompleted ? 'Completed' : 'Open',
   };
 }
 
-/** Returns a duration like "26 h 5 min". Times may be dates, which count from midnight. */
+/** Returns a duration like "26 h 5 min". */
 function formatTripDuration(start: TripEnd, end: TripEnd) {
-  const [startTime, endTime] = [start, end].map(({ time }) => Date.parse(time.length > 10 ? time : `${time} 00:00`));
-  const minutes = Math.round((endTime - startTime) / 60_000);
+  const minutes = Math.round((parseTripTime(end) - parseTripTime(start)) / 60_000);
   return `${Math.floor(minutes / 60)} h ${minutes % 60} min`;
+}
+
+/** Returns the time of the start or end in milliseconds. If users have only noted the date, midnight counts. */
+function parseTripTime({ time }: TripEnd) {
+  const isDateOnly = !time.includes(':');
+  return Date.parse(isDateOnly ? `${time} 00:00` : time);
 }

@@ -15,7 +15,8 @@ import {
 import { buildPositionFields } from '../city/traffic.ts';
 import { dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
-import { driveSchoolTrips, drivingSeconds, schoolGate } from './school-buses.ts';
+import { missingValue } from './missing-value.ts';
+import { turnIntoSchoolBus, calculateDrivingSeconds, schoolGate } from './school-buses.ts';
 import type { School, SchoolStop, StoredStudent } from './school.ts';
 
 const westernStops = [
@@ -41,11 +42,13 @@ const namedCrossings = streets.crossings.filter(({ roads }) => {
 });
 
 /** Returns a name like "Temple Road and Fort Street". */
-const crossingName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
+const formatCrossingName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
 
-/** Returns a circle with a radius of 500 metres in the form in which the app stores it. */
-const circleAround = ({ lat, lng }: Position) =>
-  formatBounds({ lat, lng }, { lat, lng: lng + 500 / (6_378_137 * (Math.PI / 180)) });
+/** At the equator. */
+const metresPerDegree = 6_378_137 * (Math.PI / 180);
+
+/** Returns a circle with a radius of 500 metres, in the format in which the app stores it. */
+const buildCircle = ({ lat, lng }: Position) => formatBounds({ lat, lng }, { lat, lng: lng + 500 / metresPerDegree });
 
 /** Returns a time like "07:15". */
 const formatMinutes = (minutesSinceMidnight: number) =>
@@ -54,7 +57,7 @@ const formatMinutes = (minutesSinceMidnight: number) =>
     .join(':');
 
 /** Adds the initial data of the school: classes, parents, trips, students and messages. */
-export function fillSchool(world: World) {
+export function addSchoolData(world: World) {
   const { school } = world;
   const [westernBus, easternBus, freeBus] = world.fleet(school.companyId);
   addClassesAndGates(school);
@@ -72,7 +75,7 @@ export function fillSchool(world: World) {
 
   startBetweenStops(world, westernBus, fromWest);
   startBetweenStops(world, easternBus, fromEast);
-  driveSchoolTrips(world, freeBus);
+  turnIntoSchoolBus(world, freeBus);
 
   addNamedStudents(school, { fromWest, fromEast, toWest });
   addImportedStudent(school);
@@ -89,19 +92,21 @@ export function addStudents({ school }: World, count: number) {
   const listStopIds = (kind: TripKind) =>
     school.trips
       .filter(({ trip }) => trip === kind)
-      .flatMap(trip => school.stopsOf(trip))
+      .flatMap(trip => school.listStops(trip))
       .map(({ stopPointId }) => stopPointId);
   const [pickUpStops, dropStops] = [listStopIds('PickUp'), listStopIds('Drop')];
-  let lastName = '';
-  let parentId = '';
+  const addFamily = () => {
+    const lastName = random.pick(lastNames);
+    const parentId = `98${random.digits(8)}`;
+    addParent(school, parentId, random.pick([...girlsNames, ...boysNames]), lastName);
+    return { lastName, parentId };
+  };
+
+  let family = addFamily();
   for (let i = 0; i < count; i++) {
-    // Some students are siblings of the one before.
-    const isNewFamily = !parentId || random.chance(0.6);
-    if (isNewFamily) {
-      lastName = random.pick(lastNames);
-      parentId = `98${random.digits(8)}`;
-      addParent(school, parentId, random.pick([...girlsNames, ...boysNames]), lastName);
-    }
+    const isNewFamily = i > 0 && random.chance(0.6);
+    if (isNewFamily) family = addFamily();
+    const { lastName, parentId } = family;
     const isGirl = random.chance(0.5);
     const { classId, sectionId } = random.pick(school.classes);
     addStudent(school, {
@@ -194,7 +199,7 @@ function addClassesAndGates({ classes, tags, gates }: School) {
     ['5', 'A', 'Mohammed Khan'],
     ['5', 'B', 'Lakshmi Menon'],
   ])
-    classes.push({ classId, sectionId, tutor, classDescription: tutor && `Class ${classId}, ${sectionId}` });
+    classes.push({ classId, sectionId, tutor, classDescription: tutor ? `Class ${classId}, ${sectionId}` : '' });
   for (const unusedTag of ['8300200001', '8300200002']) tags.add({ tagId: unusedTag, tagType: 'Passive' });
   gates.add({
     gateid: '1',
@@ -249,25 +254,25 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
   const { trip, routeName, bus, places } = newTrip;
   const tripId = school.nextId();
   const startMinutes = trip === 'PickUp' ? 7 * 60 + 10 : 15 * 60 + 40;
-  let minutes = startMinutes;
-  let lastCrossing = trip === 'Drop' ? schoolGate : undefined;
+  let arrivalMinutes = startMinutes;
+  let previousCrossing = trip === 'Drop' ? schoolGate : undefined;
   const driveTo = (crossing: Crossing) => {
-    if (lastCrossing) minutes += 1 + Math.ceil(drivingSeconds(lastCrossing, crossing) / 60);
-    lastCrossing = crossing;
+    if (previousCrossing) arrivalMinutes += 1 + Math.ceil(calculateDrivingSeconds(previousCrossing, crossing) / 60);
+    previousCrossing = crossing;
   };
 
   const stops = places.map(place => {
     const crossing = findNearest(place, namedCrossings);
     driveTo(crossing);
     const position = toPosition(crossing);
-    const hasPosition = place !== stopWithoutPosition || trip === 'Drop';
+    const lacksPosition = trip === 'PickUp' && place === stopWithoutPosition;
     const stop = school.stops.add({
       stopPointId: school.nextId(),
       tripId,
-      stopName: crossingName(crossing),
-      arrivalTime: formatMinutes(minutes),
-      latlng: hasPosition ? `${position.lat},${position.lng}` : '',
-      editlatlng: hasPosition ? circleAround(position) : '',
+      stopName: formatCrossingName(crossing),
+      arrivalTime: formatMinutes(arrivalMinutes),
+      latlng: lacksPosition ? '' : `${position.lat},${position.lng}`,
+      editlatlng: lacksPosition ? '' : buildCircle(position),
     });
     return { stop, crossing };
   });
@@ -280,17 +285,18 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
     trip,
     tripName: newTrip.tripName ?? (trip === 'PickUp' ? 'Morning' : 'Afternoon'),
     tripStarttime: formatMinutes(startMinutes),
-    tripEndtime: formatMinutes(Math.max(minutes, startMinutes + 30)),
+    tripEndtime: formatMinutes(Math.max(arrivalMinutes, startMinutes + 30)),
   });
   return stops;
 }
 
 /** Places a bus halfway between the second and the third stop of a trip, as if it had been driving before. */
 function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
-  const [, second, third] = tripStops;
-  const route = findRoute(second.crossing, third.crossing);
-  const leg = route[Math.floor(route.length / 2)];
-  driveSchoolTrips(world, bus, { ...leg, to: pointBetween(leg.from, leg.to, 0.5) }, 2);
+  const thirdStopIndex = 2;
+  const route = findRoute(tripStops[thirdStopIndex - 1].crossing, tripStops[thirdStopIndex].crossing);
+  const middleLeg = route[Math.floor(route.length / 2)];
+  const drivenPart = { ...middleLeg, to: pointBetween(middleLeg.from, middleLeg.to, 0.5) };
+  turnIntoSchoolBus(world, bus, drivenPart, thirdStopIndex);
 
   const { driver, record, reports } = bus;
   bus.initialLeg = driver.currentLeg;
@@ -308,12 +314,13 @@ function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
   for (const [i, place] of places.entries()) {
     const crossing = findNearest(place, namedCrossings);
     const { lat, lng } = toPosition(crossing);
+    const isAddressKnown = i !== 1;
     driverStops.push({
       id: String(901 + i),
-      stopname: crossingName(crossing),
+      stopname: formatCrossingName(crossing),
       arrivaltime: formatMinutes(7 * 60 + 14 + 7 * i),
       latlng: `${lat},${lng}`,
-      address: i === 1 ? '' : addressAt({ lat, lng }),
+      address: isAddressKnown ? addressAt({ lat, lng }) : '',
       vin,
       trip: 'PickUp',
     });
@@ -331,12 +338,13 @@ function addCalendarDates(school: School) {
 
 /** Adds messages to parents. The last one lacks most of its data. */
 function addMessages({ messages }: School) {
-  const sent = { category: 'SKT', fromMobile: '9000000100', toMobile: '9000000001' };
-  for (const [i, message] of [
-    { ...sent, msg: 'Dear Parent, the school bus is late by ten minutes today.' },
-    { ...sent, fromMobile: '', msg: 'Tomorrow the school is closed.' },
-    { ...sent, fromMobile: ',', msg: '' },
-  ].entries()) {
+  const commonFields = { category: 'SKT', fromMobile: '9000000100', toMobile: '9000000001' };
+  const sampleMessages = [
+    { ...commonFields, msg: 'Dear Parent, the school bus is late by ten minutes today.' },
+    { ...commonFields, fromMobile: '', msg: 'Tomorrow the school is closed.' },
+    { ...commonFields, fromMobile: missingValue, msg: '' },
+  ];
+  for (const [i, message] of sampleMessages.entries()) {
     const time = formatDateTime(daysFromNow(-i - 0.2));
     messages.push({ ...message, eventTimeStamp: time, serverTimeStamp: time });
   }

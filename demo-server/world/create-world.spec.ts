@@ -7,8 +7,9 @@ import { invoicedKinds } from '../dealers/service-invoices.ts';
 import { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { createWorld } from './create-world.ts';
+import { noDocumentName } from './documents.ts';
 import { sum, sumPayments } from './invoices.ts';
-import { cardStatus } from './services.ts';
+import { getCardStatus } from './services.ts';
 
 /** Creates a world with the data that areas add, and a function that calls an endpoint of the main server. */
 function createWorldWithAreas() {
@@ -80,21 +81,23 @@ it('the totals of invoices and purchases match their lines', () => {
 it('all screens show the same status for a card', () => {
   const { world, request } = createWorldWithAreas();
   const reportingVehicles = world.vehicles.filter(({ reports }) => reports.length);
-  const statuses = reportingVehicles.map(({ record }) => cardStatus(world, world.device(record.imeiNo)!));
+  const statuses = reportingVehicles.map(({ record }) => getCardStatus(world, world.device(record.imeiNo)!));
   expect(new Set(statuses)).toEqual(new Set(['Active']));
 
   const lastStatusIn = (path: string, imeino: string) =>
     request<{ cardstatus: string }[]>(path, { query: { imeino } }).findLast(({ cardstatus }) => cardstatus)
       ?.cardstatus ?? '';
   for (const path of [provisionalPaths.activationHistory, provisionalPaths.statusHistory])
-    expect(world.devices.filter(device => lastStatusIn(path, device.imeiNo) !== cardStatus(world, device))).toEqual([]);
+    expect(world.devices.filter(device => lastStatusIn(path, device.imeiNo) !== getCardStatus(world, device))).toEqual(
+      [],
+    );
 });
 
 it('stock starts with devices that can be activated, and lists leave out replaced and blocked devices', () => {
   const { world, request } = createWorldWithAreas();
   for (const dealer of ['north', 'brenk-sa']) {
     const stock = world.devices.filterBy('dealerId', dealer).filter(({ vin }) => !vin);
-    expect(stock.slice(0, 20).filter(device => cardStatus(world, device))).toEqual([]);
+    expect(stock.slice(0, 20).filter(device => getCardStatus(world, device))).toEqual([]);
     const pending = request<{ imei: string }[]>('/esim/getDealerCAStatusPending', { query: { dealer } });
     expect(pending.filter(({ imei }) => world.device(imei)!.replacedBy)).toEqual([]);
   }
@@ -170,7 +173,7 @@ it('the amount of an invoice can’t be less than what has been paid', () => {
   const changeAmount = (amount: number) =>
     request('/esim/saveEsimSalesInvoiceHeader', {
       body: {
-        InvoiceDocument: new File([], 'File name'),
+        InvoiceDocument: new File([], noDocumentName),
         data: {
           headerid: invoice.id,
           invoiceno: 'QI-1',

@@ -1,12 +1,12 @@
 import { addYear, dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
 import { World } from '../world.ts';
-import { fillSchool } from './create-school.ts';
+import { addSchoolData } from './create-school.ts';
 import { createDealers, manufacturerId } from './dealers.ts';
 import { addCompany, addDevice, addFleet, giveDeviceToDealer } from './fleet.ts';
 import { addHauliers } from './hauliers.ts';
 import { addServiceHistory } from './service-history.ts';
-import { addSimOrders, addSupply, devicesBoughtBy } from './supply.ts';
-import { defaultDetails } from './users.ts';
+import { addSimOrders, packAndSellDevices, listBoughtDevices } from './supply.ts';
+import { defaultUserDetails } from './users.ts';
 
 /**
  * Creates the initial data, which is always the same, with dates relative to today. Later steps build on earlier ones, and
@@ -19,7 +19,7 @@ export function createWorld(): World {
   addSchool(world);
   addPhoneAccounts(world);
   addDevicesInStock(world);
-  addSupply(world);
+  packAndSellDevices(world);
   addSubDealersAndCustomers(world);
   addHauliers(world);
   setInstallationDates(world);
@@ -33,10 +33,10 @@ function addFleetOwners(world: World) {
   const [owner] = acme.users;
   const fleetManagers = ['Asha', 'Ravi', 'Meera'].map(firstName => {
     const id = firstName.toLowerCase();
-    return { ...owner, id, email: `${id}@acme.example`, details: { ...defaultDetails, firstName } };
+    return { ...owner, id, email: `${id}@acme.example`, details: { ...defaultUserDetails, firstName } };
   });
-  // The form of the last one was only partly filled in.
-  Object.assign(fleetManagers[2].details, { addressLine1: '', addressCity: '', countryCode: '' });
+  const [, , managerWithoutAddress] = fleetManagers;
+  Object.assign(managerWithoutAddress.details, { addressLine1: '', addressCity: '', countryCode: '' });
   acme.users.push(...fleetManagers);
   addFleet(world, 'acme', 40);
   for (const [i, vehicle] of world.fleet('acme').entries()) vehicle.managerIds = [fleetManagers[i % 3].id];
@@ -51,30 +51,34 @@ function addSchool(world: World) {
   school.application = 'school';
   school.users[0].initialPage = 'Students';
   addFleet(world, 'lotus', 3, ['BUS']);
-  fillSchool(world);
+  addSchoolData(world);
 }
 
-/** Adds companies for phone logins. Their id is their first phone number, and the second one has changed its number. */
+/** Adds companies for phone logins. Their id is the phone number with which they signed up. The second company has a new one. */
 function addPhoneAccounts(world: World) {
   for (const { id, phone } of [
     { id: '9000000011', phone: '9000000011' },
     { id: '9000000013', phone: '9000000012' },
   ]) {
-    addCompany(world, id, `Account ${id}`, 'north', { id, password: id }).phone = phone;
+    const company = addCompany(world, id, `Account ${id}`, 'north', { id, password: id });
+    company.phone = phone;
     addFleet(world, id, 3, ['BIKE', 'CAR']);
   }
 }
 
-/** The first three dealers get 80 devices each. */
+/** Adds 80 devices for each of the first three dealers. */
 function addDevicesInStock(world: World) {
-  for (let i = 0; i < 240; i++) addDevice(world, { dealerId: world.dealers[i % 3].id });
+  const dealers = world.dealers.slice(0, 3);
+  for (let i = 0; i < 80; i++) {
+    for (const dealer of dealers) addDevice(world, { dealerId: dealer.id });
+  }
 }
 
 /** Gives some devices of "north" to other dealers, and adds the customers of other dealers. */
 function addSubDealersAndCustomers(world: World) {
-  const devices = devicesBoughtBy(world, 'north', 'QI-1010').slice(0, 24);
-  for (const [i, device] of devices.entries())
-    giveDeviceToDealer(world, device, ['east', 'hill', 'quay', 'pier'][i % 4]);
+  const devices = listBoughtDevices(world, 'north', 'QI-1010').slice(0, 24);
+  const subDealerIds = ['east', 'hill', 'quay', 'pier'];
+  for (const [i, device] of devices.entries()) giveDeviceToDealer(world, device, subDealerIds[i % subDealerIds.length]);
 
   addCompany(world, 'ridge', 'Ridge Works', manufacturerId);
   addFleet(world, 'ridge', 14);
@@ -87,15 +91,18 @@ function addSubDealersAndCustomers(world: World) {
 
 /** Most devices were installed six days after their delivery, and those of new customers in the last weeks. */
 function setInstallationDates(world: World) {
+  const newCustomerIds = ['9000000013', 'ferry', 'ridge'];
   for (const { id: companyId } of world.companies) {
-    const isNewCustomer = ['9000000013', 'ferry', 'ridge'].includes(companyId);
+    const isNewCustomer = newCustomerIds.includes(companyId);
     for (const [i, vehicle] of world.fleet(companyId).entries()) {
-      const installedAt = isNewCustomer
-        ? daysFromNow(-0.01 - ((i * 7) % 50))
-        : new Date(Date.parse(`${findDeliveryDate(world, vehicle.record.imeiNo)} 10:24`) + 6 * 86_400_000);
-      vehicle.installedAt = formatDateTime(installedAt);
-      if (isNewCustomer)
+      if (isNewCustomer) {
+        const installedAt = daysFromNow(-0.01 - ((i * 7) % 50));
+        vehicle.installedAt = formatDateTime(installedAt);
         Object.assign(vehicle.record, { warrantyExpiryDate: addYear(formatDate(installedAt)), warrantyExpiry: true });
+      } else {
+        const deliveredAt = Date.parse(`${findDeliveryDate(world, vehicle.record.imeiNo)} 10:24`);
+        vehicle.installedAt = formatDateTime(new Date(deliveredAt + 6 * 86_400_000));
+      }
     }
   }
 }
@@ -104,5 +111,6 @@ function findDeliveryDate(world: World, imeiNo: string) {
   const { boxNo, slotNo } = world.device(imeiNo)!;
   const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
   const delivery = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo);
+  // Some devices were not delivered in a box.
   return delivery?.date ?? dateDaysAgo(345);
 }

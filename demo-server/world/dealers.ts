@@ -1,4 +1,4 @@
-import { manufacturer as manufacturer } from '../../src/app/services/session/manufacturer.ts';
+import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import type { Dealer } from '../world.ts';
 
 /** The back office's login. It is also the manufacturer's id among the dealers. */
@@ -7,19 +7,19 @@ export const manufacturerCompanyId = manufacturer.companyId;
 
 const password = 'dealer-demo';
 
-/** The first three start with their own stock of devices. "north" sells to the dealers below it, and "quay" to "pier". */
+/** The first three dealers start with devices in stock. The others buy theirs from the dealer in `parentId`. */
 export const createDealers = (): Dealer[] => [
-  { id: 'north', password, name: 'North Telematics', suffix: '12', companyId: 'north', parentId: manufacturerId },
+  { id: 'north', password, name: 'North Telematics', code: '12', companyId: 'north', parentId: manufacturerId },
   {
     id: manufacturerId,
     password,
     name: 'Qenta',
-    suffix: manufacturer.companySuffix,
+    code: manufacturer.companySuffix,
     companyId: manufacturerCompanyId,
   },
-  { id: 'brenk-sa', password, name: 'Brenk', suffix: '34', companyId: 'brenk', parentId: manufacturerId },
-  { id: 'east', password, name: 'East Fitments', suffix: '121', companyId: 'east', parentId: 'north' },
-  { id: 'hill', password, name: 'Hill Road Motors', suffix: '122', companyId: 'hill', parentId: 'north' },
-  { id: 'quay', password, name: 'Quay', suffix: '123', companyId: 'quay', parentId: 'north' },
-  { id: 'pier', password, name: 'Pier Auto Electric', suffix: '1231', companyId: 'pier', parentId: 'quay' },
+  { id: 'brenk-sa', password, name: 'Brenk', code: '34', companyId: 'brenk', parentId: manufacturerId },
+  { id: 'east', password, name: 'East Fitments', code: '121', companyId: 'east', parentId: 'north' },
+  { id: 'hill', password, name: 'Hill Road Motors', code: '122', companyId: 'hill', parentId: 'north' },
+  { id: 'quay', password, name: 'Quay', code: '123', companyId: 'quay', parentId: 'north' },
+  { id: 'pier', password, name: 'Pier Auto Electric', code: '1231', companyId: 'pier', parentId: 'quay' },
 ];

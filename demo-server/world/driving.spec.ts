@@ -4,7 +4,7 @@ import { distance } from '../city/streets.ts';
 import { simulateNextReport } from '../city/traffic.ts';
 import { startOfDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
-import { listActivities, listDetailedActivities, odometerAt, sumActivities } from './driving.ts';
+import { listActivities, listDetailedActivities, calculateOdometerAt, sumActivities } from './driving.ts';
 
 const world = createWorld();
 const fleet = world.fleet('acme');
@@ -36,7 +36,7 @@ it('distances and times are the same for a period and for the sum of its parts',
       expect(topSpeed).toBe(whole.topSpeed);
       expect(time.Idle ?? 0).toBeCloseTo(whole.time.Idle ?? 0, 0);
     }
-    expect(odometerAt(vehicle, to) - odometerAt(vehicle, from)).toBeCloseTo(whole.metres, -1);
+    expect(calculateOdometerAt(vehicle, to) - calculateOdometerAt(vehicle, from)).toBeCloseTo(whole.metres, -1);
   }
 });
 

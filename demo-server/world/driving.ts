@@ -10,11 +10,11 @@ import { joinActivities, planDay, planDayUntilFirstReport, type Activity, type D
 
 /** Returns what a vehicle did between two times, without gaps. There is nothing after the present time. */
 export const listActivities = (vehicle: Vehicle, from: number, to: number) =>
-  joinActivities(readHistory(vehicle, from, to, false));
+  joinActivities(readHistory(vehicle, from, to, 'journeys'));
 
 /** Like `listActivities`, but with one activity for each road that the vehicle used. */
 export const listDetailedActivities = (vehicle: Vehicle, from: number, to: number) =>
-  readHistory(vehicle, from, to, true);
+  readHistory(vehicle, from, to, 'roads');
 
 /** Returns the total distance, the top speed, and the time in milliseconds for each status. */
 export function sumActivities(activities: Activity[]) {
@@ -29,18 +29,19 @@ export function sumActivities(activities: Activity[]) {
 
 type Totals = ReturnType<typeof sumActivities>;
 
-/** The totals of past days by their midnight, because calculating them takes long. */
+/** Caches the totals of past days by their midnight, because calculating them takes long. */
 const pastTotals = new WeakMap<Vehicle, Map<number, Totals>>();
 
 /** Returns the totals of the day that starts at `midnight`. */
 export function sumActivitiesOfDay(vehicle: Vehicle, midnight: number): Totals {
   const totalsByDay = pastTotals.get(vehicle) ?? new Map<number, Totals>();
   pastTotals.set(vehicle, totalsByDay);
-  const knownTotals = totalsByDay.get(midnight);
-  if (knownTotals) return knownTotals;
+  const cachedTotals = totalsByDay.get(midnight);
+  if (cachedTotals) return cachedTotals;
   const end = startOfDay(midnight, 1);
   const totals = sumActivities(listActivities(vehicle, midnight, end));
-  if (end < Date.now()) totalsByDay.set(midnight, totals);
+  const isPastDay = end < Date.now();
+  if (isPastDay) totalsByDay.set(midnight, totals);
   return totals;
 }
 
@@ -51,30 +52,34 @@ export function updateDurations(vehicle: Vehicle) {
   const now = Date.now();
   const { Running = 0, Overspeed = 0, Idle = 0 } = sumActivitiesOfDay(vehicle, startOfDay(now)).time;
   record.engineHours = formatHoursAndMinutes(Running + Overspeed + Idle);
+
   const dayBeforeLastReport = startOfDay(reports.at(-1)!.time, -1);
   vehicle.statusSince ??= listActivities(vehicle, dayBeforeLastReport, now).at(-1)?.begin ?? now;
   record.timeDifference = formatHoursAndMinutes(now - vehicle.statusSince);
 }
 
 /** Returns the odometer reading at a time in the past, in metres. */
-export function odometerAt(vehicle: Vehicle, time: number) {
+export function calculateOdometerAt(vehicle: Vehicle, time: number) {
   const metresSince = sumActivities(listActivities(vehicle, time, Date.now())).metres;
   return Math.max(0, vehicle.record.odometer - Math.round(metresSince));
 }
 
-/** Nothing is known from before the device was installed. */
-function readHistory(vehicle: Vehicle, earliest: number, latest: number, isDetailed: boolean) {
+/** Whether there is one activity for each road, or as few as possible for a whole journey. */
+type Detail = 'roads' | 'journeys';
+
+/** Returns the activities of a period, as far as it is in the past and the device was already installed. */
+function readHistory(vehicle: Vehicle, earliest: number, latest: number, detail: Detail) {
   if (!vehicle.reports.length) return [];
   const from = Math.max(earliest, Date.parse(vehicle.installedAt));
   const to = Math.min(latest, Date.now());
-  const activities = [...listSimulatedActivities(vehicle, from, to, isDetailed), ...listReportedActivities(vehicle)];
+  const activities = [...listSimulatedActivities(vehicle, from, to, detail), ...listReportedActivities(vehicle)];
   return activities.filter(isNotEmpty).flatMap(activity => cutToPeriod(activity, from, to));
 }
 
 const isNotEmpty = ({ begin, end, metres }: Activity) => end > begin || metres > 0;
 
-/** Returns the activities of all simulated days in a period. The first and the last day are complete. */
-function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, isDetailed: boolean) {
+/** Returns the activities of all simulated days that are at least partly within a period. */
+function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, detail: Detail) {
   const firstReport = vehicle.reports[0].time;
   const parts: DayPart[] = [];
   for (let midnight = startOfDay(from); midnight < Math.min(to, firstReport); midnight = startOfDay(midnight, 1)) {
@@ -87,7 +92,8 @@ function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, isD
     const { begin, journey } = part;
     const isWithinPeriod = begin >= from && begin + journey.duration <= to;
     // The position during a journey is only known from its details.
-    const activities = isWithinPeriod && !isDetailed ? journey.activities : journey.listDetailedActivities();
+    const needsDetails = detail === 'roads' || !isWithinPeriod;
+    const activities = needsDetails ? journey.listDetailedActivities() : journey.activities;
     return activities.map(activity => ({ ...activity, begin: begin + activity.begin, end: begin + activity.end }));
   });
 }
@@ -107,9 +113,10 @@ function listReportedActivities({ reports, record }: Vehicle) {
 function cutToPeriod(activity: Activity, from: number, to: number): Activity[] {
   if (activity.begin >= from && activity.end <= to) return [activity];
   if (activity.begin >= to || activity.end <= from) return [];
+  const begin = Math.max(activity.begin, from);
+  const end = Math.min(activity.end, to);
   const duration = activity.end - activity.begin;
-  const [begin, end] = [Math.max(activity.begin, from), Math.min(activity.end, to)];
-  const positionAt = (time: number) => pointBetween(activity.from, activity.to, (time - activity.begin) / duration);
+  const findPosition = (time: number) => pointBetween(activity.from, activity.to, (time - activity.begin) / duration);
   const metres = (activity.metres * (end - begin)) / duration;
-  return [{ ...activity, begin, end, metres, from: positionAt(begin), to: positionAt(end) }];
+  return [{ ...activity, begin, end, metres, from: findPosition(begin), to: findPosition(end) }];
 }

@@ -6,7 +6,8 @@ import { buildPositionFields, RandomDriver } from '../city/traffic.ts';
 import { addYear, daysFromNow, formatDate, formatDateTime, today } from '../dates.ts';
 import type { Device, Sim, Vehicle, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
-import { defaultDetails } from './users.ts';
+import { missingValue } from './missing-value.ts';
+import { defaultUserDetails } from './users.ts';
 
 /** The vehicles of a fleet take these icons in turn. */
 const usualIcons = [
@@ -47,16 +48,16 @@ const acmePlates: Record<number, string> = {
   39: 'Generator',
 };
 
-/** `signal` is the highest signal strength that the model reports. */
 export const deviceModels = [
-  { manufacturer: 'Teka', model: 'TK003', signal: 5 },
-  { manufacturer: 'Aisle', model: 'AIS1401A', signal: 31 },
-  { manufacturer: 'Aisle', model: 'AIS1402A', signal: 31 },
-  { manufacturer: 'Norvik', model: 'NV20', signal: 5 },
+  { manufacturer: 'Teka', model: 'TK003', maxSignal: 5 },
+  { manufacturer: 'Aisle', model: 'AIS1401A', maxSignal: 31 },
+  { manufacturer: 'Aisle', model: 'AIS1402A', maxSignal: 31 },
+  { manufacturer: 'Norvik', model: 'NV20', maxSignal: 5 },
 ];
 
-const maxSignalOf = (modelName: string | null | undefined) =>
-  deviceModels.find(({ model }) => model === modelName)?.signal ?? 5;
+/** Returns the highest signal strength that a model reports. */
+const findMaxSignal = (modelName: string | null | undefined) =>
+  deviceModels.find(({ model }) => model === modelName)?.maxSignal ?? 5;
 
 const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Belt'].map((ioname, i) => ({
   io: String(i + 1),
@@ -67,10 +68,11 @@ const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Be
 }));
 
 const city = streets.places.find(({ kind }) => kind === 'city')!;
-const roadsWithin = (metres: number) => streets.roads.filter(({ ends }) => distance(ends[0], city) < metres);
-const allRoads = roadsWithin(240_000);
+/** Returns the roads that start within this distance from the centre of the city. */
+const listRoadsWithin = (metres: number) => streets.roads.filter(({ ends }) => distance(ends[0], city) < metres);
+const allRoads = listRoadsWithin(240_000);
 const highways = allRoads.filter(({ kind }) => kind === 'highway');
-const cityRoads = roadsWithin(7000).filter(({ kind }) => kind !== 'highway');
+const cityRoads = listRoadsWithin(7000).filter(({ kind }) => kind !== 'highway');
 
 /** Adds a company with its first user, who has the same id as the company by default. */
 export function addCompany(
@@ -82,7 +84,7 @@ export function addCompany(
 ) {
   const email = `${login.id}@${id}.example`;
   const mobileNo = String(9000000100 + world.companies.length);
-  const { addressLine1, addressCity, countryCode } = defaultDetails;
+  const { addressLine1, addressCity, countryCode } = defaultUserDetails;
   return world.companies.add({
     id,
     name,
@@ -103,9 +105,11 @@ export function addFleet(world: World, companyId: string, count: number, icons =
     const device = addDevice(world, { dealerId, vin });
     const icon = icons[i % icons.length];
     const status = icon === 'GENERATOR' ? 'Online' : initialStatuses[i % initialStatuses.length];
-    const plateNo = (companyId === 'acme' && acmePlates[i]) || createPlate(random);
-    const otherRoads = i % 9 === 8 ? allRoads : cityRoads;
-    const roads = status === 'Overspeed' ? highways : otherRoads;
+    const fixedPlate = companyId === 'acme' ? acmePlates[i] : undefined;
+    const plateNo = fixedPlate ?? createPlate(random);
+    const isOutsideCity = i % 9 === 8;
+    const usualRoads = isOutsideCity ? allRoads : cityRoads;
+    const roads = status === 'Overspeed' ? highways : usualRoads;
     addVehicle(world, device, { companyId, vin, plateNo, icon, status, roads });
   }
 }
@@ -189,7 +193,7 @@ export function startReporting(world: World, vehicle: Vehicle) {
     status: 'Running',
     engineId: 'ON',
     gps: 9,
-    gsmSignalStrength: maxSignalOf(record.model),
+    gsmSignalStrength: findMaxSignal(record.model),
   });
   vehicle.reports.push({ time: now.getTime(), status: 'Running', speed: 0, metres: 0, point: driver.point });
   world.events.emit('vehicleChanged', vehicle);
@@ -206,24 +210,25 @@ export function removeVehicle(world: World, vehicle: Vehicle) {
 
 /** Moves a vehicle to another company. */
 export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
-  const formerCompanyId = vehicle.companyId;
+  const previousCompanyId = vehicle.companyId;
   world.vehicles.update(vehicle, { companyId });
-  world.events.emit('fleetChanged', formerCompanyId);
+  world.events.emit('fleetChanged', previousCompanyId);
   world.events.emit('fleetChanged', companyId);
 }
 
 /** Returns the odometer reading in kilometres, or the text that a user has entered instead of a number. */
-export const shownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
+export const getShownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
   enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
 /** Stores an entered odometer reading. Some screens have no field for it and send a word, such as "true". */
-export function setOdometer({ record, enteredDetails }: Vehicle, enteredKilometres: string) {
-  const kilometres = Number(enteredKilometres);
-  enteredDetails.odometer = isNaN(kilometres) ? enteredKilometres : undefined;
+export function setOdometer({ record, enteredDetails }: Vehicle, enteredText: string) {
+  const kilometres = Number(enteredText);
+  const isNumber = !isNaN(kilometres);
+  enteredDetails.odometer = isNumber ? undefined : enteredText;
   // If the reading is the same as before, keep its metres.
   const isUnchanged = kilometres === Math.round(record.odometer / 1000);
-  if (!enteredKilometres || isUnchanged) return;
-  record.finalOdometer = kilometres || 0;
+  if (!enteredText || isUnchanged) return;
+  record.finalOdometer = isNumber ? kilometres : 0;
   record.odometer = record.finalOdometer * 1000;
 }
 
@@ -243,15 +248,15 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   const odometer = random.integer(60_000_000, 250_000_000);
   const isRefrigerated = icon === 'REFRIGERATOR';
   const warrantyEnd = daysFromNow(random.integer(-20, 380));
-  const maxSignal = isRefrigerated ? 125 : maxSignalOf(model);
-  const drivingSpeed = () => (status === 'Overspeed' ? 92 : random.integer(18, 58));
+  const maxSignal = isRefrigerated ? 125 : findMaxSignal(model);
+  const chooseDrivingSpeed = () => (status === 'Overspeed' ? 92 : random.integer(18, 58));
   return {
     imeiNo,
     make: manufacturer,
     model,
     icon,
     status,
-    speed: isDriving ? drivingSpeed() : 0,
+    speed: isDriving ? chooseDrivingSpeed() : 0,
     odometer,
     finalOdometer: Math.round(odometer / 1000),
     distTrav: 0,
@@ -275,7 +280,7 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   } satisfies Partial<LiveRecord>;
 }
 
-/** Removes a device and its services. Its vehicle is removed too, because nothing reports from it any more. */
+/** Removes a device with its services and certificates, and the vehicle in which it was installed. */
 export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
@@ -290,7 +295,8 @@ export function giveDeviceToDealer(world: World, device: Device, dealerId: strin
   const { dealerId: previousDealerId, vin, companyId } = device;
   if (dealerId === previousDealerId) return;
   // The manufacturer can pack a returned device again, and sell it with the new box.
-  const boxFields = dealerId === manufacturerId ? { boxNo: '', slotNo: '' } : {};
+  const isReturned = dealerId === manufacturerId;
+  const boxFields = isReturned ? { boxNo: '', slotNo: '' } : {};
   device.isRemovedFromInventory = false;
   world.devices.update(device, { dealerId, previousDealerId, companyId: vin && companyId, ...boxFields });
 }
@@ -298,17 +304,21 @@ export function giveDeviceToDealer(world: World, device: Device, dealerId: strin
 /** Assigns a device to a customer, and gives it to the customer's dealer. */
 export function assignDeviceToCompany(world: World, device: Device, companyId: string) {
   giveDeviceToDealer(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
-  // Clear the company first. So the device becomes the last one in its list, even if it was in there already.
-  world.devices.update(device, { companyId: undefined });
+  // So the device becomes the last one in the company's list, even if it was in there already.
+  unassignDeviceFromCompany(world, device);
   world.devices.update(device, { companyId });
 }
 
-export const nextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
+/** Takes a device from its customer. It stays with its dealer. */
+export const unassignDeviceFromCompany = ({ devices }: World, device: Device) =>
+  devices.update(device, { companyId: undefined });
 
-/** Uploads of stock write this for a card with one SIM number. */
-const withoutSecondNumber = { simNo2: 'undefined', provider2: 'undefined' };
+export const getNextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
-/** Adds a device with its SIM card. Some devices lack a serial number, a box or a second SIM number. */
+/** A missing second SIM number, as the app sends it when dealers upload their stock. */
+const noSecondSimNumber = { simNo2: 'undefined', provider2: 'undefined' };
+
+/** Adds a device with its SIM card. Some devices lack a serial number, a box number or a second SIM number. */
 export function addDevice(
   world: World,
   deviceFields: Pick<Device, 'dealerId'> & Partial<Device>,
@@ -316,17 +326,18 @@ export function addDevice(
 ) {
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
-  const count = world.devices.length;
-  const hasOneSimNumber = count % 29 === 11;
-  const lacksVltdNo = count % 13 === 5;
-  const hasCommaAsBoxNo = count % 17 === 3;
+  const deviceCount = world.devices.length;
+  const hasOneSimNumber = deviceCount % 29 === 11;
+  const lacksVltdNo = deviceCount % 13 === 5;
+  const lacksBoxNo = deviceCount % 17 === 3;
   return world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo: addSim(world, { ...(hasOneSimNumber && withoutSecondNumber), ...simFields }).iccidNo,
-    vltdNo: lacksVltdNo ? '' : nextVltdNo(world),
-    boxNo: hasCommaAsBoxNo ? ',' : '',
+    iccidNo: addSim(world, { ...(hasOneSimNumber && noSecondSimNumber), ...simFields }).iccidNo,
+    vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
+    // Empty until the device is packed into a box.
+    boxNo: lacksBoxNo ? missingValue : '',
     slotNo: '',
     comments: [],
     ...deviceFields,

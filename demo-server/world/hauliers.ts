@@ -4,8 +4,9 @@ import { Random } from '../city/random.ts';
 import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import type { Trip, TripEnd, Vehicle, World } from '../world.ts';
 import { addCompany, addFleet } from './fleet.ts';
+import { missingValue } from './missing-value.ts';
 
-const icons = ['TRUCK', 'TRUCK', 'REFRIGERATOR', 'TRUCK', 'LOADER', 'TRUCK'];
+const vehicleIcons = ['TRUCK', 'TRUCK', 'REFRIGERATOR', 'TRUCK', 'LOADER', 'TRUCK'];
 
 const overnightAllowance = "Driver's allowance on long journeys, with overnight stays";
 const entryGroups = {
@@ -13,7 +14,7 @@ const entryGroups = {
   Income: ['Freight', 'Return load', 'Waiting time'],
 } as const;
 
-/** `km` is the distance for one way. */
+/** `km` is the one-way distance. */
 const destinations = [
   { place: 'Harbour Town, container yard 3', km: 312 },
   { place: 'Tulsihalli market', km: 46 },
@@ -22,7 +23,7 @@ const destinations = [
   { place: 'Quarry', km: 93 },
 ];
 
-/** Adds a haulier with trips and entries of a month, and a new one that has not even chosen a currency. */
+/** Adds a haulier with the trips, expenses and incomes of a month, and a new one that has not entered anything yet. */
 export function addHauliers(world: World) {
   const haulier = addCompany(world, 'haulage', 'Mill Lane Haulage', 'quay');
   const newHaulier = addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay');
@@ -30,7 +31,7 @@ export function addHauliers(world: World) {
     company.application = 'fleetManagement';
     company.users[0].initialPage = 'FmsDashboard';
   }
-  addFleet(world, haulier.id, icons.length, icons);
+  addFleet(world, haulier.id, vehicleIcons.length, vehicleIcons);
   addFleet(world, newHaulier.id, 1, ['TRUCK']);
 
   haulier.currency = 'INR';
@@ -39,7 +40,8 @@ export function addHauliers(world: World) {
 
   const vehicles = world.fleet(haulier.id);
   // The app sends this id for vehicles without a fleet manager.
-  for (const vehicle of vehicles) vehicle.managerIds = ['NoFleet'];
+  const noFleetManager = 'NoFleet';
+  for (const vehicle of vehicles) vehicle.managerIds = [noFleetManager];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
   const vehiclesWithTrips = vehicles.slice(0, -1);
   for (const [i, vehicle] of vehiclesWithTrips.entries()) addTrips(world, vehicle, i);
@@ -47,22 +49,21 @@ export function addHauliers(world: World) {
   addJobCards(world, vehicles);
 }
 
-/**
- * Returns the present time instead of a time later today, because the data must not contain anything from the future.
- * Seconds stay as they are, since forms only have minutes.
- */
-function notInFuture(time: string) {
-  const now = formatDateTime(new Date()).slice(0, 16);
-  return time < now ? time : now + time.slice(16);
+/** Returns the present minute instead of a time later today, because the data must not contain anything from the future. */
+function limitToPresent(time: string) {
+  const currentMinute = formatDateTime(new Date()).slice(0, 'yyyy-mm-dd hh:mm'.length);
+  if (time < currentMinute) return time;
+  // Keep the seconds, which are 0 or missing. Others would change when users save the record in a form without seconds.
+  return currentMinute + time.slice(currentMinute.length);
 }
 
 /** Adds a trip every three days for the last month. Trips of today are not completed yet. */
 function addTrips(world: World, vehicle: Vehicle, vehicleIndex: number) {
   const { companyId, record } = vehicle;
-  const { plateNo } = record;
   const random = new Random(1800 + vehicleIndex);
-  const tripDays = Array.from({ length: 11 }, (_, i) => 3 * i + (vehicleIndex % 3)).reverse();
-  const plannedTrips = tripDays.map(daysAgo => ({ daysAgo, ...random.pick(destinations) }));
+  // The oldest trip comes first. Vehicles start on different days.
+  const daysSinceTrips = Array.from({ length: 11 }, (_, i) => 3 * i + (vehicleIndex % 3)).reverse();
+  const plannedTrips = daysSinceTrips.map(daysAgo => ({ daysAgo, ...random.pick(destinations) }));
   const totalKm = plannedTrips.reduce((sum, { km }) => sum + 2 * km, 0);
   let odometer = Math.round(record.odometer / 1000) - totalKm;
 
@@ -73,18 +74,19 @@ function addTrips(world: World, vehicle: Vehicle, vehicleIndex: number) {
     const hasStartOdometer = isCompleted || vehicleIndex > 0;
     const start: TripEnd = {
       place: 'Mill Lane yard',
-      time: notInFuture(`${date} 0${random.integer(5, 8)}:15`),
+      time: limitToPresent(`${date} 0${random.integer(5, 8)}:15`),
       odometer: hasStartOdometer ? String(odometer) : '',
     };
     odometer += 2 * km;
     const end: TripEnd = isCompleted
       ? { place, time: `${date} ${random.integer(15, 21)}:40`, odometer: String(odometer) }
       : { place: '', time: '', odometer: '' };
+    const [firstWordOfPlace] = place.split(/[ ,]/);
     const trip = world.trips.add({
       id: String(world.trips.length + 1),
       companyId,
-      plateNo,
-      name: `T${vehicleIndex + 1}${String(i + 1).padStart(2, '0')} ${place.split(/[ ,]/)[0]}`,
+      plateNo: record.plateNo,
+      name: `T${vehicleIndex + 1}${String(i + 1).padStart(2, '0')} ${firstWordOfPlace}`,
       start,
       end,
     });
@@ -107,23 +109,34 @@ function addTripEntries(
   trip: Trip,
   { random, vehicleIndex, tripIndex, date, km, isCompleted }: TripDetails,
 ) {
-  const add = (groupName: string, time: string, cost: number, description: string) =>
-    addEntry(world, trip, groupName, `${date} ${time}`, cost, description);
-  add('Fuel', '09:05:00', km * random.between(38, 52), 'Full tank');
-  add('Tolls', '10:20:00', 85 * random.integer(1, 6), tripIndex % 4 ? '' : ',');
+  const addEntry = (groupName: string, time: string, amount: number, description: string) =>
+    addTripEntry(world, trip, { groupName, time: `${date} ${time}`, amount, description });
+
+  addEntry('Fuel', '09:05:00', km * random.between(38, 52), 'Full tank');
+  const tollDescription = tripIndex % 4 === 0 ? missingValue : '';
+  addEntry('Tolls', '10:20:00', 85 * random.integer(1, 6), tollDescription);
   if (!isCompleted) return;
+
   const hadFlatTyre = tripIndex % 5 === vehicleIndex;
-  if (hadFlatTyre) add('Repairs', '13:30:00', 2400.5, 'Tyre changed on the road');
+  if (hadFlatTyre) addEntry('Repairs', '13:30:00', 2400.5, 'Tyre changed on the road');
   const tookTwoDays = km > 250;
-  if (tookTwoDays) add(overnightAllowance, '20:00:00', 650, 'One night');
+  if (tookTwoDays) addEntry(overnightAllowance, '20:00:00', 650, 'One night');
   const makesLoss = vehicleIndex === 3;
   const ratePerKm = makesLoss ? 31 : random.between(74, 96);
-  add('Freight', '22:00:00', km * ratePerKm + 500, 'Paid on delivery');
+
+  addEntry('Freight', '22:00:00', km * ratePerKm + 500, 'Paid on delivery');
   const hasReturnLoad = tripIndex % 3 === 0;
-  if (hasReturnLoad) add('Return load', '22:05:00', km * 12, '');
+  if (hasReturnLoad) addEntry('Return load', '22:05:00', km * 12, '');
 }
 
-function addEntry(world: World, trip: Trip, groupName: string, time: string, cost: number, description: string) {
+interface NewEntry {
+  groupName: string;
+  time: string;
+  amount: number;
+  description: string;
+}
+
+function addTripEntry(world: World, trip: Trip, { groupName, time, amount, description }: NewEntry) {
   const { companyId, plateNo, name: tripName } = trip;
   world.entries.add({
     id: String(world.entries.length + 1),
@@ -131,14 +144,14 @@ function addEntry(world: World, trip: Trip, groupName: string, time: string, cos
     plateNo,
     tripName,
     group: world.entryGroups.filterBy('name', groupName).find(group => group.companyId === companyId)!,
-    time: notInFuture(time),
-    amount: cost.toFixed(2),
+    time: limitToPresent(time),
+    amount: amount.toFixed(2),
     description,
   });
 }
 
 /** The server stores this text for fields that were not filled in. */
-const missing = 'undefined';
+const emptyField = 'undefined';
 
 const spareParts: Partial<InventoryItem>[] = [
   { itemno: 'SP-1001', description: 'Brake pads, front axle', partno: 'BP-77', quantity: '24', actualamount: '1450.5' },
@@ -160,31 +173,31 @@ const spareParts: Partial<InventoryItem>[] = [
 function addSpareParts(world: World, companyId: string) {
   for (const fields of spareParts) {
     const item: InventoryItem = {
-      itemno: missing,
-      description: missing,
-      partno: missing,
+      itemno: emptyField,
+      description: emptyField,
+      partno: emptyField,
       type: 'Spare part',
-      documentno: missing,
+      documentno: emptyField,
       locationcode: 'Mill Lane',
-      actualamount: missing,
-      expectedamount: missing,
-      quantity: missing,
+      actualamount: emptyField,
+      expectedamount: emptyField,
+      quantity: emptyField,
       facode: '',
       entrytype: 'Purchase',
-      companystructure: missing,
-      assettype: missing,
-      assetdescrption: missing,
-      remarks: missing,
+      companystructure: emptyField,
+      assettype: emptyField,
+      assetdescrption: emptyField,
+      remarks: emptyField,
       fgtype: '',
-      entryno: missing,
-      month: missing,
+      entryno: emptyField,
+      month: emptyField,
       ...fields,
     };
     world.spareParts.add({ companyId, item });
   }
 }
 
-const jobs = [
+const workshopJobs = [
   {
     description: 'Oil changed, and the filter with it',
     parts: [
@@ -202,15 +215,15 @@ const jobs = [
   { description: 'Lights checked', parts: [] },
 ];
 
-/** Adds a job for each of the first three vehicles. */
+/** Adds a workshop job for each of the first three vehicles. */
 function addJobCards(world: World, vehicles: Vehicle[]) {
-  for (const [i, { description, parts }] of jobs.entries()) {
+  for (const [i, { description, parts }] of workshopJobs.entries()) {
     const { companyId, record } = vehicles[i];
     const jobNo = i + 1;
     const date = dateDaysAgo(9 - 3 * i);
-    const partLines = parts.map(({ name, rate, quantity }, line) => ({
+    const partLines = parts.map(({ name, rate, quantity }, lineIndex) => ({
       companyid: companyId,
-      id: 10 * jobNo + line,
+      id: 10 * jobNo + lineIndex,
       jobno: jobNo,
       vin: record.plateNo,
       branchid: companyId,
@@ -233,7 +246,7 @@ function addJobCards(world: World, vehicles: Vehicle[]) {
       expectedenddatetime: `${date} 12:00`,
       termsofservice: 'Own fleet',
       workdescription: description,
-      remarks: i ? '' : ',',
+      remarks: i === 0 ? missingValue : '',
       servicepersonname: 'Joseph Mathew',
       servicepersonphoneno: '9000000203',
       jobcompletedby: 'Joseph Mathew',

@@ -8,7 +8,7 @@ import { speedLimit } from '../city/traffic.ts';
 import { formatDateTime, startOfDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { listActivities } from './driving.ts';
-import { seedOf, type Activity } from './simulated-days.ts';
+import { createSeed, type Activity } from './simulated-days.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -26,7 +26,7 @@ interface Incident {
 
 interface AlertIncident extends Incident, Pick<Alert, 'alertTypes' | 'description' | 'additionalInfo'> {}
 
-export const operatorNameOf = ({ operator }: Vehicle) => operator?.name ?? '';
+export const getOperatorName = ({ operator }: Vehicle) => operator?.name ?? '';
 
 export const listDoorOpenings = (vehicle: Vehicle, from: number, to: number) =>
   listIncidents(vehicle, from, to, findDoorOpenings);
@@ -40,23 +40,26 @@ export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] 
   return alerts.map(({ begin, alertTypes, description, additionalInfo }) => ({
     plateNo: vehicle.record.plateNo,
     timeStamp: formatDateTime(new Date(begin)),
-    operatorName: operatorNameOf(vehicle),
+    operatorName: getOperatorName(vehicle),
     alertTypes,
     description,
     additionalInfo,
   }));
 }
 
-/** The limits in °C for the two zones of a refrigerated vehicle. */
+/** The highest allowed temperatures in °C for the two zones of a refrigerated vehicle. */
 const maxTemperatures = [8, -16];
 
 /** Returns the temperatures of both zones. Sometimes they rise a little above their limits. */
-export function temperaturesAt(vehicle: Vehicle, time: number) {
-  const wave = (hours: number) => Math.sin(time / hours / hour + seedOf(vehicle));
-  return [5 + 2 * wave(0.7) + 1.8 * wave(3.1), -19 + 2 * wave(0.9) + 1.8 * wave(4.3)].map(Math.round);
+export function getTemperaturesAt(vehicle: Vehicle, time: number) {
+  /** Returns a value between -1 and 1 that changes slowly. A higher number of hours makes it slower. */
+  const wave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
+  const chilledZone = 5 + 2 * wave(0.7) + 1.8 * wave(3.1);
+  const frozenZone = -19 + 2 * wave(0.9) + 1.8 * wave(4.3);
+  return [chilledZone, frozenZone].map(Math.round);
 }
 
-/** Returns the incidents of all days in a period, as far as the vehicle's device was installed. */
+/** Returns the incidents of a period, as far as it is in the past and the device was already installed. */
 function listIncidents<T extends Incident>(
   vehicle: Vehicle,
   earliest: number,
@@ -78,7 +81,7 @@ function listIncidents<T extends Incident>(
 
 /** Each kind of incident has its own random numbers, so that one can be changed without changing the others. */
 const createRandom = ({ vehicle, midnight }: Day, kind: string) =>
-  new Random(seedOf(vehicle) * kind.length + midnight / minute);
+  new Random(createSeed(vehicle) * kind.length + midnight / minute);
 
 /** The doors are often opened during a stop, but not while the vehicle is parked for the night. */
 function findDoorOpenings(day: Day) {
@@ -99,18 +102,18 @@ function findPowerFailures(day: Day) {
 function findAlerts(day: Day): AlertIncident[] {
   const { vehicle, midnight, activities } = day;
   const longDoorOpenings = findDoorOpenings(day).filter(({ begin, end }) => end - begin > 10 * minute);
-  const wakesUpDaily = seedOf(vehicle) % 10 === 0;
+  const reportsWakingUp = createSeed(vehicle) % 10 === 0;
   return [
     ...activities.flatMap((activity, i) => findActivityAlerts(vehicle, activity, activities[i - 1])),
-    ...longDoorOpenings.map(({ begin }) => alertAt(begin + 10 * minute, 'DOOROPEN', 'Door open for 10 minutes')),
-    ...findPowerFailures(day).map(({ begin }) => alertAt(begin, 'POWERCUT', 'The main power was cut')),
+    ...longDoorOpenings.map(({ begin }) => createAlert(begin + 10 * minute, 'DOOROPEN', 'Door open for 10 minutes')),
+    ...findPowerFailures(day).map(({ begin }) => createAlert(begin, 'POWERCUT', 'The main power was cut')),
     ...findTemperatureAlerts(day),
     ...findRareAlerts(day),
-    ...(wakesUpDaily ? [alertAt(midnight, 'WOKEUP', 'The device woke up')] : []),
+    ...(reportsWakingUp ? [createAlert(midnight, 'WOKEUP', 'The device woke up')] : []),
   ];
 }
 
-const alertAt = (time: number, alertTypes: string, description: string, additionalInfo = ''): AlertIncident => ({
+const createAlert = (time: number, alertTypes: string, description: string, additionalInfo = ''): AlertIncident => ({
   begin: time,
   end: time,
   alertTypes,
@@ -118,44 +121,48 @@ const alertAt = (time: number, alertTypes: string, description: string, addition
   additionalInfo,
 });
 
+/** Returns the alerts that an activity causes. `previous` is missing for the first activity of a day. */
 function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Activity, previous?: Activity) {
-  const duration = end - begin;
   const alerts: AlertIncident[] = [];
+  const hasLasted = (duration: number) => end - begin >= duration;
   if (status === 'Overspeed')
-    alerts.push(alertAt(begin, 'OVERSPEED', `Overspeed: ${speed} km/h where ${speedLimit} km/h are allowed`));
-  if (status === 'Idle' && duration >= 15 * minute)
-    alerts.push(alertAt(begin + 15 * minute, 'IDLE', 'Idling for 15 minutes'));
-  if (status === 'Towed') alerts.push(alertAt(begin, 'TOWED', 'Being towed'));
+    alerts.push(createAlert(begin, 'OVERSPEED', `Overspeed: ${speed} km/h where ${speedLimit} km/h are allowed`));
+  if (status === 'Idle' && hasLasted(15 * minute))
+    alerts.push(createAlert(begin + 15 * minute, 'IDLE', 'Idling for 15 minutes'));
+  if (status === 'Towed') alerts.push(createAlert(begin, 'TOWED', 'Being towed'));
 
-  // The first activity of a day continues from the day before, which has the alert already.
+  // The first activity of a day continues from the day before, which has the following alerts already.
   if (!previous) return alerts;
-  if (status === 'Stop' && duration >= 2 * hour) alerts.push(alertAt(begin + 2 * hour, 'STOP', 'Stopped for 2 hours'));
-  if (status === 'No Transmission' && duration >= 6 * hour)
-    alerts.push(alertAt(begin + 6 * hour, 'NOTRANSMISSION', 'Nothing received for 6 hours'));
+  if (status === 'Stop' && hasLasted(2 * hour))
+    alerts.push(createAlert(begin + 2 * hour, 'STOP', 'Stopped for 2 hours'));
+  if (status === 'No Transmission' && hasLasted(6 * hour))
+    alerts.push(createAlert(begin + 6 * hour, 'NOTRANSMISSION', 'Nothing received for 6 hours'));
+
+  // Only some vehicles have this alert switched on, because it is so frequent.
+  const hasEngineAlerts = createSeed(vehicle) % 5 === 0;
   const isEngineOff = status === 'Stop';
   const wasEngineOff = previous.status === 'Stop';
-  // Only some vehicles have this alert switched on, as there are many of them.
-  const hasEngineAlerts = seedOf(vehicle) % 5 === 0;
-  if (hasEngineAlerts && isEngineOff !== wasEngineOff)
-    alerts.push(
-      isEngineOff
-        ? alertAt(begin, 'ENGINESTATUS', 'Engine switched off', 'ENGINESTATUS OFF')
-        : alertAt(begin, 'ENGINESTATUS', 'Engine switched on', 'ENGINESTATUS ON'),
-    );
+  if (hasEngineAlerts && isEngineOff && !wasEngineOff)
+    alerts.push(createAlert(begin, 'ENGINESTATUS', 'Engine switched off', 'ENGINESTATUS OFF'));
+  if (hasEngineAlerts && !isEngineOff && wasEngineOff)
+    alerts.push(createAlert(begin, 'ENGINESTATUS', 'Engine switched on', 'ENGINESTATUS ON'));
   return alerts;
 }
 
 function findTemperatureAlerts({ vehicle, midnight }: Day) {
-  if (!vehicle.record.isTempSensor) return [];
+  const alerts: AlertIncident[] = [];
+  if (!vehicle.record.isTempSensor) return alerts;
   const hours = Array.from({ length: 24 }, (_, i) => midnight + i * hour);
-  return hours.flatMap(time =>
-    temperaturesAt(vehicle, time).flatMap((temperature, i) => {
-      const [zone, maximum] = [i + 1, maxTemperatures[i]];
-      if (temperature <= maximum) return [];
+  for (const time of hours) {
+    for (const [i, temperature] of getTemperaturesAt(vehicle, time).entries()) {
+      const maximum = maxTemperatures[i];
+      if (temperature <= maximum) continue;
+      const zone = i + 1;
       const description = `Zone${zone}: ${temperature} °C, above the maximum of ${maximum} °C`;
-      return alertAt(time, `TEMPERATURESENSOR${zone}`, description);
-    }),
-  );
+      alerts.push(createAlert(time, `TEMPERATURESENSOR${zone}`, description));
+    }
+  }
+  return alerts;
 }
 
 /** The probabilities are for one day. */
@@ -171,5 +178,5 @@ function findRareAlerts(day: Day) {
   const random = createRandom(day, 'alerts');
   return rareAlerts
     .filter(({ probability }) => random.chance(probability))
-    .map(({ type, text }) => alertAt(day.midnight + random.between(0, 24) * hour, type, text));
+    .map(({ type, text }) => createAlert(day.midnight + random.between(0, 24) * hour, type, text));
 }

@@ -2,7 +2,7 @@ import type { SavedInvoice } from '@app/delar-application/shared/invoice-payment
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
 import type { DeviceService, Invoice, Payment, ServiceKind, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
-import { documentUrl } from './documents.ts';
+import { buildDocumentUrl } from './documents.ts';
 
 /** The usual prices of services. Other prices can be agreed with single dealers. */
 export const serviceProducts: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
@@ -17,9 +17,11 @@ export const serviceProducts: { kind: ServiceKind; validity: string; purchaserat
   { kind: 'certificate', validity: '3 Year', purchaserate: '38.70', rate: '600' },
 ];
 
+/** Adds numbers, which may be strings. */
 export const sum = (values: unknown[]) => values.reduce<number>((total, value) => total + Number(value), 0);
 export const sumPayments = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
 
+/** Returns the total amount. Lines without a number of units are for one unit. */
 export const sumInvoiceLines = (lines: SentLine[]) =>
   String(sum(lines.map(({ rate, noofunits }) => (rate ?? 0) * (noofunits ?? 1))));
 
@@ -35,9 +37,9 @@ export function isInvalidPayment(enteredAmount: string, invoice: PayableInvoice)
   return !isValid;
 }
 
-/** Whether the amount of an invoice can't be changed to `newAmount`, because more than that has been paid already. */
-export const isLessThanPaid = ({ payments }: Pick<PayableInvoice, 'payments'>, newAmount: string) =>
-  Number(newAmount) < sumPayments(payments);
+/** Whether more than this amount has been paid for an invoice. Then the invoice can't be reduced to the amount. */
+export const hasPaymentsAbove = ({ payments }: Pick<PayableInvoice, 'payments'>, amount: string) =>
+  sumPayments(payments) > Number(amount);
 
 export const alreadyPaidMessage = { message: 'Invoice Already Paid' };
 export const invalidLoginMessage = { message: 'Invalid User Id or Password' };
@@ -52,16 +54,16 @@ export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>
   noofunits: invoice.units,
   totalamountreceived: String(sumPayments(invoice.payments)),
   balanceamount: String(Number(invoice.amount) - sumPayments(invoice.payments)),
-  uploadinvoice: documentUrl(invoice.documentPath, headers),
+  uploadinvoice: buildDocumentUrl(invoice.documentPath, headers),
 });
 
-/** Whether a service has no invoice yet, and is not in an approved one either. */
+/** Whether a service has no invoice yet, and is not in an approved invoice that still has to be created. */
 export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 
 /**
- * Returns the services that the lines of an invoice are for, in the same order. Lines contain only the device and the
- * number of the renewal, so `isCandidate` decides which services may be meant. If a line has no matching service, its
- * IMEI is returned as `missing`.
+ * Finds the service for each line of an invoice. Lines contain only the device and the number of the renewal, so
+ * `isCandidate` decides which services may be meant. If a line has no matching service, the search stops and returns its
+ * IMEI as `unmatchedImei`.
  */
 export function findServicesForLines(
   world: World,
@@ -73,8 +75,9 @@ export function findServicesForLines(
     const candidates = world.deviceServices
       .filterBy('imeiNo', imei)
       .filter(service => !services.has(service) && isCandidate(service, i));
-    const service = candidates.find(({ stage }) => String(stage) === String(renewalno)) ?? candidates.at(-1);
-    if (!service) return { services: [...services], missing: imei };
+    const renewal = candidates.find(({ stage }) => String(stage) === String(renewalno));
+    const service = renewal ?? candidates.at(-1);
+    if (!service) return { services: [...services], unmatchedImei: imei };
     services.add(service);
   }
   return { services: [...services] };
@@ -87,6 +90,6 @@ export function removeFromInvoice(world: World, service: DeviceService) {
   service.invoiceLine = undefined;
 }
 
-/** Whether this is the login for the accounting service. Only the manufacturer has one. */
+/** Whether a user may create invoices in the accounting service. Only the manufacturer has a login there. */
 export const isAccountsLogin = (world: World, userId: string, password: string) =>
   userId === manufacturerId && world.dealerById(manufacturerId)!.password === password;

@@ -21,21 +21,21 @@ const secondsAtStop = 20;
 
 export const schoolGate = findNearest({ x: 600, y: 900 }, streets.crossings);
 
-const knownCrossings = new Map<string, Crossing>();
+const crossingCache = new Map<string, Crossing>();
 
 /** Returns the crossing nearest to a position like "17.79,78.09", or `undefined` if it is not a position. */
-function crossingAt(latlng: string) {
+function findCrossing(latlng: string) {
   const [lat, lng] = latlng.split(',').map(Number);
   if (!latlng || Number.isNaN(lat + lng)) return undefined;
-  const crossing = knownCrossings.get(latlng) ?? findNearest(toPoint({ lat, lng }), streets.crossings);
-  knownCrossings.set(latlng, crossing);
+  const crossing = crossingCache.get(latlng) ?? findNearest(toPoint({ lat, lng }), streets.crossings);
+  crossingCache.set(latlng, crossing);
   return crossing;
 }
 
 const sumSeconds = (legs: Leg[]) =>
   legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / metresPerSecond(road), 0);
-export const drivingSeconds = (from: Crossing, to: Crossing) => sumSeconds(findRoute(from, to));
-const drivingMetres = (from: Crossing, to: Crossing) =>
+export const calculateDrivingSeconds = (from: Crossing, to: Crossing) => sumSeconds(findRoute(from, to));
+const calculateDrivingMetres = (from: Crossing, to: Crossing) =>
   findRoute(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
 
 /** Returns the stops of a bus for a whole day: one trip after another, to the school and from there. */
@@ -43,8 +43,8 @@ function listBusStops(school: School, vin: string): BusStop[] {
   const trips = school.trips.filterBy('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
   return trips.flatMap(trip => {
     const stops = school
-      .stopsOf(trip)
-      .map(stop => ({ trip, stop, dueTime: stop.arrivalTime, crossing: crossingAt(stop.latlng) }));
+      .listStops(trip)
+      .map(stop => ({ trip, stop, dueTime: stop.arrivalTime, crossing: findCrossing(stop.latlng) }));
     return trip.trip === 'PickUp'
       ? [...stops, { trip, dueTime: trip.tripEndtime, crossing: schoolGate }]
       : [{ trip, dueTime: trip.tripStarttime, crossing: schoolGate }, ...stops];
@@ -56,19 +56,20 @@ export class SchoolBusDriver implements Driver {
   /** Returns the present stops, because the school may change them at any time. */
   private readonly listStops: () => BusStop[];
   /** The index of the stop to which the bus is driving, or at which it is waiting. */
-  private currentStop: number;
+  private currentStopIndex: number;
   /** The rest of the route to the current stop. The last leg remains while the bus is waiting. */
   private legs: Leg[];
-  /** On the first leg. */
+  /** How far the bus has driven on the first leg. */
   private drivenMetres: number;
   private waitedSeconds = 0;
 
-  constructor(listStops: () => BusStop[], { road, from, to }: Leg, firstStop = 0) {
+  constructor(listStops: () => BusStop[], { road, from, to }: Leg, firstStopIndex = 0) {
     this.listStops = listStops;
-    this.currentStop = firstStop;
+    this.currentStopIndex = firstStopIndex;
     const nextCrossing = otherEnd(road, from);
-    const destination = listStops()[firstStop]?.crossing;
-    this.legs = [{ road, from, to: nextCrossing }, ...(destination ? findRoute(nextCrossing, destination) : [])];
+    const destination = listStops()[firstStopIndex]?.crossing;
+    const furtherLegs = destination ? findRoute(nextCrossing, destination) : [];
+    this.legs = [{ road, from, to: nextCrossing }, ...furtherLegs];
     this.drivenMetres = distance(from, to);
   }
 
@@ -101,14 +102,15 @@ export class SchoolBusDriver implements Driver {
     if (!this.hasArrived) return 'Running';
     this.waitedSeconds += seconds;
     const stops = this.listStops();
-    const followingStops = stops.map((_, i) => (this.currentStop + 1 + i) % stops.length);
-    const nextStop = followingStops.find(i => stops[i].crossing);
-    if (nextStop === undefined) return 'Stop';
+    // After the last stop, the bus starts with the first one again.
+    const followingStopIndexes = stops.map((_, i) => (this.currentStopIndex + 1 + i) % stops.length);
+    const nextStopIndex = followingStopIndexes.find(i => stops[i].crossing);
+    if (nextStopIndex === undefined) return 'Stop';
     if (this.waitedSeconds < secondsAtStop) return 'Idle';
 
-    this.currentStop = nextStop;
+    this.currentStopIndex = nextStopIndex;
     this.waitedSeconds = 0;
-    const route = findRoute(this.legs[0].to as Crossing, stops[nextStop].crossing!);
+    const route = findRoute(this.legs[0].to as Crossing, stops[nextStopIndex].crossing!);
     const isAlreadyThere = !route.length;
     if (isAlreadyThere) return 'Idle';
     this.legs = route;
@@ -116,29 +118,34 @@ export class SchoolBusDriver implements Driver {
     return 'Running';
   }
 
-  /** Returns all stops with the progress of the bus. It starts with the first stop again after the last one. */
+  /** Returns all stops with the progress of the bus. */
   describeProgress() {
     const remainingLegs = [{ ...this.legs[0], from: this.point }, ...this.legs.slice(1)];
-    let seconds = this.hasArrived ? 0 : sumSeconds(remainingLegs);
-    let metres = 0;
-    let previous: BusStop | undefined;
+    let secondsUntilArrival = this.hasArrived ? 0 : sumSeconds(remainingLegs);
+    let metresSinceFirstStop = 0;
+    let previousStop: BusStop | undefined;
     return this.listStops().map((busStop, i) => {
       const { trip, crossing } = busStop;
-      const isFirstOfTrip = previous?.trip !== trip;
-      if (isFirstOfTrip) metres = 0;
-      else if (crossing && previous?.crossing) metres += drivingMetres(previous.crossing, crossing);
-      if (i > this.currentStop && crossing && previous?.crossing)
-        seconds += secondsAtStop + drivingSeconds(previous.crossing, crossing);
+      const previousCrossing = previousStop?.crossing;
+      const isFirstOfTrip = previousStop?.trip !== trip;
+      const hasPassed = i < this.currentStopIndex;
+      const isAfterCurrentStop = i > this.currentStopIndex;
+
+      if (isFirstOfTrip) metresSinceFirstStop = 0;
+      else if (crossing && previousCrossing) metresSinceFirstStop += calculateDrivingMetres(previousCrossing, crossing);
+      if (isAfterCurrentStop && crossing && previousCrossing)
+        secondsUntilArrival += secondsAtStop + calculateDrivingSeconds(previousCrossing, crossing);
       // Distances to the next stop are measured from here, unless the bus leaves this stop out.
-      if (crossing || isFirstOfTrip) previous = busStop;
+      if (crossing || isFirstOfTrip) previousStop = busStop;
+
       return {
         ...busStop,
-        hasPassed: i < this.currentStop,
-        isHere: i === this.currentStop && this.hasArrived,
+        hasPassed,
+        isHere: i === this.currentStopIndex && this.hasArrived,
         /** Since the first stop of the trip. */
-        metres: crossing && metres,
+        metres: crossing ? metresSinceFirstStop : undefined,
         /** Until the bus arrives. */
-        seconds: i < this.currentStop || !crossing ? undefined : seconds,
+        seconds: hasPassed || !crossing ? undefined : secondsUntilArrival,
       };
     });
   }
@@ -152,24 +159,26 @@ export class SchoolBusDriver implements Driver {
   }
 }
 
-/** Makes a vehicle a school bus, which drives the school's trips from now on and has driven them in the past. */
-export function driveSchoolTrips(
+/** Lets a vehicle drive the trips of its school from now on. Its history shows that it has always done so. */
+export function turnIntoSchoolBus(
   { school }: World,
   vehicle: Vehicle,
-  start = vehicle.driver.currentLeg,
-  firstStop = 0,
+  firstLeg = vehicle.driver.currentLeg,
+  firstStopIndex = 0,
 ) {
   const listStops = () => listBusStops(school, vehicle.record.vin);
-  vehicle.driver = new SchoolBusDriver(listStops, start, firstStop);
+  vehicle.driver = new SchoolBusDriver(listStops, firstLeg, firstStopIndex);
   vehicle.timetable = midnight => {
-    const stops = school.isSchoolDay(formatDate(new Date(midnight))) ? listStops() : [];
-    return [
-      { crossing: schoolGate, dueTime: '00:00' },
-      ...stops.flatMap(({ crossing, dueTime }) => (crossing ? { crossing, dueTime } : [])),
-      { crossing: schoolGate, dueTime: '' },
-    ];
+    const isSchoolDay = school.isSchoolDay(formatDate(new Date(midnight)));
+    const stopsOnMap = isSchoolDay ? listStops().filter(hasCrossing) : [];
+    // The bus stays at the school over night.
+    const startAtSchool = { crossing: schoolGate, dueTime: '00:00' };
+    const returnAsEarlyAsPossible = { crossing: schoolGate, dueTime: '' };
+    return [startAtSchool, ...stopsOnMap, returnAsEarlyAsPossible];
   };
 }
+
+const hasCrossing = (stop: BusStop): stop is BusStop & { crossing: Crossing } => !!stop.crossing;
 
 /** Returns the school's buses that have no trip of this kind yet. */
 export function findFreeBuses(world: World, kind: TripKind) {

@@ -26,7 +26,7 @@ it.each([
   ['2024-03-19', new Date('2024-03-19T07:17'), 'present'],
   ['2024-03-20', noonOn('2024-03-19'), undefined],
 ])('the attendance on %s, requested on %s, is %s', (date, now, mark) => {
-  expect(school.attendanceOn(asha, date, now)).toBe(mark);
+  expect(school.findAttendance(asha, date, now)).toBe(mark);
 });
 
 it('school buses arrived at their stops on time on past school days', () => {
@@ -35,7 +35,7 @@ it('school buses arrived at their stops on time on past school days', () => {
   for (const bus of world.fleet('lotus')) {
     const activities = listDetailedActivities(bus, day, startOfDay(day, 1));
     for (const trip of school.trips.filterBy('vin', bus.record.vin)) {
-      const stopsOnMap = school.stopsOf(trip).filter(({ latlng }) => latlng);
+      const stopsOnMap = school.listStops(trip).filter(({ latlng }) => latlng);
       for (const { latlng, arrivalTime } of stopsOnMap) {
         const [lat, lng] = latlng.split(',').map(Number);
         const dueTime = new Date(`${formatDate(new Date(day))}T${arrivalTime}`).getTime();
@@ -58,7 +58,7 @@ it('a bus drives from stop to stop, and leaves out a stop that is removed on the
       if (currentStop) visitedStops.add(currentStop.stopName);
     }
   };
-  const [toSchool, home] = school.trips.filterBy('vin', bus.record.vin).map(trip => school.stopsOf(trip));
+  const [toSchool, home] = school.trips.filterBy('vin', bus.record.vin).map(trip => school.listStops(trip));
   drive(900);
   const removedStop = home.at(-1)!;
   school.stops.remove(removedStop);

@@ -62,6 +62,7 @@ export class School {
   findOrAddParent(row: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
     const mobileNo = row.ParentMobileNumber;
     if (!mobileNo) return '';
+    const parentId = mobileNo;
     const parent =
       this.parents.findBy('contactNo', mobileNo) ??
       this.parents.add({
@@ -70,7 +71,7 @@ export class School {
         city: '',
         state: '',
         pin: '',
-        emailAddress: mobileNo,
+        emailAddress: parentId,
         contactNo: mobileNo,
         parentFsName: row.ParentName,
         fax: row.ParentEmail,
@@ -79,25 +80,25 @@ export class School {
   }
 
   /** Returns the stops of a trip in the order of their arrival times. */
-  stopsOf({ tripId }: SchoolTrip) {
+  listStops({ tripId }: SchoolTrip) {
     return this.stops.filterBy('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
   }
 
-  /** Returns the stop and the trip of a student to school or back home, or `undefined` if no bus carries the student. */
+  /** Returns a student's stop and trip to school or back home; `undefined` if no bus carries the student. */
   findRide(student: StoredStudent, kind: TripKind) {
     const stop = this.stops.findBy('id', student[stopKeys[kind]]);
     const trip = this.trips.findBy('id', stop?.tripId);
-    return stop && trip && { stop, trip };
+    return stop && trip ? { stop, trip } : undefined;
   }
 
   /** Returns the students who get on or off at a stop. */
-  studentsAtStop({ stopPointId, tripId }: SchoolStop) {
+  listStudentsAtStop({ stopPointId, tripId }: SchoolStop) {
     const kind = this.trips.findBy('id', tripId)?.trip;
     return kind ? this.students.filterBy(stopKeys[kind], stopPointId) : [];
   }
 
   /** Returns when a student gets on the first bus of the day and off the last one, or the usual school hours. */
-  busTimes(student: StoredStudent) {
+  getBusTimes(student: StoredStudent) {
     const [pickUp, drop] = [this.findRide(student, 'PickUp'), this.findRide(student, 'Drop')];
     return {
       boarded: pickUp?.stop.arrivalTime ?? drop?.trip.tripStarttime ?? '08:30',
@@ -118,13 +119,15 @@ export class School {
    * Returns whether a student was at school. `undefined` means that there is no record: on Sundays, before the bus has
    * arrived, and for students without a tag.
    */
-  attendanceOn(student: StoredStudent, date: string, now = new Date()): AttendanceMark | undefined {
+  findAttendance(student: StoredStudent, date: string, now = new Date()): AttendanceMark | undefined {
     if (this.isHoliday(date)) return 'holiday';
     if (!student.tagId || !this.isSchoolDay(date) || date > formatDate(now)) return undefined;
-    if (now < new Date(`${date}T${this.busTimes(student).boarded}`)) return undefined;
+    if (now < new Date(`${date}T${this.getBusTimes(student).boarded}`)) return undefined;
+    if (!student.absenceInterval) return 'present';
     // The number of the student spreads the absences of a class over different days.
-    const dayNumber = Date.parse(date) / 86_400_000 + Number(student.stin.slice(2));
-    return student.absenceInterval && dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';
+    const studentNumber = Number(student.stin.slice('ST'.length));
+    const dayNumber = Date.parse(date) / 86_400_000 + studentNumber;
+    return dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';
   }
 }
 

@@ -6,7 +6,7 @@ import {
   activateService,
   addComment,
   addServiceInvoice,
-  cardStatus,
+  getCardStatus,
   findLastActivationOrRenewal,
   hasPendingService,
   replaceDevice,
@@ -35,32 +35,39 @@ const requestInPast = (world: World, { daysAgo, ...request }: PastRequest, devic
 const activateInPast = (world: World, services: DeviceService[], daysAgo: number) =>
   services.forEach(service => activateService(world, service, { activationDate: dateDaysAgo(daysAgo) }));
 
-const pendingComments = ['Papers received', 'Customer asked again', 'Wrong box'];
-
 /** Dealers request the activation a few days after the delivery. For the newest boxes, they have not done so yet. */
 function addActivationsAndRenewals(world: World) {
-  let pendingDevices = 0;
+  const pendingDevices: Device[] = [];
   for (const invoice of world.salesInvoices) {
     const { dealerId, invoiceNo } = invoice;
     for (const box of world.boxes.filterBy('invoiceNo', invoiceNo)) {
       const daysSinceDelivery = countDaysSinceDelivery(invoice, box);
-      if (daysSinceDelivery < 7) continue;
+      const hasRequestedActivation = daysSinceDelivery >= 7;
+      if (!hasRequestedActivation) continue;
       const devices = world.devices.filterBy('boxNo', box.boxNo);
-      const activation = { kind: 'ca', dealerId, validity: '1 Year', daysAgo: daysSinceDelivery - 3 } as const;
+      const activation = { kind: 'activation', dealerId, validity: '1 Year', daysAgo: daysSinceDelivery - 3 } as const;
       const services = requestInPast(world, activation, devices);
 
       const isPending = daysSinceDelivery < 35;
       if (isPending) {
-        for (const device of devices) {
-          const commentCount = pendingDevices++ % 4;
-          for (const text of pendingComments.slice(0, commentCount))
-            addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
-        }
-      } else {
-        activateInPast(world, services, daysSinceDelivery - 5);
-        addRenewals(world, dealerId, devices, daysSinceDelivery - 5);
+        pendingDevices.push(...devices);
+        continue;
       }
+      const daysSinceActivation = daysSinceDelivery - 5;
+      activateInPast(world, services, daysSinceActivation);
+      addRenewals(world, dealerId, devices, daysSinceActivation);
     }
+  }
+  addSampleComments(world, pendingDevices);
+}
+
+/** Adds up to three comments to each device. */
+function addSampleComments(world: World, devices: Device[]) {
+  const texts = ['Papers received', 'Customer asked again', 'Wrong box'];
+  for (const [i, device] of devices.entries()) {
+    const commentCount = i % 4;
+    for (const text of texts.slice(0, commentCount))
+      addComment(world, device, text, manufacturerId, `${dateDaysAgo(1)} 10:30:00`);
   }
 }
 
@@ -70,19 +77,21 @@ function countDaysSinceDelivery({ deliveries }: SalesInvoice, box: Box) {
 }
 
 /**
- * Renews the cards of devices every year. If the next renewal is due within two months, three of them are requested and
- * still pending.
+ * Adds the yearly renewals of the devices' cards so far. If the next one is due within two months, it has been requested
+ * for three of the devices and is still pending.
  */
 function addRenewals(world: World, dealerId: string, devices: Device[], daysSinceActivation: number) {
   // Customers don't renew devices that have never reported.
   const devicesInUse = devices.filter(({ vin }) => world.vehicle(vin)?.reports.length);
   const renewal = { kind: 'renewal', dealerId, validity: '1 Year' } as const;
-  let dueDaysAgo = daysSinceActivation - 365;
-  for (; dueDaysAgo > 0; dueDaysAgo -= 365) {
-    const services = requestInPast(world, { ...renewal, daysAgo: dueDaysAgo }, devicesInUse);
-    activateInPast(world, services, dueDaysAgo);
+  let daysSinceDueDate = daysSinceActivation - 365;
+  while (daysSinceDueDate > 0) {
+    const services = requestInPast(world, { ...renewal, daysAgo: daysSinceDueDate }, devicesInUse);
+    activateInPast(world, services, daysSinceDueDate);
+    daysSinceDueDate -= 365;
   }
-  if (dueDaysAgo > -60) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
+  const isNextDueSoon = daysSinceDueDate > -60;
+  if (isNextDueSoon) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
 }
 
 /** Activates the devices in vehicles that were not delivered in a box. Their cards expire soon. */
@@ -92,7 +101,7 @@ function activateDevicesWithoutBox(world: World) {
       .filterBy('dealerId', dealerId)
       .filter(({ vin, imeiNo }) => vin && !findLastActivationOrRenewal(world, imeiNo));
     if (!devices.length) continue;
-    const services = requestInPast(world, { kind: 'ca', dealerId, validity: '1 Year', daysAgo: 345 }, devices);
+    const services = requestInPast(world, { kind: 'activation', dealerId, validity: '1 Year', daysAgo: 345 }, devices);
     activateInPast(world, services, 340);
   }
 }
@@ -107,7 +116,7 @@ function addOtherServices(world: World) {
   for (const dealerId of ['north', 'brenk-sa']) {
     const activeDevices = world.devices
       .filterBy('dealerId', dealerId)
-      .filter(device => cardStatus(world, device) === 'Active' && !hasPendingService(world, device));
+      .filter(device => getCardStatus(world, device) === 'Active' && !hasPendingService(world, device));
     for (const [i, product] of products.entries()) {
       const devices = activeDevices.slice(10 * i, 10 * i + 10);
       const services = requestInPast(world, { ...product, dealerId, daysAgo: 42 }, devices.slice(0, 6));
@@ -123,13 +132,13 @@ function replaceFailedDevices(world: World) {
   for (const i of [0, 2, 4]) replaceDevice(world, devices[i], devices[i + 1], dateDaysAgo(3 * i + 1));
 }
 
-const priceOf = ({ request: { kind, validity } }: DeviceService) =>
+const findPrice = ({ request: { kind, validity } }: DeviceService) =>
   serviceProducts.find(product => product.kind === kind && product.validity === validity)!.rate;
 
 /** Adds an invoice for each request that has been carried out. Activations are included in the price of the devices. */
 function addInvoices(world: World) {
   const plannedInvoices = world.serviceRequests
-    .filter(({ kind }) => kind !== 'ca')
+    .filter(({ kind }) => kind !== 'activation')
     .map(request => {
       const services = world.deviceServices.filterBy('requestId', request.id);
       return { request, services: services.filter(({ activationDate }) => activationDate) };
@@ -141,9 +150,10 @@ function addInvoices(world: World) {
   plannedInvoices[1].services.push(lateService);
 
   for (const { request, services } of plannedInvoices) {
+    const { kind, dealerId } = request;
     const date = services[0].activationDate;
-    const amount = String(sum(services.map(priceOf)));
-    const { payments, units } = addServiceInvoice(world, request, services, amount, date);
+    const amount = String(sum(services.map(findPrice)));
+    const { payments, units } = addServiceInvoice(world, services, { kind, dealerId, date, amount });
     const isPaid = date < dateDaysAgo(60);
     if (isPaid) payments.push({ date: `${date} 00:00:00`, amount, units, createdBy: manufacturerId });
   }
@@ -153,9 +163,11 @@ function addInvoices(world: World) {
 function addCertificates(world: World) {
   const { name, dealerId } = world.company('acme')!;
   for (const [i, { record, installedAt }] of world.fleet('acme').entries()) {
-    if (i % 3) continue;
+    const hasCertificate = i % 3 === 0;
+    if (!hasCertificate) continue;
     const { vltdNo, iccidNo } = world.device(record.imeiNo)!;
     const { simNo1, simNo2 } = world.sim(iccidNo)!;
+    const usesShortForm = i % 2 === 1;
     world.fitmentCertificates.add({
       imeiNo: record.imeiNo,
       stage: 0,
@@ -173,8 +185,7 @@ function addCertificates(world: World) {
         PhoneNo: '9000000100',
         RenewalDate: dateDaysAgo(-200 - i),
         InstallationName: 'North Telematics Workshop',
-        // Half of them were filled in with the short form, the others with the long one.
-        ...(i % 2
+        ...(usesShortForm
           ? { RTO: 'Tulsihalli Central' }
           : {
               RegistraionDate: dateDaysAgo(900 + i),

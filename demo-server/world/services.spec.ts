@@ -33,12 +33,12 @@ it('the record of a card changes when its device is delivered, activated, renewe
   const device = addDevice(world, { dealerId: manufacturerId });
   const readCard = () => toEsimDevice(world, world.sim(device.iccidNo)!);
   packBox(world, [device], { boxNo: '200001' });
-  deliverBoxes(world, world.salesInvoices.findBy('invoiceNo', 'QI-2002')!, ['200001'], today());
+  deliverBoxes(world, world.salesInvoices.findBy('invoiceNo', 'QI-2002')!, ['200001'], { date: today() });
   expect(readCard()).toMatchObject({ serialno: '200001', slotno: '2', dealerid: 'brenk-sa', cardstatus: '' });
 
-  const request = (kind: 'ca' | 'renewal' | 'topup', validity: string) =>
+  const request = (kind: 'activation' | 'renewal' | 'topup', validity: string) =>
     requestService(world, { kind, validity, dealerId: 'brenk-sa' }, [device.imeiNo])[0];
-  activateService(world, request('ca', '1 Year'), { activationDate: '2020-02-29' });
+  activateService(world, request('activation', '1 Year'), { activationDate: '2020-02-29' });
   expect(readCard()).toMatchObject({
     cardstatus: 'Expired',
     cardenddate: '2021-03-01',

@@ -1,37 +1,50 @@
 import type { EsimDevice } from '@app/delar-application/shared/cards/esim-device';
 import { dateDaysAgo, formatDate, formatDateTime, today } from '../dates.ts';
-import type { Device, DeviceService, ServiceInvoice, ServiceKind, ServiceRequest, Sim, World } from '../world.ts';
+import type {
+  Device,
+  DeviceService,
+  ServiceInvoice,
+  ServiceKind,
+  ServiceRequest,
+  Sim,
+  Vehicle,
+  World,
+} from '../world.ts';
 import { manufacturerCompanyId, manufacturerId } from './dealers.ts';
-import { giveDeviceToDealer } from './fleet.ts';
+import { giveDeviceToDealer, unassignDeviceFromCompany } from './fleet.ts';
 
 /** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
 const listActivationAndRenewals = (world: World, imeiNo: string) =>
   world.deviceServices
     .filterBy('imeiNo', imeiNo)
-    .filter(({ request: { kind } }) => kind === 'ca' || kind === 'renewal');
+    .filter(({ request: { kind } }) => kind === 'activation' || kind === 'renewal');
 
-/** Returns the last one that has been carried out, or `undefined` if the card has never been activated. */
+/** Returns the last activation or renewal that was carried out; `undefined` if the card has never been activated. */
 export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).findLast(({ activationDate }) => activationDate);
 
-/** Comments are stored with the last stage that was requested, even if it is still pending. */
-const lastRequestedStage = (world: World, imeiNo: string) =>
+/** Returns the last stage that was requested, even if it is still pending. */
+const findLastRequestedStage = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? 0;
 
+/** Returns the requested or completed activation of a device's card. */
+export const findActivation = (world: World, imeiNo?: string) =>
+  world.deviceServices.filterBy('imeiNo', imeiNo).find(({ request }) => request.kind === 'activation');
+
 /** Returns "Active", "Expired" or another status. It is empty before the activation. */
-export const serviceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
+export const getServiceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;
 
 /** Returns the status of a device's card. A top-up may have extended it beyond the end of the last renewal. */
-export function cardStatus(world: World, { imeiNo, iccidNo }: Device) {
+export function getCardStatus(world: World, { imeiNo, iccidNo }: Device) {
   const status = findLastActivationOrRenewal(world, imeiNo)?.status ?? '';
-  return serviceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
+  return getServiceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
 }
 
 export const hasPendingService = (world: World, { imeiNo }: Device) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).some(({ activationDate }) => !activationDate);
 
-/** Requests a service for one or more devices. It is pending until `activateService`. */
+/** Requests a service for some devices, and returns a pending service for each. `activateService` carries it out. */
 export function requestService(
   world: World,
   newRequest: Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { date?: string; createdBy?: string },
@@ -89,57 +102,49 @@ export function activateService(
   Object.assign(service, {
     activationDate,
     status,
-    endDate: endDate || addValidity(startDate, service.request.validity),
+    endDate: endDate || calculateEndDate(startDate, service.request.validity),
   });
   if (!isCertificate) sim.validUntil = service.endDate;
 }
 
 /** Returns the end of a period like "1 Year" or "3 Month". */
-function addValidity(startDate: string, validity: string) {
+function calculateEndDate(startDate: string, validity: string) {
   const [count, unit] = validity.split(' ');
+  const monthCount = unit === 'Year' ? 12 * Number(count) : Number(count);
   const [year, month, day] = startDate.split('-').map(Number);
-  const end =
-    unit === 'Year' ? new Date(year + Number(count), month - 1, day) : new Date(year, month - 1 + Number(count), day);
-  return formatDate(end);
+  return formatDate(new Date(year, month - 1 + monthCount, day));
 }
 
 /** Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already. */
 export function activateCard(world: World, imeiNo: string) {
   const device = world.device(imeiNo);
-  if (!device || cardStatus(world, device) === 'Active') return false;
+  if (!device || getCardStatus(world, device) === 'Active') return false;
   const pendingService = listActivationAndRenewals(world, imeiNo).find(({ activationDate }) => !activationDate);
   const requestActivation = () =>
-    requestService(world, { kind: 'ca', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo])[0];
+    requestService(world, { kind: 'activation', dealerId: device.dealerId, validity: '1 Year' }, [imeiNo])[0];
   activateService(world, pendingService ?? requestActivation());
   return true;
 }
 
-/** Adds an invoice to a dealer for services of one kind. */
+/** Adds an invoice to a dealer for services of one kind. By default, it gets the next free number. */
 export function addServiceInvoice(
   world: World,
-  { kind, dealerId }: Pick<ServiceRequest, 'kind' | 'dealerId'>,
   services: DeviceService[],
-  amount: string,
-  date = today(),
-  otherFields: Partial<Pick<ServiceInvoice, 'invoiceNo' | 'units' | 'documentPath'>> = {},
+  fields: Pick<ServiceInvoice, 'kind' | 'dealerId' | 'date' | 'amount'> & Partial<ServiceInvoice>,
 ) {
   const invoice = world.serviceInvoices.add({
     id: String(world.serviceInvoices.length + 1),
     invoiceNo: world.serviceInvoices.nextUnused('invoiceNo', number => `SI-${4000 + number}`),
-    kind,
-    dealerId,
-    date,
-    amount,
     units: String(services.length),
     documentPath: null,
     payments: [],
-    ...otherFields,
+    ...fields,
   });
   for (const service of services) world.deviceServices.update(service, { invoiceNo: invoice.invoiceNo });
   return invoice;
 }
 
-/** Replaces a failed device. The new one takes its place in the vehicle, if it was installed in one. */
+/** Replaces a failed device. If it is installed in a vehicle, the new device takes its place there. */
 export function replaceDevice(
   world: World,
   oldDevice: Device,
@@ -147,22 +152,29 @@ export function replaceDevice(
   date = today(),
   createdBy = oldDevice.dealerId,
 ) {
-  const { companyId, dealerId } = oldDevice;
-  const vehicle = world.vehicle(oldDevice.vin);
+  const { dealerId } = oldDevice;
   oldDevice.replacedBy = newDevice.imeiNo;
-  if (vehicle) {
-    const { imeiNo, manufacturer: make, model } = newDevice;
-    Object.assign(vehicle.record, { imeiNo, make, model });
-    newDevice.vin = oldDevice.vin;
-    oldDevice.vin = undefined;
-    giveDeviceToDealer(world, newDevice, dealerId);
-    world.devices.update(newDevice, { companyId });
-    // The old device is returned to the manufacturer, and doesn't go back to the dealer's stock.
-    giveDeviceToDealer(world, oldDevice, manufacturerId);
-    world.devices.update(oldDevice, { companyId: undefined });
-    world.events.emit('vehicleChanged', vehicle);
-  }
+  // A device that is not installed stays in stock, where it is only marked as replaced.
+  const vehicle = world.vehicle(oldDevice.vin);
+  if (vehicle) replaceDeviceInVehicle(world, vehicle, oldDevice, newDevice);
   return world.replacements.add({ oldImeiNo: oldDevice.imeiNo, imeiNo: newDevice.imeiNo, dealerId, date, createdBy });
+}
+
+function replaceDeviceInVehicle(world: World, vehicle: Vehicle, oldDevice: Device, newDevice: Device) {
+  const { vin, companyId, dealerId } = oldDevice;
+  const { imeiNo, manufacturer: make, model } = newDevice;
+  Object.assign(vehicle.record, { imeiNo, make, model });
+
+  newDevice.vin = vin;
+  giveDeviceToDealer(world, newDevice, dealerId);
+  world.devices.update(newDevice, { companyId });
+
+  // The old device goes back to the manufacturer, and not to the dealer's stock.
+  oldDevice.vin = undefined;
+  giveDeviceToDealer(world, oldDevice, manufacturerId);
+  unassignDeviceFromCompany(world, oldDevice);
+
+  world.events.emit('vehicleChanged', vehicle);
 }
 
 export function addComment(
@@ -172,11 +184,11 @@ export function addComment(
   createdBy: string,
   date = formatDateTime(new Date()),
 ) {
-  device.comments.push({ date, createdBy, text, stage: lastRequestedStage(world, device.imeiNo) });
+  device.comments.push({ date, createdBy, text, stage: findLastRequestedStage(world, device.imeiNo) });
 }
 
 /** Returns the comments of one stage in the form in which lists contain them: the last one, and all as JSON. */
-export function commentsAtStage({ comments }: Device, stage: number) {
+export function getCommentsAtStage({ comments }: Device, stage: number) {
   const commentsOfStage = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
   return {
     purcomment: commentsOfStage.at(-1)?.comment ?? '',
@@ -188,6 +200,9 @@ export function commentsAtStage({ comments }: Device, stage: number) {
 export function toEsimDevice(world: World, sim: Sim): EsimDevice {
   const device = world.devices.findBy('iccidNo', sim.iccidNo);
   const lastService = device && findLastActivationOrRenewal(world, device.imeiNo);
+  const comments = device
+    ? getCommentsAtStage(device, findLastRequestedStage(world, device.imeiNo))
+    : { purcomment: '', comment: '' };
   return {
     vltdsno: device?.vltdNo ?? '',
     imei: device?.imeiNo ?? '',
@@ -214,26 +229,33 @@ export function toEsimDevice(world: World, sim: Sim): EsimDevice {
     dealerid: device?.dealerId ?? '',
     cardactivationdate: lastService?.activationDate ?? '',
     cardenddate: lastService ? sim.validUntil : '',
-    cardstatus: device ? cardStatus(world, device) : '',
+    cardstatus: device ? getCardStatus(world, device) : '',
     validityperiod: lastService?.request.validity ?? '',
     renewalno: String(lastService?.stage ?? 0),
-    ...(device ? commentsAtStage(device, lastRequestedStage(world, device.imeiNo)) : { purcomment: '', comment: '' }),
+    ...comments,
     renewalmessage: device ? findExtensionError(world, device) : '',
-    rowcolor: lastService ? rowColour(sim.validUntil, hasPendingService(world, device)) : null,
+    rowcolor: lastService ? chooseRowColour(sim.validUntil, hasPendingService(world, device)) : null,
     replaced: device?.replacedBy ? 'Replaced' : '',
   };
 }
 
-/** Returns why the term of a card can't be extended now, or an empty string. */
+/** Returns the record that all eSIM lists show for a device. */
+export const findEsimDevice = (world: World, { iccidNo }: Device) => toEsimDevice(world, world.sim(iccidNo)!);
+
+/** The number of the last possible renewal. */
+const lastStage = 5;
+
+/** Returns why the term of a card can't be extended now, or an empty string if it can. */
 function findExtensionError(world: World, device: Device) {
   if (device.replacedBy) return 'Device Already Replaced';
   const lastService = findLastActivationOrRenewal(world, device.imeiNo);
   if (!lastService) return 'Card Not Activated';
   if (hasPendingService(world, device)) return 'Request Already Pending';
-  return lastService.stage === 5 ? 'Renewal Limit Reached' : '';
+  return lastService.stage === lastStage ? 'Renewal Limit Reached' : '';
 }
 
-function rowColour(validUntil: string, hasPendingService: boolean) {
+/** Returns the colour in which lists show a card: pending services first, then by the end of its term. */
+function chooseRowColour(validUntil: string, hasPendingService: boolean) {
   if (hasPendingService) return 'blue';
   if (validUntil < today()) return 'red';
   const [inOneMonth, inTwoMonths] = [dateDaysAgo(-30), dateDaysAgo(-60)];

@@ -31,17 +31,17 @@ interface Journey {
   listDetailedActivities: () => Activity[];
 }
 
-/** Days consist of activities, and of journeys that begin at some time. */
+/** A day consists of activities and journeys. `begin` is when a journey starts. */
 export type DayPart = Activity | { begin: number; journey: Journey };
 
 const minute = 60_000;
 const hour = 60 * minute;
 
-/** Returns a seed for random numbers that differ from vehicle to vehicle. */
-export const seedOf = ({ record }: Vehicle) =>
+/** Returns a number that is always the same for a vehicle, as a seed for its random numbers. */
+export const createSeed = ({ record }: Vehicle) =>
   [...record.vin].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 1_000_003, 7);
 
-/** Returns a whole day, from midnight to midnight. */
+/** Returns what a vehicle does on a whole day, from midnight to midnight. */
 export const planDay = (vehicle: Vehicle, midnight: number) =>
   vehicle.timetable ? planScheduledDay(vehicle.timetable(midnight), midnight) : planUsualDay(vehicle, midnight);
 
@@ -68,32 +68,35 @@ class DayPlan {
 
 /** Lets a vehicle visit some of its usual destinations and return home in the evening. */
 function planUsualDay(vehicle: Vehicle, midnight: number) {
-  const { home, nearby, farAway } = findDestinations(vehicle);
-  const random = new Random(seedOf(vehicle) + Math.round(midnight / 24 / hour) * 7919);
+  const { home, nearby, farAway } = chooseDestinations(vehicle);
+  const dayNumber = Math.round(midnight / (24 * hour));
+  const seedStepPerDay = 7919;
+  const random = new Random(createSeed(vehicle) + dayNumber * seedStepPerDay);
   const isGenerator = isStationary(vehicle);
   const day = new DayPlan(midnight);
-  let place = home;
+  let currentPlace = home;
   const stay = (status: Status, end: number) =>
-    day.stay(status, isGenerator ? vehicle.reports[0].point : places[place], end);
+    day.stay(status, isGenerator ? vehicle.reports[0].point : places[currentPlace], end);
   const driveTo = (destination: number) => {
-    day.drive(journeyBetween(place, destination, random.integer(0, speedFactors.length - 1)));
-    place = destination;
+    day.drive(findJourney(currentPlace, destination, random.integer(0, speedFactors.length - 1)));
+    currentPlace = destination;
   };
 
   const isSunday = new Date(midnight).getDay() === 0;
   const isInUse = random.chance(isSunday ? 0.4 : 0.95);
   if (isInUse) {
     stay('Stop', midnight + random.between(5.3, 9) * hour);
-    for (let visits = random.integer(3, 11); visits && day.time < midnight + 17.5 * hour; visits--) {
+    const maxVisits = random.integer(3, 11);
+    for (let visits = 0; visits < maxVisits && day.time < midnight + 17.5 * hour; visits++) {
       const idleMinutes = isGenerator ? random.between(20, 200) : random.between(0.5, 4);
       stay('Idle', day.time + idleMinutes * minute);
       const goesFar = random.chance(0.25) && day.time < midnight + 14 * hour;
-      const destinations = (goesFar ? farAway : nearby).filter(destination => destination !== place);
+      const destinations = (goesFar ? farAway : nearby).filter(destination => destination !== currentPlace);
       if (!isGenerator) driveTo(random.pick(destinations));
       if (random.chance(0.5)) stay('Idle', day.time + random.between(1, 18) * minute);
       stay('Stop', day.time + random.between(6, 75) * minute);
     }
-    if (place !== home) driveTo(home);
+    if (currentPlace !== home) driveTo(home);
   }
   stay('Stop', startOfDay(midnight, 1));
   return day.parts;
@@ -106,18 +109,21 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
 function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   const day = new DayPlan(midnight);
   const nextMidnight = startOfDay(midnight, 1);
-  let place = home.crossing;
-  const stayUntil = (end: number) => day.stay(end - day.time > 10 * minute ? 'Stop' : 'Idle', place, end);
+  let currentCrossing = home.crossing;
+  const stayUntil = (end: number) => {
+    const isLongStop = end - day.time > 10 * minute;
+    day.stay(isLongStop ? 'Stop' : 'Idle', currentCrossing, end);
+  };
   for (const { crossing, dueTime } of stops) {
-    if (crossing === place) continue;
-    const start = place;
+    if (crossing === currentCrossing) continue;
+    const start = currentCrossing;
     const journey = createJourney(() => findRoute(start, crossing), 1);
     const earliestDeparture = day.time + minute / 2;
     const departure = Math.max(earliestDeparture, midnight + parseTimeOfDay(dueTime) - journey.duration);
     if (departure + journey.duration > nextMidnight) continue;
     stayUntil(departure);
     day.drive(journey);
-    place = crossing;
+    currentCrossing = crossing;
   }
   stayUntil(nextMidnight);
   return day.parts;
@@ -126,28 +132,27 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
 /** Returns the milliseconds since midnight for a time like "07:15", and 0 for other text. */
 function parseTimeOfDay(time: string) {
   const [hours, minutes] = time.split(':').map(Number);
-  return hours * hour + minutes * minute || 0;
+  const timeOfDay = hours * hour + minutes * minute;
+  return Number.isNaN(timeOfDay) ? 0 : timeOfDay;
 }
 
-const knownFirstDays = new WeakMap<Vehicle, DayPart[]>();
+const firstDayCache = new WeakMap<Vehicle, DayPart[]>();
 
 /**
  * Returns the day on which the world was created, up to the first report. The vehicle must then be where it was placed
  * on the map, so its usual day is changed in time to lead there.
  */
 export function planDayUntilFirstReport(vehicle: Vehicle) {
-  let parts = knownFirstDays.get(vehicle);
-  if (!parts) {
-    const usualParts = planDay(vehicle, startOfDay(vehicle.reports[0].time));
-    parts = isStationary(vehicle)
-      ? cutOff(usualParts, vehicle.reports[0].time)
-      : leadToFirstReport(usualParts, vehicle);
-    knownFirstDays.set(vehicle, parts);
-  }
+  const cachedParts = firstDayCache.get(vehicle);
+  if (cachedParts) return cachedParts;
+  const firstReportTime = vehicle.reports[0].time;
+  const usualParts = planDay(vehicle, startOfDay(firstReportTime));
+  const parts = isStationary(vehicle) ? cutOffAt(usualParts, firstReportTime) : leadToFirstReport(usualParts, vehicle);
+  firstDayCache.set(vehicle, parts);
   return parts;
 }
 
-const cutOff = (parts: DayPart[], end: number) =>
+const cutOffAt = (parts: DayPart[], end: number) =>
   parts
     .filter(({ begin }) => begin < end)
     .map(part => ('journey' in part ? part : { ...part, end: Math.min(part.end, end) }));
@@ -156,7 +161,7 @@ const cutOff = (parts: DayPart[], end: number) =>
 function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
   const isDriving = status === 'Running' || status === 'Overspeed';
-  const random = new Random(seedOf(vehicle));
+  const random = new Random(createSeed(vehicle));
   const minutesSinceArrival = isDriving ? 0 : random.between(1, status === 'Idle' ? 10 : 90);
   const arrival = firstReport - minutesSinceArrival * minute;
   const lastStay: Activity = {
@@ -184,9 +189,9 @@ function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
 function findRouteToLeg(start: Crossing, leg: Leg) {
   const route = findRoute(start, leg.from as Crossing);
   const lastLeg = route.at(-1);
-  // If the route uses the same road in the opposite direction, it ends there earlier.
-  const comesFromOtherEnd = lastLeg?.road === leg.road;
-  return comesFromOtherEnd ? [...route.slice(0, -1), { ...lastLeg, to: leg.to }] : [...route, leg];
+  // The route may reach the start of the leg on the same road, from the other end. Then it has passed the destination.
+  const hasPassedDestination = lastLeg?.road === leg.road;
+  return hasPassedDestination ? [...route.slice(0, -1), { ...lastLeg, to: leg.to }] : [...route, leg];
 }
 
 /** Generators are tracked like vehicles, but stay where they are. */
@@ -208,42 +213,43 @@ interface Destinations {
   farAway: number[];
 }
 
-const knownDestinations = new WeakMap<Vehicle, Destinations>();
+const destinationCache = new WeakMap<Vehicle, Destinations>();
 
 /** Returns where a vehicle drives to. Its home is the place closest to its first report. */
-function findDestinations(vehicle: Vehicle) {
-  const known = knownDestinations.get(vehicle);
-  if (known) return known;
-  const random = new Random(seedOf(vehicle));
-  const placesByDistance = (point: Point) =>
+function chooseDestinations(vehicle: Vehicle) {
+  const cachedDestinations = destinationCache.get(vehicle);
+  if (cachedDestinations) return cachedDestinations;
+  const random = new Random(createSeed(vehicle));
+  const sortPlacesByDistance = (point: Point) =>
     places.map((_, i) => i).sort((a, b) => distance(places[a], point) - distance(places[b], point));
-  const [home] = placesByDistance(vehicle.reports[0].point);
-  const otherPlaces = placesByDistance(places[home]).filter(place => place !== home);
+  const [home] = sortPlacesByDistance(vehicle.reports[0].point);
+  const otherPlaces = sortPlacesByDistance(places[home]).filter(place => place !== home);
   const isNearby = (place: number) => distance(places[place], places[home]) < 9000;
   const nearbyPlaces = otherPlaces.filter(isNearby);
+  const nearbyCount = 6;
   const destinations: Destinations = {
     home,
-    // Six places, from near to far.
-    nearby: Array.from(
-      { length: 6 },
-      (_, i) => nearbyPlaces[Math.floor(((i + random.next()) * nearbyPlaces.length) / 6)],
-    ),
+    // Choose one place from each sixth of the list, which is sorted by distance.
+    nearby: Array.from({ length: nearbyCount }, (_, i) => {
+      const position = (i + random.next()) / nearbyCount;
+      return nearbyPlaces[Math.floor(position * nearbyPlaces.length)];
+    }),
     farAway: otherPlaces.filter(place => !isNearby(place)).slice(0, 5),
   };
-  knownDestinations.set(vehicle, destinations);
+  destinationCache.set(vehicle, destinations);
   return destinations;
 }
 
 /** Some drivers are slower than usual, others are faster. */
 const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
 
-const knownJourneys: (Journey | undefined)[] = [];
+const journeyCache: (Journey | undefined)[] = [];
 
-/** The places and the speed factor are given by their index. */
-function journeyBetween(start: number, end: number, speedIndex: number) {
+/** Returns the journey between two places. Both and the speed factor are identified by their index. */
+function findJourney(start: number, end: number, speedIndex: number) {
   const key = (start * places.length + end) * speedFactors.length + speedIndex;
-  knownJourneys[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speedIndex]);
-  return knownJourneys[key];
+  journeyCache[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speedIndex]);
+  return journeyCache[key];
 }
 
 function createJourney(findLegs: () => Leg[], speedFactor: number): Journey {
@@ -257,6 +263,7 @@ const trafficLights = new Set<Point>(
   streets.crossings.filter(({ roads }) => roads.filter(({ kind }) => kind === 'main').length === 4),
 );
 
+/** Returns the activities of a drive along some roads: one for each road, and one for each red light. */
 function driveAlong(legs: Leg[], speedFactor: number) {
   const activities: Activity[] = [];
   let time = 0;
@@ -269,29 +276,37 @@ function driveAlong(legs: Leg[], speedFactor: number) {
     activities.push({ status, begin: time, end: arrival, metres, speed: kmh, from, to });
     time = arrival;
 
-    // This depends only on the place and the driver, so that a journey is always the same.
-    const isRed = trafficLights.has(to) && (to.x + speedFactor * 100) % 3 >= 2;
-    if (isRed) {
-      time += 15_000 + (Math.abs(to.y) % 50) * 1000;
+    const redLightDuration = findRedLightDuration(to, speedFactor);
+    if (redLightDuration) {
+      time += redLightDuration;
       activities.push({ status: 'Idle', begin: arrival, end: time, metres: 0, speed: 0, from: to, to });
     }
   }
   return activities;
 }
 
+/**
+ * Returns how long a vehicle waits at a red light, or 0. This depends only on the place and the speed factor, so that a
+ * journey is always the same.
+ */
+function findRedLightDuration(place: Point, speedFactor: number) {
+  const isRed = trafficLights.has(place) && (place.x + speedFactor * 100) % 3 >= 2;
+  return isRed ? 15_000 + (Math.abs(place.y) % 50) * 1000 : 0;
+}
+
 /** Combines consecutive activities with the same status. */
 export function joinActivities(activities: Activity[]) {
-  const joined: Activity[] = [];
+  const joinedActivities: Activity[] = [];
   for (const activity of activities) {
-    const last = joined.at(-1);
-    if (last?.status === activity.status) {
-      last.end = activity.end;
-      last.to = activity.to;
-      last.metres += activity.metres;
-      last.speed = Math.max(last.speed, activity.speed);
+    const previous = joinedActivities.at(-1);
+    if (previous?.status === activity.status) {
+      previous.end = activity.end;
+      previous.to = activity.to;
+      previous.metres += activity.metres;
+      previous.speed = Math.max(previous.speed, activity.speed);
     } else {
-      joined.push({ ...activity });
+      joinedActivities.push({ ...activity });
     }
   }
-  return joined;
+  return joinedActivities;
 }

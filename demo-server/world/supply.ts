@@ -3,36 +3,42 @@ import type { Device, SalesInvoice, World } from '../world.ts';
 import { manufacturerId } from './dealers.ts';
 import { addSim, giveDeviceToDealer } from './fleet.ts';
 
-/** Packs devices into a new box. */
-export function packBox(
-  { boxes, devices }: World,
-  contents: Device[],
-  {
-    boxNo,
-    companyId = 'qenta',
-    packedBy = manufacturerId,
-    time = new Date(),
-  }: { boxNo: string; companyId?: string; packedBy?: string; time?: Date },
-) {
-  boxes.add({ boxNo, companyId, previousBoxNo: '', packedAt: formatDateTime(time), packedBy });
-  for (const device of contents) devices.update(device, { boxNo });
+const devicesPerBox = 10;
+
+interface NewBox {
+  boxNo: string;
+  /** The company that sells the box. */
+  companyId?: string;
+  packedBy?: string;
+  time?: Date;
 }
 
-/** Returns why a box can't be sold, or nothing. */
+/** Packs devices into a new box. */
+export function packBox(
+  world: World,
+  devices: Device[],
+  { boxNo, companyId = 'qenta', packedBy = manufacturerId, time = new Date() }: NewBox,
+) {
+  world.boxes.add({ boxNo, companyId, previousBoxNo: '', packedAt: formatDateTime(time), packedBy });
+  for (const device of devices) world.devices.update(device, { boxNo });
+}
+
+/** Returns why a box can't be sold, or `undefined` if it can. */
 export function findBoxError({ boxes }: World, boxNo: string) {
   const box = boxes.findBy('boxNo', boxNo);
   if (!box) return 'Invalid Serial No';
-  return box.invoiceNo && 'Serial No Already Exists';
+  return box.invoiceNo ? 'Serial No Already Exists' : undefined;
 }
 
 /** Returns the number of the invoice with which a device was sold to its dealer, or an empty string. */
-export const salesInvoiceNoOf = ({ boxes }: World, { boxNo }: Device) => boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
+export const findSalesInvoiceNo = ({ boxes }: World, { boxNo }: Device) =>
+  boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
 
 /**
  * Returns the devices that a dealer has bought and has not given away, except to the dealers below. An invoice or a box
  * limits the result to its devices.
  */
-export function devicesBoughtBy(world: World, dealerId: string, invoiceNo = '', boxNo = '') {
+export function listBoughtDevices(world: World, dealerId: string, invoiceNo = '', boxNo = '') {
   const boxes = world.salesInvoices
     .filterBy('dealerId', dealerId)
     .filter(invoice => !invoiceNo || invoice.invoiceNo === invoiceNo)
@@ -43,22 +49,31 @@ export function devicesBoughtBy(world: World, dealerId: string, invoiceNo = '', 
     .filter(device => isDealerOrBelow(world, device.dealerId, dealerId));
 }
 
-/** Whether a dealer is the same as another one, or buys from it, directly or through others. */
-const isDealerOrBelow = (world: World, dealerId: string | undefined, otherDealerId: string): boolean =>
-  dealerId === otherDealerId ||
-  (!!dealerId && isDealerOrBelow(world, world.dealerById(dealerId)?.parentId, otherDealerId));
+/** Whether a dealer is `topDealerId`, or buys from that dealer directly or through others. */
+function isDealerOrBelow(world: World, dealerId: string, topDealerId: string): boolean {
+  if (dealerId === topDealerId) return true;
+  const parentId = world.dealerById(dealerId)?.parentId;
+  return !!parentId && isDealerOrBelow(world, parentId, topDealerId);
+}
+
+interface NewDelivery {
+  date: string;
+  createdBy?: string;
+  /** The number of devices as entered by a user, which may be wrong. It is stored all the same. */
+  enteredQuantity?: string;
+}
 
 /** Delivers boxes that were sold with an invoice. Their devices then belong to the dealer. */
 export function deliverBoxes(
   world: World,
   invoice: SalesInvoice,
   boxNos: string[],
-  date: string,
-  createdBy = manufacturerId,
+  { date, createdBy = manufacturerId, enteredQuantity }: NewDelivery,
 ) {
   const slotNo = String(invoice.deliveries.length + 1);
   const devices = boxNos.flatMap(boxNo => world.devices.filterBy('boxNo', boxNo));
-  invoice.deliveries.push({ slotNo, date, quantity: String(devices.length), createdBy });
+  const quantity = enteredQuantity ?? String(devices.length);
+  invoice.deliveries.push({ slotNo, date, quantity, createdBy });
   for (const boxNo of boxNos)
     world.boxes.update(world.boxes.findBy('boxNo', boxNo)!, { invoiceNo: invoice.invoiceNo, slotNo });
   for (const device of devices) {
@@ -67,57 +82,59 @@ export function deliverBoxes(
   }
 }
 
-/** The providers from whom each company buys its SIM cards, by the network of the first profile. */
-const providers = {
+/** The providers from whom each company buys its SIM cards, by the network of a card's first profile. */
+const providersByCompany = {
   qenta: { Airlink: 'Airtel M2M', Vocal: 'Intalia' },
   brenk: { Airlink: 'Techno Jacks', Vocal: 'Sensorise' },
 };
-export const cardProviders = Object.values(providers).flatMap(byNetwork => Object.values(byNetwork));
+export const cardProviders = Object.values(providersByCompany).flatMap(providers => Object.values(providers));
 
 /** Packs the devices in stock into boxes, and sells most of the boxes to the dealers. */
-export function addSupply(world: World) {
+export function packAndSellDevices(world: World) {
   const findUnpackedDevices = (dealerId: string) =>
     world.devices.filterBy('dealerId', dealerId).filter(({ boxNo }) => !boxNo);
   const manufacturerStock = findUnpackedDevices(manufacturerId);
   const northDevices = findUnpackedDevices('north');
   const installedDevices = northDevices.filter(({ vin }) => vin);
   const northStock = northDevices.filter(({ vin }) => !vin);
+  const [newStock, oldStock] = [northStock.slice(0, 30), northStock.slice(30)];
 
   sellDevices(world, {
     invoiceNo: 'QI-2001',
     dealerId: 'brenk-sa',
     devices: manufacturerStock.slice(0, 20),
-    deliveryDaysAgo: [36, 34],
+    daysSinceDeliveries: [36, 34],
   });
   sellDevices(world, {
     invoiceNo: 'QI-2002',
     dealerId: 'brenk-sa',
     devices: manufacturerStock.slice(20, 30),
-    deliveryDaysAgo: [19],
+    daysSinceDeliveries: [19],
   });
   addUnsoldBoxes(world, manufacturerStock.slice(30));
+  addPreviousBoxNos(world);
 
-  for (const [i, days] of [1300, 1070, 840, 690, 380].entries()) {
+  for (const [i, daysSinceDelivery] of [1300, 1070, 840, 690, 380].entries()) {
     sellDevices(world, {
       invoiceNo: `QI-${1001 + i}`,
       dealerId: 'north',
-      devices: installedDevices.slice(10 * i, 10 * i + 10),
-      deliveryDaysAgo: [days],
+      devices: installedDevices.slice(devicesPerBox * i, devicesPerBox * (i + 1)),
+      daysSinceDeliveries: [daysSinceDelivery],
     });
   }
   sellDevices(world, {
     invoiceNo: 'QI-1010',
     dealerId: 'north',
-    devices: northStock.slice(30),
-    deliveryDaysAgo: [84, 70, 56, 42],
+    devices: oldStock,
+    daysSinceDeliveries: [84, 70, 56, 42],
   });
-  sellDevices(world, { invoiceNo: 'QI-1011', dealerId: 'north', devices: northStock, deliveryDaysAgo: [28, 14, 0] });
+  sellDevices(world, { invoiceNo: 'QI-1011', dealerId: 'north', devices: newStock, daysSinceDeliveries: [28, 14, 0] });
   sellDevices(world, {
     invoiceNo: 'BR-1',
     dealerId: 'brenk-sa',
     devices: findUnpackedDevices('brenk-sa'),
-    deliveryDaysAgo: [98, 84, 70, 56, 28, 14, 0],
-    companyId: 'brenk',
+    daysSinceDeliveries: [98, 84, 70, 56, 28, 14, 0],
+    sellerId: 'brenk',
   });
   addTransports(world);
 }
@@ -126,20 +143,24 @@ interface Sale {
   invoiceNo: string;
   dealerId: string;
   devices: Device[];
-  /** One box of ten devices is delivered on each of these days. */
-  deliveryDaysAgo: number[];
+  /** For each box, how many days ago it was delivered. The first delivery is the oldest. */
+  daysSinceDeliveries: number[];
   /** The company that packs and sells the boxes. */
-  companyId?: keyof typeof providers;
+  sellerId?: keyof typeof providersByCompany;
 }
 
-/** Sells devices with one invoice, and delivers them box by box. Older invoices are paid completely. */
-function sellDevices(world: World, { invoiceNo, dealerId, devices, deliveryDaysAgo, companyId = 'qenta' }: Sale) {
-  const soldDevices = devices.slice(0, 10 * deliveryDaysAgo.length);
+/** Sells devices with one invoice, and delivers them box by box. */
+function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeliveries, sellerId = 'qenta' }: Sale) {
+  const soldDevices = devices.slice(0, devicesPerBox * daysSinceDeliveries.length);
   const units = String(soldDevices.length);
-  const date = dateDaysAgo(deliveryDaysAgo[0] + 2);
   const amount = String(4200 * soldDevices.length);
-  const isPaid = deliveryDaysAgo[0] > 60;
-  const payment = isPaid ? { amount, units } : { amount: '40000', units: '' };
+  const daysSinceInvoice = daysSinceDeliveries[0] + 2;
+  const date = dateDaysAgo(daysSinceInvoice);
+  // Newer invoices are only partly paid.
+  const isFullyPaid = daysSinceInvoice > 60;
+  const partialPayment = { amount: '40000', units: '' };
+  const payment = isFullyPaid ? { amount, units } : partialPayment;
+  const productNames = { qenta: 'TK003', brenk: '' };
   const invoice = world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),
     invoiceNo,
@@ -147,20 +168,29 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, deliveryDaysA
     date,
     amount,
     units,
-    product: companyId === 'brenk' ? '' : 'TK003',
-    provider: providers[companyId].Airlink,
+    product: productNames[sellerId],
+    provider: providersByCompany[sellerId].Airlink,
     documentPath: null,
     payments: [{ date: `${date} 00:00:00`, createdBy: manufacturerId, ...payment }],
     deliveries: [],
   });
-  for (const days of deliveryDaysAgo) {
-    // Dealers' lists start with the first devices. These are delivered last, so that their cards can still be activated.
-    const boxNo = packNextBox(world, soldDevices.splice(-10), days + 4, companyId);
-    deliverBoxes(world, invoice, [boxNo], dateDaysAgo(days));
+
+  // Dealers' lists start with the first devices. These are delivered last, so that their cards can still be activated.
+  const boxContents = splitIntoBoxes(soldDevices).reverse();
+  for (const [i, daysSinceDelivery] of daysSinceDeliveries.entries()) {
+    const daysSincePacking = daysSinceDelivery + 4;
+    const boxNo = packNextBox(world, boxContents[i], { companyId: sellerId, daysAgo: daysSincePacking });
+    deliverBoxes(world, invoice, [boxNo], { date: dateDaysAgo(daysSinceDelivery) });
   }
 }
 
-function packNextBox(world: World, devices: Device[], daysAgo: number, companyId?: string) {
+const splitIntoBoxes = (devices: Device[]) =>
+  Array.from({ length: Math.ceil(devices.length / devicesPerBox) }, (_, i) =>
+    devices.slice(devicesPerBox * i, devicesPerBox * (i + 1)),
+  );
+
+/** Packs a box with the next free number, and returns this number. */
+function packNextBox(world: World, devices: Device[], { companyId = 'qenta', daysAgo = 0 } = {}) {
   const boxNo = String(100_001 + world.boxes.length);
   packBox(world, devices, { boxNo, companyId, time: daysFromNow(-daysAgo) });
   return boxNo;
@@ -168,10 +198,14 @@ function packNextBox(world: World, devices: Device[], daysAgo: number, companyId
 
 /** Adds three full boxes and an empty one, which the manufacturer still has. */
 function addUnsoldBoxes(world: World, devices: Device[]) {
-  for (const contents of [devices.slice(0, 10), devices.slice(10, 20), [], devices.slice(20, 30)])
-    packNextBox(world, contents, 0);
+  const [first, second, third] = splitIntoBoxes(devices);
+  for (const contents of [first, second, [], third]) packNextBox(world, contents);
+}
+
+/** Adds the previous numbers of the first boxes. Some numbers are incomplete or missing. */
+function addPreviousBoxNos({ boxes }: World) {
   const previousBoxNos = ['QENTA2024BOX-0000417', 'QENTA2024BOX-', '', 'QENTA2024BOX-0000420'];
-  for (const [i, previousBoxNo] of previousBoxNos.entries()) world.boxes[i].previousBoxNo = previousBoxNo;
+  for (const [i, previousBoxNo] of previousBoxNos.entries()) boxes[i].previousBoxNo = previousBoxNo;
 }
 
 /** Adds the transports of the first six invoices. For some of them, the cost is unknown. */
@@ -195,19 +229,31 @@ function addTransports(world: World) {
  * others. The cards of the last purchase are not built into devices yet.
  */
 export function addSimOrders(world: World) {
+  addOrdersOfBuiltInCards(world);
+  addOrderOfNewCards(world);
+}
+
+function addOrdersOfBuiltInCards(world: World) {
+  const findOwnerId = ({ boxNo }: Device) => world.boxes.findBy('boxNo', boxNo)?.companyId ?? 'qenta';
   for (const companyId of ['qenta', 'brenk'] as const) {
     for (const network of ['Airlink', 'Vocal'] as const) {
       const sims = world.devices
-        .filter(({ boxNo }) => (world.boxes.findBy('boxNo', boxNo)?.companyId ?? 'qenta') === companyId)
+        .filter(device => findOwnerId(device) === companyId)
         .map(({ iccidNo }) => world.sim(iccidNo)!)
         .filter(({ provider1 }) => provider1 === network);
-      const { orderNo, createdBy } = addSimOrder(world, companyId, providers[companyId][network], 1400, sims.length);
+      const provider = providersByCompany[companyId][network];
+      const { orderNo, createdBy } = addSimOrder(world, { companyId, provider, quantity: sims.length, daysAgo: 1400 });
       for (const sim of sims) world.sims.update(sim, { orderNo, createdBy });
     }
   }
+}
 
-  const { orderNo } = addSimOrder(world, 'qenta', providers.qenta.Airlink, 3, 20);
-  for (let i = 0; i < 20; i++) {
+/** Every second card has a third profile. */
+function addOrderOfNewCards(world: World) {
+  const provider = providersByCompany.qenta.Airlink;
+  const quantity = 20;
+  const { orderNo } = addSimOrder(world, { companyId: 'qenta', provider, quantity, daysAgo: 3 });
+  for (let i = 0; i < quantity; i++) {
     const hasThirdProfile = i % 2 === 1;
     const thirdProfile = {
       iccidNo3: `899146120000000000${10 + i}`,
@@ -219,12 +265,20 @@ export function addSimOrders(world: World) {
   }
 }
 
-function addSimOrder(world: World, companyId: string, provider: string, daysAgo: number, quantity: number) {
+interface NewSimOrder {
+  companyId: string;
+  provider: string;
+  quantity: number;
+  daysAgo: number;
+}
+
+/** Adds a purchase of SIM cards. It is paid, unless it was made in the last month. */
+function addSimOrder(world: World, { companyId, provider, quantity, daysAgo }: NewSimOrder) {
   const date = dateDaysAgo(daysAgo);
   const amount = String(180 * quantity);
   const createdBy = companyId === 'brenk' ? 'brenk-sa' : manufacturerId;
-  const isPaid = daysAgo > 30;
   const payment = { date: `${date} 00:00:00`, amount, units: '', createdBy, utrNo: `UTR${daysAgo}` };
+  const isPaid = daysAgo > 30;
   return world.simOrders.add({
     id: String(world.simOrders.length + 1),
     orderNo: `PO-${3001 + world.simOrders.length}`,

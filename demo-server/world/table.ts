@@ -1,6 +1,6 @@
 /** A list of records, with an index for each of its keys. Several records can have the same value for a key. */
 type Table<T, Key extends string> = readonly T[] & {
-  /** Returns the records with this value, in the order in which they received it, and none for `undefined`. */
+  /** Returns the records with this value, in the order in which it was set. For `undefined`, there are none. */
   filterBy(key: Key, value?: string): T[];
   /** Returns the first record with this value. */
   findBy(key: Key, value?: string): T | undefined;
@@ -16,22 +16,24 @@ type Table<T, Key extends string> = readonly T[] & {
 };
 
 export function createTable<T extends object, Key extends string>(
-  keys: Record<Key, (record: T) => string | undefined>,
+  keyGetters: Record<Key, (record: T) => string | undefined>,
 ): Table<T, Key> {
   const records: T[] = [];
-  const keyNames = Object.keys(keys) as Key[];
+  const keyNames = Object.keys(keyGetters) as Key[];
   const indexes = new Map(keyNames.map(key => [key, new Map<string, Set<T>>()]));
 
-  const recordsWith = (key: Key, value = '') => indexes.get(key)!.get(value);
+  const findRecords = (key: Key, value = '') => indexes.get(key)!.get(value);
   const addToIndex = (key: Key, record: T) => {
-    const value = keys[key](record);
-    if (value) indexes.get(key)!.set(value, (recordsWith(key, value) ?? new Set()).add(record));
+    const value = keyGetters[key](record);
+    if (!value) return;
+    const recordsWithValue = findRecords(key, value) ?? new Set();
+    indexes.get(key)!.set(value, recordsWithValue.add(record));
   };
 
   return Object.assign(records, {
-    filterBy: (key: Key, value?: string) => [...(recordsWith(key, value) ?? [])],
+    filterBy: (key: Key, value?: string) => [...(findRecords(key, value) ?? [])],
 
-    findBy: (key: Key, value?: string) => recordsWith(key, value)?.values().next().value,
+    findBy: (key: Key, value?: string) => findRecords(key, value)?.values().next().value,
 
     add(record: T) {
       records.push(record);
@@ -42,7 +44,7 @@ export function createTable<T extends object, Key extends string>(
     remove(record: T) {
       const position = records.indexOf(record);
       if (position >= 0) records.splice(position, 1);
-      for (const key of keyNames) recordsWith(key, keys[key](record))?.delete(record);
+      for (const key of keyNames) findRecords(key, keyGetters[key](record))?.delete(record);
     },
 
     nextUnused(key: Key, format: (number: number) => string = String, firstNumber = records.length + 1) {
@@ -53,11 +55,11 @@ export function createTable<T extends object, Key extends string>(
     },
 
     update(record: T, changes: Partial<T>) {
-      const formerValues = keyNames.map(key => keys[key](record));
+      const previousValues = keyNames.map(key => keyGetters[key](record));
       Object.assign(record, changes);
       for (const [i, key] of keyNames.entries()) {
-        if (keys[key](record) === formerValues[i]) continue;
-        recordsWith(key, formerValues[i])?.delete(record);
+        if (keyGetters[key](record) === previousValues[i]) continue;
+        findRecords(key, previousValues[i])?.delete(record);
         addToIndex(key, record);
       }
     },

@@ -1,7 +1,7 @@
 import type { Company, User, UserDetails, World } from '../world.ts';
 
-/** The details of all users who have not entered others. */
-export const defaultDetails: UserDetails = {
+/** Details of users who have not entered any. */
+export const defaultUserDetails: UserDetails = {
   firstName: 'Asha',
   lastName: 'Rao',
   addressLine1: '14 Market Road',
@@ -10,10 +10,11 @@ export const defaultDetails: UserDetails = {
   countryCode: 'IN',
 };
 
-export const detailsOf = ({ details }: User): UserDetails => ({ ...defaultDetails, ...details });
+export const getUserDetails = ({ details }: User): UserDetails => ({ ...defaultUserDetails, ...details });
 
 /** Returns the phone number that dealers see for a customer. */
-export const contactNumberOf = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
+export const getContactNumber = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
-export const logoPathOf = (companyId: string, world: World) =>
+/** Returns the path of the uploaded logo, or of a sample logo. */
+export const getLogoPath = (companyId: string, world: World) =>
   world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
