@@ -5,7 +5,15 @@ import { hasValue } from '@app/services/missing-values';
 import { parseNumber } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { Progress } from '@app/services/progress';
-import { Column, EmptyCells, FieldColumn, fieldsIn, groupColumns, isField, isNumeric } from './data-grid/column';
+import {
+  Column,
+  EmptyCells,
+  FieldColumn,
+  fieldsIn,
+  groupColumns,
+  isFieldColumn,
+  isNumericColumn,
+} from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
@@ -53,18 +61,18 @@ interface ExportTable {
 }
 
 /** Longer numbers, such as IMEIs, are identifiers. They stay text, because spreadsheets would round them. */
-const identifiersFrom = 1e11;
+const minIdentifier = 1e11;
 
 const toSpreadsheetNumber = (value: unknown) => {
   const number = parseNumber(value);
-  return Math.abs(number) < identifiersFrom ? number : value;
+  return Math.abs(number) < minIdentifier ? number : value;
 };
 
 /**
  * Returns the headings and values of a file. With `convertNumbers`, numbers that the server sent as text become numbers,
  * so that a spreadsheet can add them up.
  */
-export function exportTable<T extends object>(
+export function buildExportTable<T extends object>(
   rows: readonly T[],
   listColumns: readonly Column<T>[],
   emptyCells: EmptyCells,
@@ -75,8 +83,8 @@ export function exportTable<T extends object>(
   const emptyNumber = /^\d+$/.test(emptyCells.text) ? Number(emptyCells.text) : undefined;
   const numericFields = new Set<keyof T>(
     [...listColumns, ...(fileColumns ?? [])]
-      .filter(isField)
-      .filter(isNumeric)
+      .filter(isFieldColumn)
+      .filter(isNumericColumn)
       .map(({ field }) => field),
   );
   const toFileValue = (row: T, field: keyof T) => {
@@ -85,7 +93,7 @@ export function exportTable<T extends object>(
     if (!hasValue(value)) return emptyNumber ?? value;
     return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
-  const listFields = new Set(listColumns.map(column => (isField(column) ? column.field : column.exportField)));
+  const listFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
   const fields = fileColumns?.map(({ field }) => field) ?? fieldsIn(rows).filter(field => listFields.has(field));
   return {
     headers: fileColumns?.map(({ title }) => title) ?? fields,
@@ -122,7 +130,7 @@ export class GridExporter {
     emptyCells: EmptyCells = { text: '' },
   ) {
     if (kind === 'paper') {
-      const inputs = { heading: title, rows, columns: (columns ?? listColumns).filter(isField), empty: emptyCells };
+      const inputs = { heading: title, rows, columns: (columns ?? listColumns).filter(isFieldColumn), emptyCells };
       return void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
     }
     const hasOnlyHeadings = !rows.length;
@@ -131,7 +139,7 @@ export class GridExporter {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }
-    const { headers, data } = exportTable(rows, listColumns, emptyCells, columns, kind === 'sheet');
+    const { headers, data } = buildExportTable(rows, listColumns, emptyCells, columns, kind === 'sheet');
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
       return this.excel.exportGroups({ title, sheet, ...groupedHeadings(columns), data });
     }

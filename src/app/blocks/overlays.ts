@@ -44,10 +44,10 @@ export class Overlays {
    * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an overlay
    * takes the focus when it has finished opening, even from another one on top of it.
    */
-  private lastOpened: Promise<unknown> = Promise.resolve();
+  private lastOpening: Promise<unknown> = Promise.resolve();
 
   constructor() {
-    this.router.events.subscribe(event => event instanceof NavigationStart && this.onNavigation(event));
+    this.router.events.subscribe(event => event instanceof NavigationStart && this.handleNavigation(event));
   }
 
   /**
@@ -66,17 +66,17 @@ export class Overlays {
     this.openingKeys.add(key);
     try {
       await this.dialogs.messageClosed;
-      await this.lastOpened;
+      await this.lastOpening;
       const overlay = await create();
       const entry: OpenOverlay = { key, overlay, closesOnNavigation };
       this.openOverlays.push(entry);
       const removeEntry = () => this.openOverlays.splice(this.openOverlays.indexOf(entry), 1);
       const dismissed = overlay.onDidDismiss<T>().finally(removeEntry);
       const presented = overlay.present();
-      this.lastOpened = Promise.race([presented, dismissed]).catch(() => undefined);
+      this.lastOpening = Promise.race([presented, dismissed]).catch(() => undefined);
       await presented;
       entry.presentedAt = performance.now();
-      focusField(overlay);
+      focusFieldOfOverlay(overlay);
       return dismissed;
     } finally {
       this.openingKeys.delete(key);
@@ -97,7 +97,7 @@ export class Overlays {
   }
 
   /** The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page. */
-  private onNavigation(navigation: NavigationStart) {
+  private handleNavigation(navigation: NavigationStart) {
     const isBackButton = navigation.navigationTrigger === 'popstate' && navigation.restoredState;
     if (isBackButton) {
       const previousBackPress = this.lastBackPress;
@@ -140,7 +140,7 @@ export class Overlays {
 }
 
 /** Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the overlay. */
-export function focusField(overlay: HTMLElement) {
+export function focusFieldOfOverlay(overlay: HTMLElement) {
   if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
   focusFirstField(overlay);
 }

@@ -26,7 +26,7 @@ interface PasswordCheck {
   wrongPasswordMessage?: string;
 }
 
-const defaultQuestion = (verb: string, subject: string): Question => ({
+const buildDefaultQuestion = (verb: string, subject: string): Question => ({
   header: verb,
   message: `${verb} ${subject}?`,
   ok: verb,
@@ -86,7 +86,7 @@ export class Questions {
     subject: string,
     { confirmation, isDestructive }: { confirmation?: Question; isDestructive?: boolean },
   ) {
-    const question = confirmation ?? (isDestructive ? defaultQuestion(verb, subject) : undefined);
+    const question = confirmation ?? (isDestructive ? buildDefaultQuestion(verb, subject) : undefined);
     return !question || !!(await this.ask({ isDestructive, ...question }));
   }
 

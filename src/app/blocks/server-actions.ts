@@ -99,8 +99,8 @@ export const exactTexts = (success: string, refusal: string, message = success):
   message,
 });
 
-const howToCheckList = (listName: string) => `Please check ${listName} to see whether it was saved.`;
-const howToCheckAnywhere = 'Please check whether it was saved before you send it again.';
+const buildHowToCheck = (listName: string) => `Please check ${listName} to see whether it was saved.`;
+const defaultHowToCheck = 'Please check whether it was saved before you send it again.';
 
 /** Options for requests that delete something or transfer it to another account. */
 export const removalDefaults = {
@@ -108,19 +108,19 @@ export const removalDefaults = {
   retryWithoutAsking: true,
 } as const;
 
-const confirmNewRecord = (serverMessage: string): Question => ({
+const buildNewRecordQuestion = (serverMessage: string): Question => ({
   header: 'Create a new record?',
   message: `The server sent no record.${serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`} If a record exists, the new one will replace it.`,
   ok: 'Create new record',
 });
 
-const confirmRetry: Question = {
+const retryQuestion: Question = {
   header: 'Send again?',
   message: 'This may already have been done. Please check before you send it again.',
   ok: 'Send again',
 };
 
-const confirmAnotherPayment: Question = {
+const anotherPaymentQuestion: Question = {
   header: 'Send another payment?',
   message: 'The previous payment may already have been saved. Please check before you send another one.',
   ok: 'Send payment',
@@ -177,10 +177,10 @@ export class ServerActions {
   readonly openLists = new Set<OpenList>();
 
   /** For each action in progress that has not sent its first change yet: the check that its records are still the same. */
-  private readonly unchangedChecks = new Set<() => Promise<boolean>>();
-  private readonly inFlight = new Map<string, Promise<Outcome<unknown>>>();
+  private readonly recordChecks = new Set<() => Promise<boolean>>();
+  private readonly outcomesInFlight = new Map<string, Promise<Outcome<unknown>>>();
   /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
-  private readonly unconfirmed = new Set<string>();
+  private readonly unconfirmedKeys = new Set<string>();
 
   /**
    * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
@@ -188,11 +188,11 @@ export class ServerActions {
    * nothing is sent.
    */
   async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
-    this.unchangedChecks.add(isUnchanged);
+    this.recordChecks.add(isUnchanged);
     try {
       return await action();
     } finally {
-      this.unchangedChecks.delete(isUnchanged);
+      this.recordChecks.delete(isUnchanged);
     }
   }
 
@@ -203,7 +203,7 @@ export class ServerActions {
 
   /** Whether an identical request is still in flight. */
   isInFlight(request: Request, key = buildRequestKey(request)) {
-    return this.inFlight.has(key);
+    return this.outcomesInFlight.has(key);
   }
 
   /**
@@ -212,16 +212,16 @@ export class ServerActions {
    */
   async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
     const key = options.dedupeKey ?? buildRequestKey(request);
-    const identical = this.inFlight.get(key) as Promise<Outcome<T>> | undefined;
+    const identical = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
     if (identical) return identical;
 
     const canRepeat = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
     const outcome = canRepeat ? this.sendOne(request, options) : this.confirmRetryAndSend(key, request, options);
-    this.inFlight.set(key, outcome);
+    this.outcomesInFlight.set(key, outcome);
     try {
       return await outcome;
     } finally {
-      this.inFlight.delete(key);
+      this.outcomesInFlight.delete(key);
     }
   }
 
@@ -233,15 +233,15 @@ export class ServerActions {
   ): Promise<Outcome<T>> {
     const { paymentFor } = options;
     const key = paymentFor ? `${request.url.split('?')[0]} ${paymentFor}` : requestKey;
-    const isRetry = this.unconfirmed.has(key);
-    if (isRetry && !(await this.questions.ask(paymentFor ? confirmAnotherPayment : confirmRetry))) {
+    const isRetry = this.unconfirmedKeys.has(key);
+    if (isRetry && !(await this.questions.ask(paymentFor ? anotherPaymentQuestion : retryQuestion))) {
       // The user wants to check first, but the server may have saved the change after the lists were loaded.
       this.listUpdate.set({ action: 'markStaleAndRefresh' });
       return { accepted: false, notSent: true };
     }
 
     // Added before sending: if the session ends, no code after the `await` runs.
-    this.unconfirmed.add(key);
+    this.unconfirmedKeys.add(key);
     // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
     const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
     const { accepted, text, value, notSent } = outcome;
@@ -249,9 +249,9 @@ export class ServerActions {
     const isRefused = mayMissSuccess ? looksLikeError(value) : !!text;
     // The refusal of another payment doesn't tell whether the first payment was taken.
     const isFirstPaymentOpen = !!paymentFor && isRetry;
-    if (accepted || (notSent && !isRetry) || (isRefused && !isFirstPaymentOpen)) this.unconfirmed.delete(key);
+    if (accepted || (notSent && !isRetry) || (isRefused && !isFirstPaymentOpen)) this.unconfirmedKeys.delete(key);
     // Another payment may have been accepted in the meantime, which has deleted the key.
-    else if (!isRefused) this.unconfirmed.add(key);
+    else if (!isRefused) this.unconfirmedKeys.add(key);
     return outcome;
   }
 
@@ -264,7 +264,7 @@ export class ServerActions {
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
     const { loader = true, isStillNeeded = () => true, safeToRepeat } = options;
     // Requests that only read need no check. If one action has started another, the inner one decides.
-    const checkRecords = safeToRepeat ? undefined : [...this.unchangedChecks].at(-1);
+    const checkRecords = safeToRepeat ? undefined : [...this.recordChecks].at(-1);
     const areRecordsUnchanged = checkRecords ? await checkRecords() : true;
     if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
@@ -279,7 +279,7 @@ export class ServerActions {
 
     const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
     // From now on, the check would mistake the action's own change for another user's.
-    if (checkRecords && !areAllRefused) this.unchangedChecks.delete(checkRecords);
+    if (checkRecords && !areAllRefused) this.recordChecks.delete(checkRecords);
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isSamePage = listsBefore.some(list => this.openLists.has(list));
     if (isSamePage && !safeToRepeat) this.updateListsAfter(replies, options);
@@ -333,7 +333,7 @@ export class ServerActions {
         const isText = typeof recordOrText === 'string';
         if (!isText && !isUnexpectedlyEmpty) return recordOrText;
         const serverMessage = isText && !isUnexpectedlyEmpty ? recordOrText : '';
-        return (await this.questions.ask(confirmNewRecord(serverMessage))) ? {} : null;
+        return (await this.questions.ask(buildNewRecordQuestion(serverMessage))) ? {} : null;
       }),
     );
   }
@@ -377,7 +377,7 @@ export class ServerActions {
     return {
       kind: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(reply.text),
       tone: 'refusal',
-      text: refusalText(reply.text, refusalMessages, index),
+      text: getRefusalMessage(reply.text, refusalMessages, index),
     };
   }
 
@@ -390,7 +390,7 @@ export class ServerActions {
     if (safeToRepeat || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
     const list = listsBefore.findLast(list => this.openLists.has(list) && list.isShown());
-    const whereToCheck = howToCheck ?? (list ? howToCheckList(list.name) : howToCheckAnywhere);
+    const whereToCheck = howToCheck ?? (list ? buildHowToCheck(list.name) : defaultHowToCheck);
     // An alert, because a toast would disappear before the user has read where to check.
     return {
       kind: 'alert',
@@ -481,7 +481,7 @@ function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
 }
 
 /** Returns the message for a refusal. Refusals without a text need one too, or the user would expect a success. */
-export function refusalText(text: string, messages: SubmitOptions<unknown>['refusalMessages'], index = 0) {
+export function getRefusalMessage(text: string, messages: SubmitOptions<unknown>['refusalMessages'], index = 0) {
   if (typeof messages === 'string') return messages;
   const reason = htmlToText(text) || 'The server refused this without giving a reason.';
   if (typeof messages === 'function') return messages(reason, index);

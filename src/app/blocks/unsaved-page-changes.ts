@@ -2,13 +2,13 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavigationEnd, NavigationError, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { warnBeforeUnload } from '@app/services/page-unload';
 import { Session } from '@app/services/session/session';
-import { EntryHolder, UnsavedChanges } from './unsaved-changes';
+import { GuardedForm, UnsavedChanges } from './unsaved-changes';
 import { Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
 /** Asks for confirmation before the user leaves the popup or page while `holder` has unsaved changes. */
-export function guardUnsavedChanges(holder: EntryHolder) {
+export function guardUnsavedChanges(holder: GuardedForm) {
   const popupOrPage = inject(Popup, { optional: true }) ?? inject(UnsavedPageChanges);
   popupOrPage.forms.add(holder);
   inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(holder));
@@ -81,11 +81,11 @@ export class UnsavedPageChanges extends UnsavedChanges {
     if (!isConfirmed || sessionNumber !== this.session.sessionNumber) return;
     this.isLeaving = true;
     // Zero after the browser has already restored the position. `history.go(0)` would reload the page.
-    const steps = restoredState ? historyPosition(restoredState) - historyPosition(history.state) : 0;
+    const steps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
     if (steps) history.go(steps);
     else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
   }
 }
 
 /** Returns the router's number of a history entry. The user can go back several entries at once. */
-const historyPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
+const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;

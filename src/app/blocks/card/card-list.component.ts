@@ -1,6 +1,14 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField, searchableText } from '../data-grid/column';
+import {
+  getCellText,
+  Column,
+  EmptyCells,
+  FieldColumn,
+  getHeading,
+  isFieldColumn,
+  toSearchableText,
+} from '../data-grid/column';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
@@ -111,21 +119,21 @@ export class CardListComponent<T extends object> {
   });
   /** The column with the heading, then those with the details. */
   private readonly cardColumns = computed(() => {
-    const { headingField, detailColumns = this.columns().filter(isField) } = this.options();
+    const { headingField, detailColumns = this.columns().filter(isFieldColumn) } = this.options();
     return [{ field: headingField, title: '' }, ...detailColumns.filter(({ field }) => field !== headingField)];
   });
   protected readonly matchingRows = computed(() => {
     const search = this.search().trim();
     if (!search) return this.rows();
-    const columns = this.cardColumns().map(column => ({ column, searchText: searchableText(column, search) }));
+    const columns = this.cardColumns().map(column => ({ column, searchText: toSearchableText(column, search) }));
     return this.rows().filter(row => {
       const texts = this.textsOf(row);
-      return columns.some(({ column, searchText }, i) => searchableText(column, texts[i]).includes(searchText));
+      return columns.some(({ column, searchText }, i) => toSearchableText(column, texts[i]).includes(searchText));
     });
   });
   protected readonly shownCards = computed(() => {
     const { onClick } = this.options();
-    const [, ...labels] = this.cardColumns().map(headingOf);
+    const [, ...labels] = this.cardColumns().map(getHeading);
     return this.matchingRows()
       .slice(0, this.shownCount())
       .map(row => {
@@ -137,6 +145,6 @@ export class CardListComponent<T extends object> {
 
   private textsOf(row: T) {
     const { emptyCells = this.emptyCells() } = this.options();
-    return this.cardColumns().map(column => cellText(column, row, emptyCells));
+    return this.cardColumns().map(column => getCellText(column, row, emptyCells));
   }
 }

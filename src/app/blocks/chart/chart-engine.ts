@@ -4,7 +4,7 @@ import { EChartsType, init, use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 import { Chart, isPieOrRing } from './chart';
-import { chartOptions, animationDuration } from './chart-options';
+import { buildChartOptions, animationDuration } from './chart-options';
 
 use([
   BarChart,
@@ -61,7 +61,7 @@ export class ChartEngine {
   private drawNow() {
     this.pendingDraw = undefined;
     this.lastDrawnAt = performance.now();
-    const options = chartOptions(this.chart!, getComputedStyle(this.element), this.element.clientWidth);
+    const options = buildChartOptions(this.chart!, getComputedStyle(this.element), this.element.clientWidth);
     this.library.setOption(options, { replaceMerge: ['series'] });
   }
 

@@ -1,7 +1,7 @@
 import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
 import { noResponseText } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
-import { ServerActions, refusalText } from '../server-actions';
+import { ServerActions, getRefusalMessage } from '../server-actions';
 
 interface CollectOptions<T extends Record<keyof T, string>> {
   /** Labels of the fields that the user fills in for each line. Other properties come from the server's response. */
@@ -88,7 +88,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
       loader: false,
     });
     if (text === undefined) return { refusal: { ...toRefusal(noResponseText, line), isUnchecked: true } };
-    if (!accepted) return { refusal: toRefusal(refusalText(text, refusalMessages), line) };
+    if (!accepted) return { refusal: toRefusal(getRefusalMessage(text, refusalMessages), line) };
     return { checkedLine: readLine(value!)! };
   };
 

@@ -15,7 +15,7 @@ import {
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
-import { exclusiveRunner } from '../exclusive-runner';
+import { createExclusiveRunner } from '../exclusive-runner';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
@@ -26,8 +26,8 @@ import {
   dashes,
   EmptyCells,
   mustWaitForRefresh,
-  rowId,
-  isField,
+  getRowId,
+  isFieldColumn,
   RowKey,
   rowName,
 } from './column';
@@ -148,8 +148,8 @@ export class DataGridComponent<T extends object> {
     const currentBefore = this.current();
     // The page may have selected some of the new rows already.
     if (!currentBefore || !rows.includes(currentBefore)) {
-      const id = currentBefore && rowId(currentBefore, key);
-      this.current.set(id === undefined ? undefined : rows.find(row => rowId(row, key) === id));
+      const id = currentBefore && getRowId(currentBefore, key);
+      this.current.set(id === undefined ? undefined : rows.find(row => getRowId(row, key) === id));
     }
     if (!this.ticked().every(row => rows.includes(row))) this.ticked.set([]);
   }
@@ -186,8 +186,8 @@ export class DataGridComponent<T extends object> {
 
   /** Makes the buttons of a column select their row, ask for confirmation, and act on the up-to-date row. */
   private withRunAction(column: Column<T>): Column<T> {
-    if (isField(column)) return column;
-    const runExclusively = exclusiveRunner();
+    if (isFieldColumn(column)) return column;
+    const runExclusively = createExclusiveRunner();
     const confirm = async ([row]: readonly T[]) => {
       const error = column.findRowError?.(row);
       if (error) {

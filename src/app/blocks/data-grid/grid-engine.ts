@@ -1,6 +1,6 @@
 import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
 import { ButtonColumn, Column, EmptyCells, shortListLength } from './column';
-import { columnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
+import { buildColumnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
 import { theme } from './grid-library';
 
 /** Where the filters of the columns are: in a row beneath the headings, in menus of the headings, or nowhere. */
@@ -178,7 +178,7 @@ export class GridEngine<T extends object> {
     this.grid.setGridOption('suppressScrollOnNewData', true);
     this.grid.setGridOption('rowData', [...rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
-    if (!this.settings.live) this.markCurrentRow(currentRow && this.findRowId(currentRow));
+    if (!this.settings.live) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
   }
 
   /** Returns the rows as they are filtered and sorted, on all pages. */
@@ -214,9 +214,9 @@ export class GridEngine<T extends object> {
 
   /** Marks the current row and scrolls to it. */
   showCurrent(row?: T) {
-    const id = row && this.findRowId(row);
+    const id = row && this.findNodeId(row);
     if (id === this.currentId) return;
-    this.markCurrentRow(id);
+    this.highlightCurrentRow(id);
     const node = id && this.grid.getRowNode(id);
     if (node) this.grid.ensureNodeVisible(node);
   }
@@ -303,7 +303,7 @@ export class GridEngine<T extends object> {
   private buildColumnDefinitions() {
     this.hasRowMenu = this.needsRowMenu();
     const { columns, emptyCells, textWidths, defaultColumn, hasRowMenu, settings } = this;
-    return columnDefinitions({
+    return buildColumnDefinitions({
       columns,
       emptyCells,
       textWidths,
@@ -366,7 +366,7 @@ export class GridEngine<T extends object> {
   }
 
   /** Returns the library's id of a row. */
-  private findRowId(row: T) {
+  private findNodeId(row: T) {
     const { live } = this.settings;
     if (live) return String(row[live]);
     let id: string | undefined;
@@ -377,14 +377,14 @@ export class GridEngine<T extends object> {
   }
 
   private selectRow({ id, data }: IRowNode<T>) {
-    this.markCurrentRow(id);
+    this.highlightCurrentRow(id);
     if (data) this.settings.onCurrentChange(data);
   }
 
   /** Deselects the current row if a filter or another page hides it, so that no action uses it unnoticed. */
   private deselectHiddenRow() {
     if (this.settings.live || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
-    this.markCurrentRow();
+    this.highlightCurrentRow();
     this.settings.onCurrentChange();
   }
 
@@ -405,7 +405,7 @@ export class GridEngine<T extends object> {
   }
 
   /** Highlights the current row. Changes only the class, because redrawing the rows would remove the focus from a cell. */
-  private markCurrentRow(id?: string) {
+  private highlightCurrentRow(id?: string) {
     this.currentId = id;
     for (const row of this.element.querySelectorAll('.ag-row'))
       row.classList.toggle('current-row', row.getAttribute('row-id') === id);
@@ -429,7 +429,7 @@ export class GridEngine<T extends object> {
     const hasTickedSeveralAtOnce = newlyTicked.length > 1 && !hasUntickedRow;
     if (hasTickedSeveralAtOnce) return;
     const lastTickedRow = this.ticked.at(-1);
-    this.markCurrentRow(lastTickedRow && this.findRowId(lastTickedRow));
+    this.highlightCurrentRow(lastTickedRow && this.findNodeId(lastTickedRow));
     this.settings.onCurrentChange(lastTickedRow);
     this.deselectHiddenRow();
   }

@@ -19,7 +19,8 @@ const errorMessages: Record<string, string> = {
   parse: 'Please complete this entry',
 };
 
-const toMessage = ({ message, kind }: ValidationError) => message ?? errorMessages[kind] ?? 'Please check this entry';
+const getErrorMessage = ({ message, kind }: ValidationError) =>
+  message ?? errorMessages[kind] ?? 'Please check this entry';
 
 let instanceCount = 0;
 
@@ -84,7 +85,7 @@ export class FieldComponent {
     if (this.browserError()) return this.browserError();
     const state = this.state();
     const error = state?.touched() ? state.errors()[0] : undefined;
-    return error && toMessage(error);
+    return error && getErrorMessage(error);
   });
   /**
    * The error message, updated only while no mouse button is down. Pressing a button makes the field lose the focus, and a

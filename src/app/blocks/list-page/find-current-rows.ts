@@ -1,4 +1,4 @@
-import { Change, Column, EmptyCells, rowId, RowKey, rowName } from '../data-grid/column';
+import { Change, Column, EmptyCells, getRowId, RowKey, rowName } from '../data-grid/column';
 
 /** What identifies the rows of a list, and names them in messages. */
 export interface RowNaming<T> {
@@ -11,7 +11,7 @@ export interface RowNaming<T> {
  * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
  * `requiresUnchangedRows` also those that have changed. `problem` describes them for the user; it is empty if all rows were found.
  */
-export function findCurrentRows<T extends object>(
+export function findLatestRows<T extends object>(
   chosenRows: readonly T[],
   currentRows: readonly T[],
   { requiresUnchangedRows }: Change,
@@ -22,7 +22,7 @@ export function findCurrentRows<T extends object>(
 
   // Compare whole records, because important changes may not be in any column, such as a pending renewal.
   const serialize = (row: T) => JSON.stringify(row);
-  const identify = (row: T) => rowId(row, key) ?? serialize(row);
+  const identify = (row: T) => getRowId(row, key) ?? serialize(row);
   const currentRowsById = new Map<string, T[]>();
   for (const row of currentRows) {
     const id = identify(row);

@@ -28,7 +28,7 @@ import {
   rowCountMessage,
 } from '../screen-reader-message/screen-reader-message.component';
 import { Menus } from '../menus';
-import { exclusiveRunner } from '../exclusive-runner';
+import { createExclusiveRunner } from '../exclusive-runner';
 import { isEnabled, Overlays } from '../overlays';
 import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
@@ -41,22 +41,22 @@ import { createRowActions } from './row-actions';
 import { resolveValue, Table } from './table';
 import { buildToolbar, Tool } from './tools';
 
-const always = (value: boolean) => signal(value).asReadonly();
+const constantSignal = (value: boolean) => signal(value).asReadonly();
 
 /** Labels that complete the sentence "Please select a row to …". Others, such as "History", don't. */
 const verbLabels = ['Edit', 'Delete', 'Remove', 'Replace'];
 
 /** Stands in for a resource while nothing is requested. */
 const idleResource = {
-  loaded: always(false),
-  loading: always(false),
-  failed: always(false),
+  loaded: constantSignal(false),
+  loading: constantSignal(false),
+  failed: constantSignal(false),
   reload: () => undefined,
   markStale: () => undefined,
   ensureFresh: () => Promise.resolve(true),
 };
 /** Stands in for a resource if the page provides the rows itself. */
-const loadedResource = { ...idleResource, loaded: always(true) };
+const loadedResource = { ...idleResource, loaded: constantSignal(true) };
 
 /**
  * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid, or cards on phones. The
@@ -224,7 +224,7 @@ export class ListPage<T extends object> {
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
-  private readonly runExclusively = exclusiveRunner();
+  private readonly runExclusively = createExclusiveRunner();
 
   readonly heading = input.required<string>();
   readonly table = input.required<Table<T>>();

@@ -4,7 +4,7 @@ import { ServerResource } from '@app/services/server-resource';
 import { ServerActions } from '../server-actions';
 import { Change, changesRows } from '../data-grid/column';
 import { RunAction } from '../data-grid/data-grid.component';
-import { findCurrentRows, RowNaming } from './find-current-rows';
+import { findLatestRows, RowNaming } from './find-current-rows';
 
 interface ListState<T> {
   resource: Signal<Pick<ServerResource<unknown>, 'loaded' | 'loading' | 'failed' | 'ensureFresh'>>;
@@ -31,8 +31,7 @@ export function createRowActions<T extends object>({
   const destroyRef = inject(DestroyRef);
   let isRefreshing = false;
 
-  const findInList = (chosenRows: readonly T[], change: Change) =>
-    findCurrentRows(chosenRows, rows(), change, naming());
+  const findInList = (chosenRows: readonly T[], change: Change) => findLatestRows(chosenRows, rows(), change, naming());
 
   /**
    * Refreshes the list if it may be outdated, keeps the current and the ticked rows selected, and returns whether the list

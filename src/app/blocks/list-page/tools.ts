@@ -60,7 +60,7 @@ interface Toolbar<T> {
   tickedTools: Tool<T>[];
 }
 
-function exportLabel({ kind }: ListExport<never>, isOnlyExport: boolean) {
+function getExportLabel({ kind }: ListExport<never>, isOnlyExport: boolean) {
   if (kind === 'paper') return { label: 'Print', icon: 'print-outline' };
   return { label: isOnlyExport ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[kind], icon: 'download-outline' };
 }
@@ -100,7 +100,7 @@ export function buildToolbar<T>(
     // Some exports have a message for a list that is not requested yet.
     .filter(({ whenEmpty }) => isRequested || whenEmpty)
     .map((listExport): Tool<T> => ({
-      ...exportLabel(listExport, exports.length === 1),
+      ...getExportLabel(listExport, exports.length === 1),
       // A list that has not loaded must not be exported as an empty one.
       isDisabled: !loaded && (failed || (loading && !listExport.columns)),
       action: listExport,

@@ -11,7 +11,7 @@ import {
 import { FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { focusField } from '../overlays';
+import { focusFieldOfOverlay } from '../overlays';
 import { Popup } from './popup';
 
 /**
@@ -60,7 +60,7 @@ export class PopupComponent {
     afterRenderEffect(() => {
       const isReady = this.form() && !this.form()!.fieldTree()().disabled();
       // If the record was still loading when the popup opened, its fields were disabled and could not be focused.
-      if (isReady && modal()) focusField(modal()!);
+      if (isReady && modal()) focusFieldOfOverlay(modal()!);
     });
     afterRenderEffect(() => {
       const isSending = this.isSending();

@@ -85,7 +85,8 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   const areGapsAllowed = () => (typeof allowStoredGaps === 'function' ? allowStoredGaps() : !!allowStoredGaps);
-  const isStoredGap = (name: keyof E) => !!source().record && areGapsAllowed() && !String(initialEntries()[name] ?? '');
+  const isStoredGap = (name: keyof E) =>
+    !!source().editedRecord && areGapsAllowed() && !String(initialEntries()[name] ?? '');
 
   const entries: FieldTree<E> = form(
     draft,

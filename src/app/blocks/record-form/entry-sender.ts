@@ -46,7 +46,7 @@ export function createEntrySender<R extends object, E extends object, A>(
   if ('save' in options) {
     const { save, dedupeKey = entries => entries } = options;
     return async () => {
-      const { record } = source();
+      const { editedRecord: record } = source();
       const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), record, document()));
       return { accepted: !!value, value: value || undefined };
     };
@@ -54,7 +54,7 @@ export function createEntrySender<R extends object, E extends object, A>(
 
   const { dedupeKey, paymentFor, successResponse, howToCheck, loader, whenEditing, afterRefusal } = options;
   return async () => {
-    const { record } = source();
+    const { editedRecord: record } = source();
     const request = options.request(draft(), record, document());
     const key = dedupeKey && JSON.stringify([request.url, dedupeKey(draft())]);
     if (serverActions.isInFlight(request, key)) {

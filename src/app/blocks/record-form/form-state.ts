@@ -37,9 +37,9 @@ export interface FormStateOptions<R, E> {
 /** The record that a form is based on. None if it creates a new record from the defaults. */
 export interface FormSource<R> {
   /** The record that is edited. */
-  record?: R;
+  editedRecord?: R;
   /** The record whose entries a new record starts with. */
-  copied?: R;
+  copiedRecord?: R;
 }
 
 /** Creates the state of a record form: the record that it is based on, its entries, and a document. */
@@ -48,15 +48,15 @@ export function createFormState<R extends object, E extends object>(options: For
   const recordResource = typeof record === 'object' ? record : undefined;
   const waitFor = [recordResource, options.waitFor].filter(resource => !!resource);
   const source = linkedSignal<FormSource<R>>(() => ({
-    record: ignoreEmpty(typeof record === 'function' ? record() : recordResource?.value()),
-    copied: ignoreEmpty(prefillFrom?.()),
+    editedRecord: undefinedIfEmpty(typeof record === 'function' ? record() : recordResource?.value()),
+    copiedRecord: undefinedIfEmpty(prefillFrom?.()),
   }));
   const buildInitialEntries = () => {
-    const { record, copied = record } = source();
+    const { editedRecord: record, copiedRecord: copied = record } = source();
     if (!copied) return defaults();
     // An edited record must not get default texts in place of those that it lacks.
-    const missingValues = record ? emptyTexts(defaults()) : defaults();
-    return toEntries({ ...copied, ...fromRecord?.(copied) }, missingValues, numberFields);
+    const missingValues = record ? clearTexts(defaults()) : defaults();
+    return readEntries({ ...copied, ...fromRecord?.(copied) }, missingValues, numberFields);
   };
   const initialEntries = linkedSignal(buildInitialEntries);
   const draft = linkedSignal(initialEntries);
@@ -79,7 +79,7 @@ export function createFormState<R extends object, E extends object>(options: For
 
     /** Starts again with another record. A chosen document or spreadsheet is kept if entries are only copied. */
     startFrom(nextSource: FormSource<R>) {
-      if (!nextSource.copied) {
+      if (!nextSource.copiedRecord) {
         document.set(undefined);
         sheet?.clear();
       }
@@ -90,9 +90,9 @@ export function createFormState<R extends object, E extends object>(options: For
 
 export type FormState<R extends object, E extends object> = ReturnType<typeof createFormState<R, E>>;
 
-const ignoreEmpty = <R extends object>(record?: R) => (record && Object.keys(record).length ? record : undefined);
+const undefinedIfEmpty = <R extends object>(record?: R) => (record && Object.keys(record).length ? record : undefined);
 
-const emptyTexts = <E extends object>(entries: E) =>
+const clearTexts = <E extends object>(entries: E) =>
   Object.fromEntries(
     Object.entries(entries).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
   ) as E;
@@ -101,7 +101,7 @@ const emptyTexts = <E extends object>(entries: E) =>
  * Reads the entries of a record. Text fields need strings, but servers also send numbers, leave properties out, or send
  * dashes for missing values.
  */
-function toEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
+function readEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
   const toEntry = (key: keyof E, value: unknown) => {
     if (numberFields.includes(key)) return toNumberText(value);
     if (typeof missingValues[key] !== 'string') return value;

@@ -99,9 +99,9 @@ export class RecordFormComponent {
     return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
   /** When the form starts collapsed. In popups only on phones, because low popups scroll form and list together. */
-  private readonly collapsesIn = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
+  private readonly collapseQuery = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
   protected readonly isOpen = linkedSignal(
-    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.collapsesIn.matches,
+    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.collapseQuery.matches,
   );
   private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
 
@@ -109,7 +109,7 @@ export class RecordFormComponent {
     // Show the form when the user edits or copies a record, because its row may be far down in the list.
     afterRenderEffect(() => {
       const details = this.details()?.nativeElement;
-      const { record, copied } = this.record().source();
+      const { editedRecord: record, copiedRecord: copied } = this.record().source();
       if (!details || !(record ?? copied)) return;
       details.open = true;
       details.scrollIntoView({ block: 'nearest' });

@@ -74,7 +74,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     if (!accepted) return;
     const isUnchanged = source() === sentSource;
     if (!popup && isUnchanged) clear();
-    if (options.afterSaving) await options.afterSaving(value!, sentEntries, sentSource.record);
+    if (options.afterSaving) await options.afterSaving(value!, sentEntries, sentSource.editedRecord);
     else if (popup) await popup.close(text || 'saved');
     // Don't reload the lists of another page, because that would clear their ticked rows.
     else if (!destroyRef.destroyed) serverActions.reloadLists();
@@ -104,8 +104,8 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   return {
     entries,
     source,
-    editedRecord: computed(() => source().record),
-    copiedRecord: computed(() => source().copied),
+    editedRecord: computed(() => source().editedRecord),
+    copiedRecord: computed(() => source().copiedRecord),
     document,
     waitFor,
     collections,
@@ -113,9 +113,9 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     remove: createRemoval(options.removal, state, () => (popup ? popup.close('deleted') : clear())),
     async edit(record) {
       // While the form is submitting, keep its entries: the server may refuse them.
-      if (!entries().submitting() && (await pageChanges.confirmLeaving())) startFrom({ record });
+      if (!entries().submitting() && (await pageChanges.confirmLeaving())) startFrom({ editedRecord: record });
     },
-    copy: copied => startFrom({ copied }),
+    copy: copied => startFrom({ copiedRecord: copied }),
     clear,
   };
 }

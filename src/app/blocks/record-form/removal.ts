@@ -23,7 +23,7 @@ export function createRemoval<R extends object>(
   const deletions = inject(Deletions);
   const questions = inject(Questions);
   return computed(() => {
-    const { record } = source();
+    const { editedRecord: record } = source();
     if (!record || !removal || removal.when?.() === false) return undefined;
     return async () => {
       if (!(await questions.ask({ isDestructive: true, ...removal.confirmation }))) return;

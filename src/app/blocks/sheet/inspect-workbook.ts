@@ -22,19 +22,19 @@ export async function inspectWorkbook(file: Blob, sheetName: string, notFirstShe
     (await readText(path)).match(new RegExp(`<(\\w+:)?${name}\\b[^>]*>`, 'g')) ?? [];
 
   const sheets = await findTags('xl/workbook.xml', 'sheet');
-  if (notFirstSheetMessage && attribute(sheets[0] ?? '', 'name') !== sheetName)
+  if (notFirstSheetMessage && getAttribute(sheets[0] ?? '', 'name') !== sheetName)
     throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, 'immediately');
 
   // The workbook refers to its sheets by ids, and another file contains their paths.
-  const sheet = sheets.find(tag => attribute(tag, 'name') === sheetName);
+  const sheet = sheets.find(tag => getAttribute(tag, 'name') === sheetName);
   const relationships = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
-  const relationship = relationships.find(tag => sheet && attribute(tag, 'Id') === attribute(sheet, '\\w+:id'));
+  const relationship = relationships.find(tag => sheet && getAttribute(tag, 'Id') === getAttribute(sheet, '\\w+:id'));
   // Paths are relative to "xl" or start with "/xl".
-  const sheetPath = `xl/${attribute(relationship ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl');
+  const sheetPath = `xl/${getAttribute(relationship ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl');
   return inspectCells(await readText(sheetPath));
 }
 
-const attribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
+const getAttribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
 
 /** Matches the start tags of rows and of cells that are not empty. Cells have groups for their column and row. */
 const rowOrCellTag = /<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g;

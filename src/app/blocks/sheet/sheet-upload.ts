@@ -2,7 +2,7 @@ import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Questions } from '../questions';
 import { readInBackground, SheetContent } from './read-in-background';
-import { ColumnKind, listColumns, Sheet, SheetError } from './sheet';
+import { ColumnKind, toColumnList, Sheet, SheetError } from './sheet';
 
 const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
@@ -84,7 +84,7 @@ export function sheetUpload<R extends object>(
     return isSpreadsheet() && hasKey ? '' : texts.invalid;
   };
 
-  const columns = listColumns(options.columns);
+  const columns = toColumnList(options.columns);
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const showError = async (text: string) => {
     if (!text) return;
@@ -171,7 +171,7 @@ export function sheetUpload<R extends object>(
   };
 }
 
-function describeColumns(columns: ReturnType<typeof listColumns>) {
+function describeColumns(columns: ReturnType<typeof toColumnList>) {
   const joinHeadings = (isIncluded: (kind: ColumnKind) => boolean) =>
     columns
       .filter(({ kind }) => isIncluded(kind))

@@ -59,22 +59,23 @@ export class SheetError extends Error {
 }
 
 /** Spreadsheets store fifteen digits of a number. The last digits of a longer one, such as an ICCID, have become zeros. */
-const exactBelow = 1e15;
+const minInexactNumber = 1e15;
 
 /** CSV files keep only six digits of numbers from this size on, for example "3.58899E+14". */
-const shortenedFrom = 1e11;
-const shortenedNumber = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
+const minShortenedNumber = 1e11;
+const shortenedNumberPattern = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 
 function hasLostDigits(cell: Cell | undefined) {
-  if (typeof cell === 'string') return shortenedNumber.test(cell.trim());
+  if (typeof cell === 'string') return shortenedNumberPattern.test(cell.trim());
   if (typeof cell !== 'number') return false;
   const hasOnlySixDigits = Number(cell.toPrecision(6)) === cell;
-  return Math.abs(cell) >= exactBelow || (Math.abs(cell) >= shortenedFrom && hasOnlySixDigits);
+  return Math.abs(cell) >= minInexactNumber || (Math.abs(cell) >= minShortenedNumber && hasOnlySixDigits);
 }
 
 /** Marks a cell whose formula has failed. Copied cells may contain this and similar texts, too. */
 export const failedFormula = '#N/A';
-const isFailed = (cell: Cell | undefined) => typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
+const isFailedFormula = (cell: Cell | undefined) =>
+  typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
 
 /** Spreadsheet programs don't allow longer texts in a cell. */
 const maxTextLength = 32_767;
@@ -125,7 +126,7 @@ interface LocatedColumn extends SheetColumn {
 function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
   if (typeof cell === 'string' && cell.length > maxTextLength)
     throw new SheetError(`Row ${rowNumber}: ${heading} is too long`, 'immediately');
-  if (isFailed(cell)) throw new SheetError(`Row ${rowNumber} has no ${heading} because its formula failed`);
+  if (isFailedFormula(cell)) throw new SheetError(`Row ${rowNumber} has no ${heading} because its formula failed`);
   if (hasLostDigits(cell))
     throw new SheetError(
       `Row ${rowNumber}: ${heading} has lost digits. Format the column as text and enter it again.`,
@@ -177,7 +178,7 @@ function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<
 }
 
 /** Returns the described columns as a list. */
-export const listColumns = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
+export const toColumnList = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
   Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) =>
     typeof column === 'string'
       ? { key, heading: key, kind: column }
@@ -188,7 +189,7 @@ export const listColumns = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
 const storedLineBreak = /(_x000D_|\r)\n?/g;
 
 const readHeading = (cell: Cell | undefined) =>
-  isFailed(cell)
+  isFailedFormula(cell)
     ? ''
     : String(cell ?? '')
         .replace(storedLineBreak, '\n')
@@ -201,7 +202,7 @@ const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
 
 /** Whether a text contains no words except "total", "grand total" and "Rs". */
-const namesOnlyTotal = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
+const hasOnlyTotalWords = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
 
 /**
  * Whether a row looks like a total beneath the table, such as "Total: 45". Besides the word, it must either contain nothing
@@ -212,7 +213,7 @@ function looksLikeTotal(row: readonly Cell[], firstRow: readonly Cell[]) {
   if (!/total/i.test(text)) return false;
   const lacksValue = firstRow.some((cell, i) => isFilled(cell) && !isFilled(row[i]));
   const lacksNumber = firstRow.some((cell, i) => isNumber(cell) && !isNumber(row[i]));
-  return namesOnlyTotal(text) || lacksValue || lacksNumber;
+  return hasOnlyTotalWords(text) || lacksValue || lacksNumber;
 }
 
 function checkHeading(headings: string[], { heading, kind }: SheetColumn, headerRow: number) {
@@ -230,7 +231,7 @@ function checkHeading(headings: string[], { heading, kind }: SheetColumn, header
 function findTableEnd(cells: readonly Cell[][], headings: string[]) {
   const hasSingleColumn = headings.filter(Boolean).length <= 1;
   if (hasSingleColumn) return cells.length;
-  return cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailed(cell))) + 1;
+  return cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailedFormula(cell))) + 1;
 }
 
 /**
@@ -242,7 +243,7 @@ export function parseRecords<R>(
   { headerRow = 1, columns, formats = {}, dates = {}, includeOtherColumns, addedValues }: Sheet<R>,
 ) {
   const headings = [...(cells[headerRow - 1] ?? [])].map(readHeading);
-  const describedColumns = listColumns(columns);
+  const describedColumns = toColumnList(columns);
   for (const column of describedColumns) checkHeading(headings, column, headerRow);
 
   const formatsByKey: Partial<Record<string, CellFormat>> = formats;
@@ -271,7 +272,7 @@ export function parseRecords<R>(
     if (rowIndex < headerRow) return;
     const rowNumber = rowIndex + 1;
     // Failed formulas don't matter in columns that are not needed.
-    const row = allCells.map((cell, i) => (isFailed(cell) && !describedIndexes.has(i) ? null : cell));
+    const row = allCells.map((cell, i) => (isFailedFormula(cell) && !describedIndexes.has(i) ? null : cell));
     // If no column is required, a row with only a serial number or a sum in another column counts as blank.
     const relevantCells = hasRequiredColumn ? row : locatedColumns.map(({ index }) => row[index]);
     if (!relevantCells.some(isFilled)) return;
