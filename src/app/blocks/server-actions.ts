@@ -108,11 +108,14 @@ export const removalDefaults = {
   retryWithoutAsking: true,
 } as const;
 
-const buildNewRecordQuestion = (serverMessage: string): Question => ({
-  header: 'Create a new record?',
-  message: `The server sent no record.${serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`} If a record exists, the new one will replace it.`,
-  ok: 'Create new record',
-});
+function buildNewRecordQuestion(serverMessage: string): Question {
+  const quotedMessage = serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`;
+  return {
+    header: 'Create a new record?',
+    message: `The server sent no record.${quotedMessage} If a record exists, the new one will replace it.`,
+    ok: 'Create new record',
+  };
+}
 
 const retryQuestion: Question = {
   header: 'Send again?',
@@ -176,7 +179,7 @@ export class ServerActions {
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
-  /** For each action in progress that has not sent its first change yet: the check that its records are still the same. */
+  /** Checks whether the records are still the same, one for each running action that has not changed anything yet. */
   private readonly recordChecks = new Set<() => Promise<boolean>>();
   private readonly outcomesInFlight = new Map<string, Promise<Outcome<unknown>>>();
   /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
@@ -212,11 +215,13 @@ export class ServerActions {
    */
   async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
     const key = options.dedupeKey ?? buildRequestKey(request);
-    const identical = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
-    if (identical) return identical;
+    const outcomeInFlight = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
+    if (outcomeInFlight) return outcomeInFlight;
 
-    const canRepeat = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
-    const outcome = canRepeat ? this.sendOne(request, options) : this.confirmRetryAndSend(key, request, options);
+    const canRetryWithoutAsking = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
+    const outcome = canRetryWithoutAsking
+      ? this.sendOne(request, options)
+      : this.confirmRetryAndSend(key, request, options);
     this.outcomesInFlight.set(key, outcome);
     try {
       return await outcome;
@@ -232,7 +237,7 @@ export class ServerActions {
     options: SubmitOptions<T>,
   ): Promise<Outcome<T>> {
     const { paymentFor } = options;
-    const key = paymentFor ? `${request.url.split('?')[0]} ${paymentFor}` : requestKey;
+    const key = paymentFor ? buildPaymentKey(request, paymentFor) : requestKey;
     const isRetry = this.unconfirmedKeys.has(key);
     if (isRetry && !(await this.questions.ask(paymentFor ? anotherPaymentQuestion : retryQuestion))) {
       // The user wants to check first, but the server may have saved the change after the lists were loaded.
@@ -244,12 +249,13 @@ export class ServerActions {
     this.unconfirmedKeys.add(key);
     // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
     const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
-    const { accepted, text, value, notSent } = outcome;
-    const mayMissSuccess = findSuccessCheck(options.successResponse)?.mayMissSuccess;
-    const isRefused = mayMissSuccess ? looksLikeError(value) : !!text;
+
+    const wasNeverSent = !!outcome.notSent && !isRetry;
+    const isRefused = isClearRefusal(outcome, options);
     // The refusal of another payment doesn't tell whether the first payment was taken.
-    const isFirstPaymentOpen = !!paymentFor && isRetry;
-    if (accepted || (notSent && !isRetry) || (isRefused && !isFirstPaymentOpen)) this.unconfirmedKeys.delete(key);
+    const isFirstPaymentUnclear = !!paymentFor && isRetry;
+    const isConfirmed = outcome.accepted || wasNeverSent || (isRefused && !isFirstPaymentUnclear);
+    if (isConfirmed) this.unconfirmedKeys.delete(key);
     // Another payment may have been accepted in the meantime, which has deleted the key.
     else if (!isRefused) this.unconfirmedKeys.add(key);
     return outcome;
@@ -262,43 +268,52 @@ export class ServerActions {
 
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const { loader = true, isStillNeeded = () => true, safeToRepeat } = options;
+    const { isStillNeeded = () => true, safeToRepeat } = options;
     // Requests that only read need no check. If one action has started another, the inner one decides.
-    const checkRecords = safeToRepeat ? undefined : [...this.recordChecks].at(-1);
-    const areRecordsUnchanged = checkRecords ? await checkRecords() : true;
-    if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
+    const areRecordsUnchanged = safeToRepeat ? undefined : [...this.recordChecks].at(-1);
+    if (areRecordsUnchanged && !(await areRecordsUnchanged()))
+      return requests.map(() => ({ accepted: false, notSent: true }));
 
     // The user may leave the page before the responses arrive, so remember its lists.
-    const listsBefore = [...this.openLists];
+    const listsOnPage = [...this.openLists];
+    const replies = await this.sendInParallel(requests, options);
+    replies.sort((a, b) => a.index - b.index);
+    const messages = replies.map(reply => this.buildMessage(reply, options, listsOnPage));
+
+    // The next check would mistake this change for that of another user.
+    const mayHaveChangedRecords = replies.some(({ verdict }) => verdict.result !== 'refusal');
+    if (areRecordsUnchanged && mayHaveChangedRecords) this.recordChecks.delete(areRecordsUnchanged);
+    // Don't reload the lists of another page, because that would clear their ticked rows.
+    const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
+    if (isPageStillOpen && !safeToRepeat) this.updateListsAfter(replies, options);
+    if (isStillNeeded()) void this.showMessages(messages);
+    return replies.map(toOutcome);
+  }
+
+  /** Sends requests and shows that they are in progress. The replies are in the order in which they have arrived. */
+  private sendInParallel<T>(requests: Request[], options: SubmitOptions<T>): Promise<JudgedReply<T>[]> {
+    const { loader = true } = options;
     const pendingReplies = requests.map((request, index) => this.sendAndJudge(request, index, options));
     const allReplies = from(pendingReplies).pipe(mergeAll(maxParallelRequests), toArray());
-    const replies = await (loader ? this.withLoader(allReplies) : this.progress.track(allReplies));
-    replies.sort((a, b) => a.index - b.index);
-    const messages = replies.map(reply => this.buildMessage(reply, options, listsBefore));
-    const outcomes = replies.map(toOutcome);
-
-    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
-    // From now on, the check would mistake the action's own change for another user's.
-    if (checkRecords && !areAllRefused) this.recordChecks.delete(checkRecords);
-    // Don't reload the lists of another page, because that would clear their ticked rows.
-    const isSamePage = listsBefore.some(list => this.openLists.has(list));
-    if (isSamePage && !safeToRepeat) this.updateListsAfter(replies, options);
-    if (isStillNeeded()) void this.showMessages(messages);
-    return outcomes;
+    return loader ? this.withLoader(allReplies) : this.progress.track(allReplies);
   }
 
   /** Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. */
   private updateListsAfter<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
-    const isUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
-    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
-    if (isUnclear) this.listUpdate.set({ action: 'reload' });
-    else if (areAllRefused) {
-      // If successes can be missed, the refusal may be one.
-      const mustRefresh = options.reloadIfRefused || findSuccessCheck(options.successResponse)?.mayMissSuccess;
-      this.listUpdate.set({ action: mustRefresh ? 'markStaleAndRefresh' : 'markStale' });
+    const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
+    if (isAnyUnclear) {
+      this.listUpdate.set({ action: 'reload' });
+      return;
     }
+    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
+    if (!areAllRefused) return;
+    // An unknown success text looks like a refusal, so the change may have been made.
+    const mayBeSuccess = findSuccessCheck(options.successResponse)?.mayMissSuccess;
+    const mustRefresh = options.reloadIfRefused || mayBeSuccess;
+    this.listUpdate.set({ action: mustRefresh ? 'markStaleAndRefresh' : 'markStale' });
   }
 
+  /** Sends a request and finds out what its response means. The observable emits once. */
   private sendAndJudge<T>(
     request: Request,
     index: number,
@@ -306,8 +321,8 @@ export class ServerActions {
   ): Observable<JudgedReply<T>> {
     return this.server.send<T>(request).pipe(
       map((reply): Reply<T> => {
-        const isNullAccepted = reply.value === null && findSuccessCheck(successResponse)?.allowsNullResponse;
-        return isNullAccepted ? { isUsable: true, value: null as T, text: '' } : reply;
+        const isAllowedNull = reply.value === null && findSuccessCheck(successResponse)?.allowsNullResponse;
+        return isAllowedNull ? { isUsable: true, value: null as T, text: '' } : reply;
       }),
       concatMap(async (reply): Promise<JudgedReply<T>> => ({
         index,
@@ -329,13 +344,17 @@ export class ServerActions {
   ): Observable<Partial<T> | null> {
     return this.server.loadRecordOrText<T, A>(request, read).pipe(
       concatMap(async recordOrText => {
+        if (typeof recordOrText === 'string') return this.startNewRecord(recordOrText);
         const isUnexpectedlyEmpty = mustExist && recordOrText && !Object.values(recordOrText).some(hasValue);
-        const isText = typeof recordOrText === 'string';
-        if (!isText && !isUnexpectedlyEmpty) return recordOrText;
-        const serverMessage = isText && !isUnexpectedlyEmpty ? recordOrText : '';
-        return (await this.questions.ask(buildNewRecordQuestion(serverMessage))) ? {} : null;
+        return isUnexpectedlyEmpty ? this.startNewRecord() : recordOrText;
       }),
     );
+  }
+
+  /** Returns an empty record, or `null` if the user doesn't want to create a new one. */
+  private async startNewRecord(serverMessage = '') {
+    const isConfirmed = await this.questions.ask(buildNewRecordQuestion(serverMessage));
+    return isConfirmed ? {} : null;
   }
 
   reloadLists() {
@@ -357,22 +376,23 @@ export class ServerActions {
    * so, because the list itself may be hidden.
    */
   async ensureFresh(resource: Pick<ServerResource<unknown>, 'ensureFresh' | 'loading' | 'failed'>) {
-    const refreshed = resource.ensureFresh();
-    const isFresh = await (resource.loading() ? this.withLoader(from(refreshed)) : refreshed);
+    const refresh = resource.ensureFresh();
+    const isFresh = await (resource.loading() ? this.withLoader(from(refresh)) : refresh);
     if (resource.failed()) void this.dialogs.presentNoResponse();
     return isFresh;
   }
 
+  /** `listsOnPage` are the lists that were open when the request was sent. */
   private buildMessage<T>(
     { index, reply, verdict }: JudgedReply<T>,
     options: SubmitOptions<T>,
-    listsBefore: OpenList[],
+    listsOnPage: OpenList[],
   ): Message {
     const { showMessageAs = 'alert', showRefusalAs = showMessageAs, refusalMessages } = options;
     if (verdict.result === 'success') return { kind: showMessageAs, tone: 'success', text: verdict.message };
     if (verdict.result === 'unclear' || !reply.isUsable) {
       const hasNoResponse = reply.value === undefined;
-      return { ...this.buildUnclearMessage(options, listsBefore, hasNoResponse), tone: 'refusal' };
+      return { ...this.buildUnclearMessage(options, listsOnPage, hasNoResponse), tone: 'refusal' };
     }
     return {
       kind: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(reply.text),
@@ -384,13 +404,13 @@ export class ServerActions {
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
     { safeToRepeat, noResponseMessage, howToCheck }: SubmitOptions<never>,
-    listsBefore: OpenList[],
+    listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
     if (safeToRepeat || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
-    const list = listsBefore.findLast(list => this.openLists.has(list) && list.isShown());
-    const whereToCheck = howToCheck ?? (list ? buildHowToCheck(list.name) : defaultHowToCheck);
+    const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
+    const whereToCheck = howToCheck ?? (shownList ? buildHowToCheck(shownList.name) : defaultHowToCheck);
     // An alert, because a toast would disappear before the user has read where to check.
     return {
       kind: 'alert',
@@ -419,10 +439,11 @@ export function reloadWhenStale(resource: ReloadableList, isShown = () => true, 
   const list: OpenList = { name: listName, isShown };
   openLists.add(list);
   inject(DestroyRef).onDestroy(() => openLists.delete(list));
-  const updateBefore = listUpdate();
+  // The signal still contains the last update of another page.
+  const previousUpdate = listUpdate();
   effect(() => {
     const update = listUpdate();
-    if (update === updateBefore) return;
+    if (update === previousUpdate) return;
     untracked(() => {
       if (update.action === 'reload') return resource.reload();
       resource.markStale?.();
@@ -431,15 +452,27 @@ export function reloadWhenStale(resource: ReloadableList, isShown = () => true, 
   });
 }
 
-/** Returns the same key for repeated requests. Ignores the time of sending, which some records contain. */
-const buildRequestKey = ({ body, ...request }: Request) =>
-  JSON.stringify([
-    request,
-    body instanceof FormData ? [...body].map(([name, part]) => [name, describePart(part)]) : body,
-  ]).replace(/("(?:created|updated)date\\*":)\\*"[^"]*"/g, '$1');
+/** Matches the time of sending, which some records contain. In nested JSON, the quotes are escaped with backslashes. */
+const sendingTime = /("(?:created|updated)date\\*":)\\*"[^"]*"/g;
+
+/** Returns a key that is the same for repeated requests, even if their time of sending differs. */
+function buildRequestKey({ body, ...request }: Request) {
+  const serializableBody =
+    body instanceof FormData ? [...body].map(([name, part]) => [name, describePart(part)]) : body;
+  return JSON.stringify([request, serializableBody]).replace(sendingTime, '$1');
+}
 
 /** Files count as the same if their names and sizes are equal. */
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
+
+/** Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date. */
+const buildPaymentKey = ({ url }: Request, paymentFor: string) => `${url.split('?')[0]} ${paymentFor}`;
+
+/** Whether the server has refused a request. If its success text is unknown, only errors certainly are refusals. */
+function isClearRefusal<T>({ accepted, text, value }: Outcome<T>, { successResponse }: SubmitOptions<T>) {
+  if (accepted) return false;
+  return findSuccessCheck(successResponse)?.mayMissSuccess ? looksLikeError(value) : !!text;
+}
 
 const findSuccessCheck = <T>(successResponse: SubmitOptions<T>['successResponse']) =>
   typeof successResponse === 'object' && typeof successResponse.isSuccess === 'function'
