@@ -60,22 +60,23 @@ export class Overlays {
     create: () => Promise<Overlay>,
     closesOnNavigation: (navigation: NavigationStart) => boolean,
   ): Promise<DismissResult<T>> {
-    const hasJustOpened = (other: OpenOverlay) =>
-      other.key === key && performance.now() - other.presentedAt! < doubleClickTime;
-    if (this.openingKeys.has(key) || this.openOverlays.some(hasJustOpened)) return {};
+    const hasJustOpened = this.openOverlays.some(
+      other => other.key === key && performance.now() - other.presentedAt! < doubleClickTime,
+    );
+    if (hasJustOpened || this.openingKeys.has(key)) return {};
     this.openingKeys.add(key);
     try {
       await this.dialogs.messageClosed;
       await this.lastOpening;
       const overlay = await create();
-      const entry: OpenOverlay = { key, overlay, closesOnNavigation };
-      this.openOverlays.push(entry);
-      const removeEntry = () => this.openOverlays.splice(this.openOverlays.indexOf(entry), 1);
-      const dismissed = overlay.onDidDismiss<T>().finally(removeEntry);
+      const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
+      this.openOverlays.push(openOverlay);
+      const forgetOverlay = () => this.openOverlays.splice(this.openOverlays.indexOf(openOverlay), 1);
+      const dismissed = overlay.onDidDismiss<T>().finally(forgetOverlay);
       const presented = overlay.present();
       this.lastOpening = Promise.race([presented, dismissed]).catch(() => undefined);
       await presented;
-      entry.presentedAt = performance.now();
+      openOverlay.presentedAt = performance.now();
       focusFieldOfOverlay(overlay);
       return dismissed;
     } finally {
@@ -90,10 +91,14 @@ export class Overlays {
   async hasLostFocus(element: Element): Promise<boolean> {
     await this.dialogs.messageClosed;
     const focused = document.activeElement;
-    const overlay = focused?.closest<Overlay>('ion-modal, ion-loading');
-    if (!overlay || overlay.contains(element)) return !focused || focused === document.body || !isEnabled(focused);
-    await overlay.onDidDismiss();
-    return this.hasLostFocus(element);
+    const focusedOverlay = focused?.closest<Overlay>('ion-modal, ion-loading');
+    const isCovered = focusedOverlay && !focusedOverlay.contains(element);
+    if (isCovered) {
+      await focusedOverlay.onDidDismiss();
+      return this.hasLostFocus(element);
+    }
+    // Browsers move the focus to the body if the focused control is removed.
+    return !focused || focused === document.body || !isEnabled(focused);
   }
 
   /** The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page. */
@@ -101,11 +106,11 @@ export class Overlays {
     const isBackButton = navigation.navigationTrigger === 'popstate' && navigation.restoredState;
     if (isBackButton) {
       const previousBackPress = this.lastBackPress;
-      const closeTopmost = this.findTopmostClose();
       this.lastBackPress = performance.now();
-      if (closeTopmost) {
+      const topLayer = this.findTopLayer();
+      if (topLayer) {
         this.router.currentNavigation()!.abort();
-        if (!this.wasOpenedByDoublePress(previousBackPress)) closeTopmost();
+        if (!this.hasOpenedSince(previousBackPress)) topLayer.close();
         return;
       }
     }
@@ -115,27 +120,29 @@ export class Overlays {
   }
 
   /**
-   * Whether the topmost overlay has opened since the previous press of the back button, a moment ago. It must stay open
+   * Whether the topmost overlay has opened after the first press of a double press of the back button. It must stay open
    * then, because the user has not seen it yet.
    */
-  private wasOpenedByDoublePress(previousBackPress: number) {
-    const last = this.openOverlays.at(-1);
-    const wasOpenBefore = !last || last.presentedAt! < previousBackPress;
-    return !wasOpenBefore && performance.now() - previousBackPress < doubleClickTime;
+  private hasOpenedSince(previousBackPress: number) {
+    const isDoublePress = performance.now() - previousBackPress < doubleClickTime;
+    const topOverlay = this.openOverlays.at(-1);
+    if (!isDoublePress || !topOverlay) return false;
+    const wasOpenBefore = topOverlay.presentedAt! < previousBackPress;
+    return !wasOpenBefore;
   }
 
-  /** Returns a function that closes the topmost element on top of the page; `undefined` if there is none. */
-  private findTopmostClose(): (() => unknown) | undefined {
+  /** Returns the topmost element that covers the page, such as a message, a popup or the side menu. */
+  private findTopLayer(): { close: () => unknown } | undefined {
     const { dialogs, sideMenu } = this;
-    if (dialogs.currentAlert) return () => dialogs.closeAlert();
+    if (dialogs.currentAlert) return { close: () => dialogs.closeAlert() };
     // The loader can't be closed: the page has to handle the response.
-    if (dialogs.isLoading) return () => undefined;
+    if (dialogs.isLoading) return { close: () => undefined };
     const overlay = this.openOverlays.at(-1)?.overlay;
-    if (overlay) return () => overlay.dismiss(undefined, 'backdrop');
-    if (sideMenu.open()) return () => sideMenu.open.set(false);
+    if (overlay) return { close: () => overlay.dismiss(undefined, 'backdrop') };
+    if (sideMenu.open()) return { close: () => sideMenu.open.set(false) };
     // Some screens have dialogs of their own, such as the actions of a vehicle.
     const dialog = document.querySelector<HTMLDialogElement>('dialog[open]');
-    return dialog ? () => dialog.close() : undefined;
+    return dialog ? { close: () => dialog.close() } : undefined;
   }
 }
 
@@ -150,13 +157,13 @@ export function focusFieldOfOverlay(overlay: HTMLElement) {
  * only used if there is no other form, even if the other form is still disabled.
  */
 export function focusFirstField(container: HTMLElement) {
-  const entryForm = 'form:not([role=search])';
-  const form = container.querySelector(entryForm) ? entryForm : 'form';
-  const findVisible = (fields: string) =>
-    [...container.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
+  const findUsableField = (selector: string) =>
+    [...container.querySelectorAll<HTMLElement>(`:is(${selector}):enabled:not([readonly])`)].find(field =>
       field.checkVisibility(),
     );
-  const fieldOfForm = findVisible(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
-  const searchBox = '[type=search]:not([role=search] *)';
-  (fieldOfForm ?? findVisible(searchBox))?.focus();
+  const entryForm = 'form:not([role=search])';
+  const form = container.querySelector(entryForm) ? entryForm : 'form';
+  const formField = findUsableField(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
+  const fieldToFocus = formField ?? findUsableField('[type=search]:not([role=search] *)');
+  fieldToFocus?.focus();
 }

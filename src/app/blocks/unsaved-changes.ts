@@ -1,4 +1,4 @@
-/** Something that holds the user's entries, usually a form. */
+/** A form, or another part of a page that contains entries of the user. */
 export interface GuardedForm {
   hasUnsavedChanges: () => boolean;
   isSending?: () => boolean;

@@ -7,11 +7,11 @@ import { Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
-/** Asks for confirmation before the user leaves the popup or page while `holder` has unsaved changes. */
-export function guardUnsavedChanges(holder: GuardedForm) {
+/** Asks for confirmation before the user leaves the popup or page while `form` has unsaved changes. */
+export function guardUnsavedChanges(form: GuardedForm) {
   const popupOrPage = inject(Popup, { optional: true }) ?? inject(UnsavedPageChanges);
-  popupOrPage.forms.add(holder);
-  inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(holder));
+  popupOrPage.forms.add(form);
+  inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(form));
 }
 
 /** Guards the unsaved changes of the open page. */
