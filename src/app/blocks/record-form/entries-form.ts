@@ -61,16 +61,17 @@ export function createEntriesForm<R extends object, E extends object>(
     return validate?.(draft(), entries().valid());
   };
 
-  /** Returns whether the entries can't be sent, and tells the user why. */
-  const reportProblem = async () => {
-    const areLinesAccepted = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
+  /** Returns whether the entries can be sent. If not, the user has read why. */
+  const checkEntries = async () => {
+    const collectionResults = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
     // The collection has already shown why it refused a line.
-    if (areLinesAccepted.includes(false)) return true;
+    const isLineRefused = collectionResults.includes(false);
+    if (isLineRefused) return false;
     const problem = await findProblem();
-    if (destroyRef.destroyed) return true;
-    if (!problem) return false;
+    if (destroyRef.destroyed) return false;
+    if (!problem) return true;
     void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
-    return true;
+    return false;
   };
 
   /**
@@ -94,18 +95,22 @@ export function createEntriesForm<R extends object, E extends object>(
       disabled(path as SchemaPath<E>, { when: isWaiting });
       const fields = path as Record<keyof E, SchemaPath<unknown>>;
       const names = optional === 'all' ? [] : (Object.keys(defaults()) as (keyof E)[]);
-      for (const name of names)
-        if (!optional.includes(name as never)) required(fields[name], { when: () => !isStoredGap(name) });
+      for (const name of names) {
+        const isOptional = optional.includes(name as never);
+        if (!isOptional) required(fields[name], { when: () => !isStoredGap(name) });
+      }
       for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
       rules?.(path, isStoredGap);
     },
     {
       submission: {
-        onInvalid: reportProblem,
+        // Shows the problems that the messages beneath the fields don't explain.
+        onInvalid: checkEntries,
         action: async () => {
           normalizeNumbers();
-          if (isWaiting() || (await reportProblem())) return;
-          if (!beforeSaving || (await beforeSaving(draft()))) await send();
+          if (isWaiting() || !(await checkEntries())) return;
+          const isConfirmed = !beforeSaving || (await beforeSaving(draft()));
+          if (isConfirmed) await send();
         },
       },
     },

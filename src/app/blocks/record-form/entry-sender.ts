@@ -46,16 +46,16 @@ export function createEntrySender<R extends object, E extends object, A>(
   if ('save' in options) {
     const { save, dedupeKey = entries => entries } = options;
     return async () => {
-      const { editedRecord: record } = source();
-      const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), record, document()));
+      const { editedRecord } = source();
+      const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), editedRecord, document()));
       return { accepted: !!value, value: value || undefined };
     };
   }
 
   const { dedupeKey, paymentFor, successResponse, howToCheck, loader, whenEditing, afterRefusal } = options;
   return async () => {
-    const { editedRecord: record } = source();
-    const request = options.request(draft(), record, document());
+    const { editedRecord } = source();
+    const request = options.request(draft(), editedRecord, document());
     const key = dedupeKey && JSON.stringify([request.url, dedupeKey(draft())]);
     if (serverActions.isInFlight(request, key)) {
       saving.showDuplicateWarning();
@@ -63,11 +63,11 @@ export function createEntrySender<R extends object, E extends object, A>(
     }
     const outcome = await serverActions.send<A>(request, {
       // Saving an existing record twice does no harm.
-      retryWithoutAsking: !!record,
+      retryWithoutAsking: !!editedRecord,
       ...options,
-      successResponse: typeof successResponse === 'function' ? successResponse(draft(), record) : successResponse,
+      successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
       howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
-      ...(record && whenEditing),
+      ...(editedRecord && whenEditing),
       dedupeKey: key,
       paymentFor: paymentFor && String(paymentFor(draft())),
       loader: typeof loader === 'function' ? loader() : loader,

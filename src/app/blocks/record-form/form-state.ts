@@ -7,11 +7,11 @@ import { SheetUpload } from '../sheet/sheet-upload';
 
 export type ResourceState = Omit<ServerResource<unknown>, 'value'>;
 
-/** Where the first entries of a form come from. */
+/** Where the initial entries of a form come from. */
 export interface FormStateOptions<R, E> {
   /**
-   * First entries of a new record. The entries of an existing record are read from its properties with the same names;
-   * strings that it lacks are empty then.
+   * Initial entries of a new record. For an existing record, the form reads its properties of the same names, and strings
+   * that the record lacks are empty.
    */
   defaults: () => E;
   /** Entries that can't be read from a property with the same name. */
@@ -26,7 +26,7 @@ export interface FormStateOptions<R, E> {
    */
   record?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
-   * The record that provides the first entries of a new one, such as the device that is renewed. Unlike with `record`,
+   * The record that provides the initial entries of a new one, such as the device that is renewed. Unlike with `record`,
    * sending the form twice creates two records.
    */
   prefillFrom?: () => R | undefined;
@@ -52,11 +52,12 @@ export function createFormState<R extends object, E extends object>(options: For
     copiedRecord: undefinedIfEmpty(prefillFrom?.()),
   }));
   const buildInitialEntries = () => {
-    const { editedRecord: record, copiedRecord: copied = record } = source();
-    if (!copied) return defaults();
+    const { editedRecord, copiedRecord } = source();
+    const storedRecord = copiedRecord ?? editedRecord;
+    if (!storedRecord) return defaults();
     // An edited record must not get default texts in place of those that it lacks.
-    const missingValues = record ? clearTexts(defaults()) : defaults();
-    return readEntries({ ...copied, ...fromRecord?.(copied) }, missingValues, numberFields);
+    const missingValues = editedRecord ? clearTexts(defaults()) : defaults();
+    return readEntries({ ...storedRecord, ...fromRecord?.(storedRecord) }, missingValues, numberFields);
   };
   const initialEntries = linkedSignal(buildInitialEntries);
   const draft = linkedSignal(initialEntries);
@@ -72,14 +73,15 @@ export function createFormState<R extends object, E extends object>(options: For
 
     /** Updates the entries that the user hasn't changed, for example the default date on a new day. */
     updateDefaults() {
-      const changes = changedEntries(draft(), initialEntries());
+      const userEntries = changedEntries(draft(), initialEntries());
       initialEntries.set(buildInitialEntries());
-      draft.set({ ...initialEntries(), ...changes });
+      draft.set({ ...initialEntries(), ...userEntries });
     },
 
-    /** Starts again with another record. A chosen document or spreadsheet is kept if entries are only copied. */
+    /** Fills the form from another record, or with the defaults. Only a copy keeps the chosen document and spreadsheet. */
     startFrom(nextSource: FormSource<R>) {
-      if (!nextSource.copiedRecord) {
+      const keepsFiles = !!nextSource.copiedRecord;
+      if (!keepsFiles) {
         document.set(undefined);
         sheet?.clear();
       }
@@ -92,6 +94,7 @@ export type FormState<R extends object, E extends object> = ReturnType<typeof cr
 
 const undefinedIfEmpty = <R extends object>(record?: R) => (record && Object.keys(record).length ? record : undefined);
 
+/** Returns a copy of the entries in which all strings are empty. */
 const clearTexts = <E extends object>(entries: E) =>
   Object.fromEntries(
     Object.entries(entries).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
@@ -103,13 +106,12 @@ const clearTexts = <E extends object>(entries: E) =>
  */
 function readEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
   const toEntry = (key: keyof E, value: unknown) => {
+    const isTextField = typeof missingValues[key] === 'string';
     if (numberFields.includes(key)) return toNumberText(value);
-    if (typeof missingValues[key] !== 'string') return value;
-    return textOrEmpty(value as string) && String(value);
+    if (!isTextField) return value;
+    return textOrEmpty(value as string) ? String(value) : '';
   };
-  return Object.fromEntries(
-    Object.entries({ ...missingValues, ...record })
-      .filter(([key]) => key in missingValues)
-      .map(([key, value]) => [key, toEntry(key as keyof E, value)]),
-  ) as E;
+  const values = { ...missingValues, ...record };
+  const keys = Object.keys(missingValues) as (keyof E)[];
+  return Object.fromEntries(keys.map(key => [key, toEntry(key, values[key])])) as E;
 }
