@@ -51,26 +51,27 @@ export function buildColumnDefinitions<T>({
 }: GridColumnOptions<T>) {
   const buttonColumns = columns.filter(isButtonColumn);
   const rowHeader = rowHeaderColumn(columns);
-  const toDefinition = (column: FieldColumn<T>) => {
-    const definition = buildFieldColumn(column, emptyCells, column === rowHeader);
+  const toDefinition = (column: FieldColumn<T>): ColDef<T> => {
+    const isRowHeader = column === rowHeader;
+    const definition = buildFieldColumn(column, emptyCells, isRowHeader);
     const textWidth = textWidths.get(column);
     const { minWidth, flex } = getColumnSize(column, textWidth, hasFilterButtons);
-    const isPinned = column === rowHeader && phoneLayout.matches && columns.length > 2;
+    // On phones, the column that identifies the rows stays visible while the others scroll.
+    const isPinned = isRowHeader && phoneLayout.matches && columns.length > 2;
     if (!isPinned) return { ...definition, minWidth, flex };
     // A pinned column never shrinks in favour of the others.
     const width = Math.min(Math.max(minWidth, textWidth ?? 0), longTextWidth);
-    return { ...definition, pinned: 'left' as const, width, minWidth: width };
+    return { ...definition, pinned: 'left', width, minWidth: width };
   };
-  const definitions = groupColumns(columns.filter(isFieldColumn)).map(
-    ({ title, columns }): ColDef<T> | ColGroupDef<T> =>
-      title
-        ? {
-            headerName: title,
-            headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
-            children: columns.map(toDefinition),
-          }
-        : toDefinition(columns[0]),
-  );
+  const columnGroups = groupColumns(columns.filter(isFieldColumn));
+  const definitions = columnGroups.map(({ title, columns }): ColDef<T> | ColGroupDef<T> => {
+    if (!title) return toDefinition(columns[0]);
+    return {
+      headerName: title,
+      headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
+      children: columns.map(toDefinition),
+    };
+  });
   if (hasMenu) definitions.push(buildMenuColumn(row => onMenuClick(row, buttonColumns)));
   else definitions.push(...buttonColumns.map(buildButtonColumn));
   return definitions;
@@ -84,7 +85,7 @@ export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextW
   const buttonColumns = columns.filter(isButtonColumn);
   if (phoneLayout.matches) return buttonColumns.length > 0;
   if (buttonColumns.length < 2) return false;
-  const buttonsWidth = sum(buttonColumns.map(measureButton));
+  const buttonsWidth = sum(buttonColumns.map(measureButtonColumn));
   if (buttonsWidth > availableWidth / 3) return true;
   if (buttonColumns.length < 3) return false;
   const fieldsWidth = sum(
@@ -122,8 +123,8 @@ const getTotalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?
   totals ? getCellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
 
 function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
-  const sortValue = createSortValueGetter(column);
-  const textOf = (row?: T) => (row ? getCellText(column, row, emptyCells) : '');
+  const getSortValue = createSortValueGetter(column);
+  const getText = (row?: T) => (row ? getCellText(column, row, emptyCells) : '');
   return {
     colId: column.field,
     headerName: getHeading(column),
@@ -131,11 +132,11 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
     wrapHeaderText: column.wrapTitle,
     autoHeaderHeight: column.wrapTitle,
     // The value is the displayed text, so that filters, sorting and tooltips match what the user sees.
-    valueGetter: ({ data, node }) => (node?.rowPinned ? getTotalText(column, emptyCells, data) : textOf(data)),
-    comparator: sortValue
-      ? (_a, _b, { data: a }, { data: b }) => compareValues(sortValue(a!), sortValue(b!))
+    valueGetter: ({ data, node }) => (node?.rowPinned ? getTotalText(column, emptyCells, data) : getText(data)),
+    comparator: getSortValue
+      ? (_a, _b, { data: a }, { data: b }) => compareValues(getSortValue(a!), getSortValue(b!))
       : compareTexts,
-    tooltipValueGetter: ({ data }) => textOf(data),
+    tooltipValueGetter: ({ data }) => getText(data),
     filterParams: isNumericColumn(column) ? numberFilterParams : undefined,
     suppressFloatingFilterButton: true,
     wrapText: column.multiline || !!column.picture,
@@ -185,20 +186,29 @@ function getAlignmentClass<T>({ centred, kind }: FieldColumn<T>, part: 'header' 
 
 function buildCellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
   const { background = '', ink = '' } = (row && cellColours?.(row)) ?? {};
-  return { backgroundColor: background, color: ink, backgroundImage: row && picture ? `url("${picture(row)}")` : '' };
+  const backgroundImage = row && picture ? `url("${picture(row)}")` : '';
+  return { backgroundColor: background, color: ink, backgroundImage };
 }
 
 function buildButtonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   const classNames = ['cell-button', column.isDestructive && 'destructive', changesRows(column) && 'changes'];
   return {
-    ...buildColumnOfButtons(column.button, classNames.filter(Boolean).join(' '), column.onClick),
+    ...buildColumnOfButtons({
+      text: column.button,
+      className: classNames.filter(Boolean).join(' '),
+      onClick: column.onClick,
+    }),
     headerName: column.title ?? '',
-    width: measureButton(column),
+    width: measureButtonColumn(column),
   };
 }
 
-const measureButton = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.max(measureWidestText([button], '500 12px') + 18, measureWidestText([title], headingFont)) + 10;
+function measureButtonColumn<T>({ button, title = '' }: ButtonColumn<T>) {
+  const buttonPadding = 18;
+  const columnPadding = 10;
+  const buttonWidth = measureWidestText([button], buttonFont) + buttonPadding;
+  return Math.max(buttonWidth, measureWidestText([title], headingFont)) + columnPadding;
+}
 
 /** Horizontal padding of cells and headings, in pixels. */
 const cellPadding = 26;
@@ -206,6 +216,7 @@ const cellPadding = 26;
 /** Font of totals and of the column that identifies the rows. */
 const boldFont = '600 13px';
 const headingFont = '600 12px';
+const buttonFont = '500 12px';
 
 const canvas = document.createElement('canvas').getContext('2d');
 const measureOnCanvas = (text: string) => canvas!.measureText(text).width;
@@ -233,17 +244,20 @@ function measureRenderedSample() {
 }
 
 const buildMenuColumn = <T>(onClick: (row: T) => void): ColDef<T> => ({
-  ...buildColumnOfButtons('⋯', 'cell-button menu', onClick, 'More'),
+  ...buildColumnOfButtons({ text: '⋯', className: 'cell-button menu', onClick, ariaLabel: 'More' }),
   headerName: '',
   width: 44,
 });
 
-const buildColumnOfButtons = <T>(
-  text: string,
-  className: string,
-  onClick: (row: T) => void,
-  ariaLabel = text,
-): ColDef<T> => ({
+interface CellButton<T> {
+  text: string;
+  className: string;
+  onClick: (row: T) => void;
+  /** By default, screen readers announce the text. */
+  ariaLabel?: string;
+}
+
+const buildColumnOfButtons = <T>({ text, className, onClick, ariaLabel = text }: CellButton<T>): ColDef<T> => ({
   sortable: false,
   filter: false,
   resizable: false,
@@ -266,7 +280,8 @@ const buildColumnOfButtons = <T>(
 function measureHeading<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
   const heading = getHeading(column);
   const lines = column.wrapTitle ? heading.split(' ') : [heading];
-  return measureWidestText(lines, headingFont) + cellPadding + (hasFilterButton ? 24 : 0);
+  const filterButtonWidth = hasFilterButton ? 24 : 0;
+  return measureWidestText(lines, headingFont) + cellPadding + filterButtonWidth;
 }
 
 function getMinColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton = false) {
@@ -280,7 +295,9 @@ function getMinColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterBu
  */
 function getColumnSize<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton: boolean) {
   const minWidth = getMinColumnWidth(column, textWidth, hasFilterButton);
-  const flex = column.fillsSpace ? 1e6 : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
+  // The grid distributes the width in the proportion of these values. This one leaves the others only their minimum.
+  const flexToFillSpace = 1e6;
+  const flex = column.fillsSpace ? flexToFillSpace : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
   return { minWidth, flex };
 }
 

@@ -65,7 +65,7 @@ export class GridEngine<T extends object> {
   private currentId?: string;
   private searchResults?: Set<T>;
   private rowOrder: unknown;
-  /** Whether the grid was not in the document when its rows were last shown. It can't size its columns then. */
+  /** Whether the grid was not in the document when its rows were last shown, so that it could not size its columns. */
   private wasDetached = false;
   private readonly rowsResizeObserver = new ResizeObserver(() => this.fitHeightToRows());
 
@@ -172,12 +172,19 @@ export class GridEngine<T extends object> {
       this.emptyCells = emptyCells;
     }
 
-    const mustReplaceRows = hasNewRows && !this.updateRowsInPlace(rows);
+    const isUpdatedInPlace = hasNewRows && this.updateRowsInPlace(rows);
+    const mustReplaceRows = hasNewRows && !isUpdatedInPlace;
+    // New rows may need wider columns.
     if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
-    if (!mustReplaceRows) return;
+    if (mustReplaceRows) this.replaceRows(rows, currentRow);
+  }
+
+  /** Draws new rows, but keeps the scroll position. */
+  private replaceRows(rows: readonly T[], currentRow?: T) {
     this.grid.setGridOption('suppressScrollOnNewData', true);
     this.grid.setGridOption('rowData', [...rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
+    // In live lists, the current row keeps its id.
     if (!this.settings.live) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
   }
 
@@ -224,10 +231,11 @@ export class GridEngine<T extends object> {
   /** Focuses the current row, or otherwise the last focused cell. Returns `false` if there are no rows. */
   restoreFocus() {
     const lastCell = this.findCellToFocus();
-    const currentNode =
-      this.currentId !== undefined && this.isOnCurrentPage(this.currentId) && this.grid.getRowNode(this.currentId);
+    const isCurrentRowShown = this.currentId !== undefined && this.isOnCurrentPage(this.currentId);
+    const currentNode = isCurrentRowShown ? this.grid.getRowNode(this.currentId!) : undefined;
     const rowIndex = currentNode ? currentNode.rowIndex! : lastCell.rowIndex;
-    if (rowIndex < 0) return false;
+    const hasNoRows = rowIndex < 0;
+    if (hasNoRows) return false;
     this.grid.ensureIndexVisible(rowIndex);
     this.grid.setFocusedCell(rowIndex, lastCell.column);
     return true;
@@ -235,8 +243,8 @@ export class GridEngine<T extends object> {
 
   /** Ticks exactly these rows. Unlike a tick by the user, this doesn't change the current row. */
   showTicked(rows: readonly T[]) {
-    const { ticked } = this;
-    if (rows === ticked || (!rows.length && !ticked.length)) return;
+    const isUnchanged = rows === this.ticked || (!rows.length && !this.ticked.length);
+    if (isUnchanged) return;
     this.ticked = [...rows];
     const rowSet = new Set(rows);
     const nodes: IRowNode<T>[] = [];
@@ -256,12 +264,13 @@ export class GridEngine<T extends object> {
    */
   private updateRowsInPlace(rows: readonly T[]) {
     const { live } = this.settings;
-    const rowsBefore = this.rows;
+    const previousRows = this.rows;
     this.rows = rows;
-    const hasSameRows =
-      live && rows.length === rowsBefore.length && rows.every((row, i) => row[live] === rowsBefore[i][live]);
-    if (hasSameRows) {
-      this.grid.applyTransaction({ update: rows.filter((row, i) => row !== rowsBefore[i]) });
+    const hasSameIds =
+      live && rows.length === previousRows.length && rows.every((row, i) => row[live] === previousRows[i][live]);
+    if (hasSameIds) {
+      const changedRows = rows.filter((row, i) => row !== previousRows[i]);
+      this.grid.applyTransaction({ update: changedRows });
       return true;
     }
     this.ticked = [];
@@ -273,21 +282,24 @@ export class GridEngine<T extends object> {
    * if the new texts fit and need at most 50 pixels less, or if the list has become empty.
    */
   private updateLayout(mustRebuildColumns: boolean) {
-    const columnBefore = this.defaultColumn;
-    const textWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
-    const doWidthsFit = [...textWidths].every(([column, width]) => {
+    const newTextWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
+    const doColumnsFit = [...newTextWidths].every(([column, newWidth]) => {
       const currentWidth = this.textWidths.get(column)!;
-      return width <= currentWidth && width > currentWidth - 50;
+      return newWidth <= currentWidth && newWidth > currentWidth - 50;
     });
-    this.defaultColumn = this.buildDefaultColumn(this.rows.length > 0 && this.grid.isColumnFilterPresent());
-    const hasFilterChange = this.defaultColumn.filter !== columnBefore.filter;
-    if (mustRebuildColumns || hasFilterChange || !doWidthsFit) {
-      this.textWidths = textWidths;
+
+    const hadFilters = this.defaultColumn.filter;
+    const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
+    this.defaultColumn = this.buildDefaultColumn(isFiltered);
+    const mustToggleFilters = this.defaultColumn.filter !== hadFilters;
+
+    if (mustRebuildColumns || mustToggleFilters || !doColumnsFit) {
+      this.textWidths = newTextWidths;
       this.updateColumns();
     }
     if (this.needsPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.needsPages());
-    if (hasFilterChange) {
+    if (mustToggleFilters) {
       this.grid.setFilterModel(null);
       this.grid.setGridOption('defaultColDef', this.defaultColumn);
     }
