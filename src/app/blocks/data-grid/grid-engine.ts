@@ -1,4 +1,4 @@
-import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
+import { ColDef, createGrid, GridApi, IRowNode, RowSelectionOptions } from 'ag-grid-community';
 import { ButtonColumn, Column, EmptyCells, shortListLength } from './column';
 import { buildColumnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
 import { theme } from './grid-library';
@@ -48,6 +48,26 @@ function preventSubmitOnEnter(event: KeyboardEvent) {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
 }
 
+/** Returns the options for the boxes that tick rows. */
+function buildRowSelection<T>(
+  ticks: GridSettings<T>['ticks'],
+  findTickError: GridSettings<T>['findTickError'],
+): RowSelectionOptions<T> | undefined {
+  if (ticks === 'none') return undefined;
+  const commonOptions = {
+    enableClickSelection: false,
+    isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
+  };
+  if (ticks === 'one') return { mode: 'singleRow', ...commonOptions };
+  return {
+    mode: 'multiRow',
+    headerCheckbox: ticks === 'all' || !findTickError,
+    // The box in the heading must not tick rows that the user can't see.
+    selectAll: 'currentPage',
+    ...commonOptions,
+  };
+}
+
 /** Wraps the grid library. This file is only loaded with the first grid, because the library is large. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
@@ -82,18 +102,6 @@ export class GridEngine<T extends object> {
     this.defaultColumn = this.buildDefaultColumn();
     // Read it now, because scroll events may change it before the rows are rendered.
     const initialScrollTop = viewState.top;
-    const tickOptions = {
-      enableClickSelection: false,
-      // The box in the heading must not tick rows that the user can't see.
-      selectAll: 'currentPage' as const,
-      isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
-    };
-    const rowSelection = {
-      none: undefined,
-      one: { mode: 'singleRow' as const, ...tickOptions },
-      many: { mode: 'multiRow' as const, headerCheckbox: !findTickError, ...tickOptions },
-      all: { mode: 'multiRow' as const, headerCheckbox: true, ...tickOptions },
-    }[ticks];
     element.addEventListener('keydown', preventSubmitOnEnter);
     this.grid = createGrid<T>(element, {
       theme,
@@ -106,7 +114,7 @@ export class GridEngine<T extends object> {
       // although the row stays the same.
       valueCache: !live,
       defaultColDef: this.defaultColumn,
-      rowSelection,
+      rowSelection: buildRowSelection(ticks, findTickError),
       selectionColumnDef: { pinned: 'left' },
       isExternalFilterPresent: () => !!this.searchResults,
       doesExternalFilterPass: ({ data }) => !!data && this.searchResults!.has(data),
@@ -142,18 +150,24 @@ export class GridEngine<T extends object> {
         // The space bar ticks the row from any of its cells.
         if ((event as KeyboardEvent).key === ' ' && ticks !== 'none') this.showTickError(data);
       },
-      onGridSizeChanged: () => this.needsRowMenu() !== this.hasRowMenu && this.updateColumns(),
+      onGridSizeChanged: () => {
+        const mustToggleRowMenu = this.needsRowMenu() !== this.hasRowMenu;
+        if (mustToggleRowMenu) this.updateColumns();
+      },
       onSelectionChanged: () => this.handleTicksChange(),
       onModelUpdated: () => this.deselectHiddenRow(),
       onPaginationChanged: () => this.deselectHiddenRow(),
-      onSortChanged: ({ api }) =>
-        (viewState.sorting = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
+      onSortChanged: ({ api }) => {
+        viewState.sorting = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }));
+      },
       onFirstDataRendered: ({ api }) => {
         if (!initialScrollTop) return;
         const firstVisibleIndex = Math.round(initialScrollTop / api.getSizesForCurrentTheme().rowHeight);
         api.ensureIndexVisible(firstVisibleIndex, 'top');
       },
-      onBodyScroll: ({ top }) => (viewState.top = top),
+      onBodyScroll: ({ top }) => {
+        viewState.top = top;
+      },
     });
     if (viewState.sorting) this.grid.applyColumnState({ state: viewState.sorting });
     if (settings.fitsHeightToRows) this.findRowContainers().forEach(part => this.rowsResizeObserver.observe(part));
@@ -191,7 +205,9 @@ export class GridEngine<T extends object> {
   /** Returns the rows as they are filtered and sorted, on all pages. */
   getDisplayedRows() {
     const rows: T[] = [];
-    this.grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
+    this.grid.forEachNodeAfterFilterAndSort(({ data }) => {
+      if (data) rows.push(data);
+    });
     return rows;
   }
 
@@ -246,11 +262,13 @@ export class GridEngine<T extends object> {
     const isUnchanged = rows === this.ticked || (!rows.length && !this.ticked.length);
     if (isUnchanged) return;
     this.ticked = [...rows];
-    const rowSet = new Set(rows);
-    const nodes: IRowNode<T>[] = [];
-    this.grid.forEachNode(node => node.data && rowSet.has(node.data) && nodes.push(node));
+    const tickedRows = new Set(rows);
+    const tickedNodes: IRowNode<T>[] = [];
+    this.grid.forEachNode(node => {
+      if (node.data && tickedRows.has(node.data)) tickedNodes.push(node);
+    });
     this.grid.deselectAll();
-    this.grid.setNodesSelected({ nodes, newValue: true });
+    this.grid.setNodesSelected({ nodes: tickedNodes, newValue: true });
   }
 
   destroy() {
@@ -361,9 +379,9 @@ export class GridEngine<T extends object> {
   private fitHeightToRows() {
     const { element } = this;
     if (this.grid.isAnyFilterPresent()) return;
-    const headerHeight = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
-    const rowsHeight = this.findRowContainers().reduce((total, { offsetHeight }) => total + offsetHeight, 0);
-    element.style.height = `${headerHeight + rowsHeight}px`;
+    const heightAroundViewport = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
+    const contentHeight = this.findRowContainers().reduce((total, { offsetHeight }) => total + offsetHeight, 0);
+    element.style.height = `${heightAroundViewport + contentHeight}px`;
   }
 
   /** Returns the elements that contain the headings, the rows and the totals. */
@@ -438,8 +456,8 @@ export class GridEngine<T extends object> {
     this.ticked = [...stillTicked, ...newlyTicked];
     this.settings.onTickedChange(this.ticked);
 
-    const hasTickedSeveralAtOnce = newlyTicked.length > 1 && !hasUntickedRow;
-    if (hasTickedSeveralAtOnce) return;
+    const areAllTickedAtOnce = newlyTicked.length > 1 && !hasUntickedRow;
+    if (areAllTickedAtOnce) return;
     const lastTickedRow = this.ticked.at(-1);
     this.highlightCurrentRow(lastTickedRow && this.findNodeId(lastTickedRow));
     this.settings.onCurrentChange(lastTickedRow);

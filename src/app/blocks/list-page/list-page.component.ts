@@ -298,11 +298,12 @@ export class ListPage<T extends object> {
 
   protected readonly cardOptions = computed(() => {
     const { card } = this.table();
-    const press = card?.onClick;
-    if (!press) return card;
-    const pressCurrentRow = (row: T) =>
-      this.isStale() || this.rowActions.run([row], { edits: true }, ([currentRow]) => press(currentRow));
-    return { ...card, onClick: (row: T) => void this.runExclusively(card, () => pressCurrentRow(row)) };
+    const onClick = card?.onClick;
+    if (!onClick) return card;
+    const openCard = async (row: T) => {
+      if (!this.isStale()) await this.rowActions.run([row], { edits: true }, ([latestRow]) => onClick(latestRow));
+    };
+    return { ...card, onClick: (row: T) => void this.runExclusively(card, () => openCard(row)) };
   });
 
   protected readonly toolbar = computed(() => {
@@ -319,7 +320,7 @@ export class ListPage<T extends object> {
         failed: failed(),
         isStale: this.isStale(),
         tickedCount: this.ticked().length,
-        currentRowName: currentRow && this.nameOf(currentRow),
+        currentRowName: currentRow && this.getName(currentRow),
       },
     );
   });
@@ -332,7 +333,10 @@ export class ListPage<T extends object> {
 
   constructor() {
     // Untick all rows when the list is reloaded after a change, so that the user can't repeat the change by accident.
-    effect(() => this.resource().loading() && !this.rowActions.isRefreshing() && this.ticked.set([]));
+    effect(() => {
+      const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
+      if (isReloading) this.ticked.set([]);
+    });
     reloadWhenStale(
       {
         reload: () => this.resource().reload(),
@@ -363,8 +367,12 @@ export class ListPage<T extends object> {
     const enabledTools = [...this.host.querySelectorAll('ion-button.tool')].filter(isEnabled);
     const focusTool = (tool?: Element) => tool?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
     const lastUsedTool = enabledTools.find(tool => tool === this.lastFocused);
-    if (lastUsedTool) return focusTool(lastUsedTool);
-    if (this.lastInput !== 'key') return;
+    if (lastUsedTool) {
+      focusTool(lastUsedTool);
+      return;
+    }
+    const isKeyboardUser = this.lastInput === 'key';
+    if (!isKeyboardUser) return;
     const isRowFocused = this.grid()?.restoreFocus();
     if (!isRowFocused) focusTool(enabledTools.at(0));
   }
@@ -374,7 +382,7 @@ export class ListPage<T extends object> {
     // Name the current row in the heading, because the menu may cover it.
     const hasRowAction = entries.some(({ action }) => 'onRow' in action);
     const currentRow = hasRowAction ? this.current() : undefined;
-    const heading = currentRow ? `${this.heading()}: ${this.nameOf(currentRow)}` : this.heading();
+    const heading = currentRow ? `${this.heading()}: ${this.getName(currentRow)}` : this.heading();
     void this.menus.open(heading, entries);
   }
 
@@ -388,12 +396,15 @@ export class ListPage<T extends object> {
 
   private rowsToExport({ kind }: ListExport<T>) {
     if (this.foundNothing()) return [];
-    return (kind === 'paper' && this.grid()?.displayedRows()) || this.rows();
+    // Printouts show the rows as they are filtered and sorted in the grid. Phones may show cards instead of a grid.
+    const displayedRows = kind === 'paper' ? this.grid()?.displayedRows() : undefined;
+    return displayedRows ?? this.rows();
   }
 
   private async runAction(action: ButtonAction<T>) {
     if ('run' in action) {
-      if (await this.questions.confirmAction(action.label, '', action)) action.run();
+      const isConfirmed = await this.questions.confirmAction(action.label, '', action);
+      if (isConfirmed) action.run();
       return;
     }
     // The action may come from a menu that was opened before the list became outdated.
@@ -407,7 +418,7 @@ export class ListPage<T extends object> {
     const confirm = async (rows: readonly T[]) => {
       const confirmation =
         typeof action.confirmation === 'function' ? action.confirmation(rows[0]) : action.confirmation;
-      const subject = isOnRow ? this.nameOf(rows[0]) : formatCount(rows.length, 'row');
+      const subject = isOnRow ? this.getName(rows[0]) : formatCount(rows.length, 'row');
       const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, confirmation });
       if (!isConfirmed && isOnRow) action.onCancel?.();
       return isConfirmed;
@@ -416,11 +427,12 @@ export class ListPage<T extends object> {
     await this.rowActions.run(chosenRows, action, runOnRows, confirm);
   }
 
-  /** Returns the rows that an action works on; `undefined` if the user has not chosen any. */
+  /** Returns the rows that an action works on: the ticked rows or the current one. `undefined` if there are none. */
   private findChosenRows(action: RowAction<T>): readonly T[] | undefined {
     if ('onTicked' in action) return this.ticked().length ? this.ticked() : undefined;
-    const row = this.current() ?? (action.orFirstRow ? this.rows().at(0) : undefined);
-    return row && [row];
+    const fallbackRow = action.orFirstRow ? this.rows().at(0) : undefined;
+    const chosenRow = this.current() ?? fallbackRow;
+    return chosenRow && [chosenRow];
   }
 
   private askForRow({ label, noRowMessage }: RowAction<T>) {
@@ -428,7 +440,7 @@ export class ListPage<T extends object> {
     void this.dialogs.presentToast(noRowMessage ?? `Please select a row${purpose}`);
   }
 
-  private nameOf(row: T) {
+  private getName(row: T) {
     return rowName(row, this.columns(), this.emptyCells());
   }
 }

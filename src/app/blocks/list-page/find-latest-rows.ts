@@ -13,40 +13,45 @@ export interface RowNaming<T> {
  */
 export function findLatestRows<T extends object>(
   chosenRows: readonly T[],
-  currentRows: readonly T[],
+  latestRows: readonly T[],
   { requiresUnchangedRows }: Change,
   { key, columns, emptyCells }: RowNaming<T>,
 ) {
-  const currentRowSet = new Set(currentRows);
-  if (chosenRows.every(row => currentRowSet.has(row))) return { rows: chosenRows, problem: '' };
+  const latestRowSet = new Set(latestRows);
+  const isListUnchanged = chosenRows.every(row => latestRowSet.has(row));
+  if (isListUnchanged) return { rows: chosenRows, problem: '' };
 
   // Compare whole records, because important changes may not be in any column, such as a pending renewal.
   const serialize = (row: T) => JSON.stringify(row);
   const identify = (row: T) => getRowId(row, key) ?? serialize(row);
-  const currentRowsById = new Map<string, T[]>();
-  for (const row of currentRows) {
+  const latestRowsById = new Map<string, T[]>();
+  for (const row of latestRows) {
     const id = identify(row);
-    currentRowsById.set(id, [...(currentRowsById.get(id) ?? []), row]);
+    latestRowsById.set(id, [...(latestRowsById.get(id) ?? []), row]);
   }
 
-  const removedRows: T[] = [];
-  const changedRows: T[] = [];
-  const rows = chosenRows.flatMap(row => {
-    const candidates = currentRowsById.get(identify(row)) ?? [];
-    const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(row));
-    if (unchangedRow) return unchangedRow;
+  const rows: T[] = [];
+  const removedNames: string[] = [];
+  const changedNames: string[] = [];
+  for (const chosenRow of chosenRows) {
+    const candidates = latestRowsById.get(identify(chosenRow)) ?? [];
+    const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
     // If several changed rows have the same key, it is unclear which one the user has chosen.
-    if (candidates.length === 1 && !requiresUnchangedRows) return candidates;
-    if (candidates.length) changedRows.push(row);
-    else removedRows.push(row);
-    return [];
-  });
+    const changedRow = candidates.length === 1 && !requiresUnchangedRows ? candidates[0] : undefined;
+    const latestRow = unchangedRow ?? changedRow;
+    if (latestRow) {
+      rows.push(latestRow);
+      continue;
+    }
+    const name = rowName(chosenRow, columns, emptyCells);
+    if (candidates.length) changedNames.push(name);
+    else removedNames.push(name);
+  }
 
-  const getNames = (rows: T[]) => rows.map(row => rowName(row, columns, emptyCells));
-  const lines = describeMissingRows(getNames(removedRows), getNames(changedRows));
-  if (lines.length && (requiresUnchangedRows || chosenRows.length > 1))
-    lines.push('Nothing was sent. Please check the updated list.');
-  return { rows, problem: lines.join('\n') };
+  const problems = describeMissingRows(removedNames, changedNames);
+  if (problems.length && (requiresUnchangedRows || chosenRows.length > 1))
+    problems.push('Nothing was sent. Please check the updated list.');
+  return { rows, problem: problems.join('\n') };
 }
 
 function describeMissingRows(removedNames: string[], changedNames: string[]) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { Change, dashes } from '../data-grid/column';
-import { findLatestRows } from './find-current-rows';
+import { findLatestRows } from './find-latest-rows';
 
 interface Card {
   no?: string | null;
