@@ -27,6 +27,9 @@ export interface CardOptions<T> {
   current?: T;
 }
 
+/** Enough to fill any phone. */
+const initialCount = 30;
+
 /** Shows the records of a list as cards, and adds more when the user scrolls down. */
 @Component({
   selector: 'app-card-list',
@@ -42,7 +45,7 @@ export interface CardOptions<T> {
         [class.current]="card.row === options().current"
         [heading]="card.heading"
         [details]="card.details"
-        [onClick]="card.press"
+        [onClick]="card.onClick"
       />
     } @empty {
       <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
@@ -115,7 +118,10 @@ export class CardListComponent<T extends object> {
   /** Number of cards that are drawn. A reload keeps it, so that the scroll position stays. */
   protected readonly shownCount = linkedSignal<readonly T[], number>({
     source: this.rows,
-    computation: (rows, previous) => (rows.length && previous?.source.length ? previous.value : 30),
+    computation: (rows, previous) => {
+      const isReload = rows.length > 0 && !!previous?.source.length;
+      return isReload ? previous.value : initialCount;
+    },
   });
   /** The column with the heading, then those with the details. */
   private readonly cardColumns = computed(() => {
@@ -125,25 +131,25 @@ export class CardListComponent<T extends object> {
   protected readonly matchingRows = computed(() => {
     const search = this.search().trim();
     if (!search) return this.rows();
-    const columns = this.cardColumns().map(column => ({ column, searchText: toSearchableText(column, search) }));
-    return this.rows().filter(row => {
-      const texts = this.textsOf(row);
-      return columns.some(({ column, searchText }, i) => toSearchableText(column, texts[i]).includes(searchText));
-    });
+    const columns = this.cardColumns();
+    const searchTexts = columns.map(column => toSearchableText(column, search));
+    return this.rows().filter(row =>
+      this.getTexts(row).some((text, i) => toSearchableText(columns[i], text).includes(searchTexts[i])),
+    );
   });
   protected readonly shownCards = computed(() => {
     const { onClick } = this.options();
     const [, ...labels] = this.cardColumns().map(getHeading);
-    return this.matchingRows()
-      .slice(0, this.shownCount())
-      .map(row => {
-        const [heading, ...texts] = this.textsOf(row);
-        const details = texts.map((text, i) => ({ label: labels[i], text }));
-        return { row, heading, details, press: onClick && (() => onClick(row)) };
-      });
+    const shownRows = this.matchingRows().slice(0, this.shownCount());
+    return shownRows.map(row => {
+      const [heading, ...texts] = this.getTexts(row);
+      const details = texts.map((text, i) => ({ label: labels[i], text }));
+      return { row, heading, details, onClick: onClick && (() => onClick(row)) };
+    });
   });
 
-  private textsOf(row: T) {
+  /** Returns the texts of a card: first the heading, then the details. */
+  private getTexts(row: T) {
     const { emptyCells = this.emptyCells() } = this.options();
     return this.cardColumns().map(column => getCellText(column, row, emptyCells));
   }
