@@ -81,18 +81,15 @@ export function buildExportTable<T extends object>(
 ): ExportTable {
   // If the list shows a number in empty cells, such as 0, the file contains it too, but only in numeric columns.
   const emptyNumber = /^\d+$/.test(emptyCells.text) ? Number(emptyCells.text) : undefined;
-  const numericFields = new Set<keyof T>(
-    [...listColumns, ...(fileColumns ?? [])]
-      .filter(isFieldColumn)
-      .filter(isNumericColumn)
-      .map(({ field }) => field),
-  );
+  const fieldColumns = [...listColumns, ...(fileColumns ?? [])].filter(isFieldColumn);
+  const numericFields = new Set<keyof T>(fieldColumns.filter(isNumericColumn).map(({ field }) => field));
   const toFileValue = (row: T, field: keyof T) => {
     const value: unknown = row[field];
     if (!numericFields.has(field)) return value;
     if (!hasValue(value)) return emptyNumber ?? value;
     return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
+
   const listFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
   const fields = fileColumns?.map(({ field }) => field) ?? fieldsIn(rows).filter(field => listFields.has(field));
   return {
@@ -130,12 +127,13 @@ export class GridExporter {
     emptyCells: EmptyCells = { text: '' },
   ) {
     if (kind === 'paper') {
-      const inputs = { heading: title, rows, columns: (columns ?? listColumns).filter(isFieldColumn), emptyCells };
-      return void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
+      const printedColumns = (columns ?? listColumns).filter(isFieldColumn);
+      const inputs = { heading: title, rows, columns: printedColumns, emptyCells };
+      void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
+      return;
     }
-    const hasOnlyHeadings = !rows.length;
     const mayHaveOnlyHeadings = columns && whenEmpty === undefined;
-    if (hasOnlyHeadings && !mayHaveOnlyHeadings) {
+    if (!rows.length && !mayHaveOnlyHeadings) {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }

@@ -78,6 +78,7 @@ export class ChartEngine {
     if (!this.chart || isPieOrRing(this.chart) || !this.library.containPixel('grid', position)) return;
     const [x, y] = this.library.convertFromPixel('grid', position);
     const areBarsHorizontal = this.chart.kind === 'bars';
-    this.chart.onCategoryClick?.(areBarsHorizontal ? y : x);
+    const categoryIndex = areBarsHorizontal ? y : x;
+    this.chart.onCategoryClick?.(categoryIndex);
   }
 }

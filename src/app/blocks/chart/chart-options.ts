@@ -15,6 +15,7 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   for (const point of points) {
     const paragraph = document.createElement('div');
     for (const [i, text] of tooltip(point).entries()) {
+      // Every second part is a value, see `Tooltip`.
       const isEmphasized = i % 2 === 1;
       const part = document.createElement(isEmphasized ? 'strong' : 'span');
       part.textContent = text;
@@ -36,15 +37,22 @@ const getCategoryWidth = (categories: readonly string[], chartWidth: number) =>
 function buildCategoryLabels(categories: readonly string[], chartWidth: number) {
   const availableWidth = getCategoryWidth(categories, chartWidth);
   const maxLength = Math.max(...categories.map(category => category.length));
-  if ((maxLength + 2) * characterWidth <= availableWidth) return {};
-  const slightRotation = availableWidth < 28 ? 60 : 30;
-  return { rotate: availableWidth < 18 ? 90 : slightRotation, fontSize: 11, width: 80, overflow: 'truncate' };
+  const doNamesFit = (maxLength + 2) * characterWidth <= availableWidth;
+  if (doNamesFit) return {};
+  return { rotate: getLabelRotation(availableWidth), fontSize: 11, width: 80, overflow: 'truncate' };
+}
+
+/** Returns the angle in degrees at which neighbouring names don't overlap. */
+function getLabelRotation(availableWidth: number) {
+  if (availableWidth < 18) return 90;
+  return availableWidth < 28 ? 60 : 30;
 }
 
 /** Whether the values fit above their columns without overlapping. Otherwise only tooltips show them. */
 function doValuesFit({ categories, series, unit = '' }: Chart, chartWidth: number) {
   const maxLength = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
-  return maxLength * characterWidth <= getCategoryWidth(categories, chartWidth) * 1.5;
+  const maxWidth = 1.5 * getCategoryWidth(categories, chartWidth);
+  return maxLength * characterWidth <= maxWidth;
 }
 
 /** What all parts of a chart need: the chart, its width in pixels, and the colours and fonts of the page. */
@@ -168,10 +176,14 @@ function getPiePosition({ chart, width }: ChartContext, holePercentage: number) 
 
 function buildPieLegend(context: ChartContext) {
   const { chart, width, textStyle } = context;
-  const { legend } = chart;
+  const { legend: getLegendText } = chart;
+  const formatCategory = (category: string) => {
+    const point = toPoint(chart, 0, chart.categories.indexOf(category));
+    return getLegendText ? getLegendText(point) : category;
+  };
   const commonOptions = {
-    show: legend !== false,
-    formatter: legend && ((category: string) => legend(toPoint(chart, 0, chart.categories.indexOf(category)))),
+    show: getLegendText !== false,
+    formatter: formatCategory,
     itemStyle: { borderWidth: 0 },
   };
   if (width > maxNarrowWidth) return { ...buildLegend(context), bottom: 0, ...commonOptions };

@@ -28,7 +28,8 @@ export class Printing {
   ) {
     if (this.isPrinting) return false;
     const printWindow = Capacitor.isNativePlatform() ? undefined : open('', '_blank', windowFeatures);
-    if (printWindow === null) return this.showError('The browser blocked the print window. Please allow pop-ups.');
+    const isBlocked = printWindow === null;
+    if (isBlocked) return this.showError('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {
       const loadedInputs = isObservable(inputs) ? await this.serverActions.withLoader(inputs) : inputs;
@@ -50,6 +51,7 @@ export class Printing {
     }
   }
 
+  /** Returns `false`, the result of `open` if nothing was printed. */
   private showError(message: string) {
     void this.dialogs.showConfirm(message, 'refusal');
     return false;

@@ -43,7 +43,7 @@ export interface Sheet<R> {
   dates?: Partial<Record<keyof R & string, DayRule<R>>>;
   /** Adds the other columns of the sheet to the records, with their stored values. */
   includeOtherColumns?: boolean;
-  /** Values that are added to every record. */
+  /** Values that the sheet doesn't contain, such as the user who uploads it. They are added to every record. */
   addedValues?: Partial<R>;
 }
 
@@ -68,8 +68,9 @@ const shortenedNumberPattern = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 function hasLostDigits(cell: Cell | undefined) {
   if (typeof cell === 'string') return shortenedNumberPattern.test(cell.trim());
   if (typeof cell !== 'number') return false;
+  const size = Math.abs(cell);
   const hasOnlySixDigits = Number(cell.toPrecision(6)) === cell;
-  return Math.abs(cell) >= minInexactNumber || (Math.abs(cell) >= minShortenedNumber && hasOnlySixDigits);
+  return size >= minInexactNumber || (size >= minShortenedNumber && hasOnlySixDigits);
 }
 
 /** Marks a cell whose formula has failed. Copied cells may contain this and similar texts, too. */
@@ -105,9 +106,11 @@ function applyFormat(cell: Cell | undefined, format: CellFormat | undefined, hea
   if (!cell) return cell;
   if (format === 'phone') return normalizePhoneNumber(cell);
   if (typeof cell !== 'string') return cell;
-  if (format === 'code') return cell.replace(invisibleCharacters, '').trim();
-  if (format === 'amount') return removeThousandsSeparators(cell.replace(invisibleCharacters, '').trim());
-  if (format) return format.find(word => normalizeWord(word) === normalizeWord(cell)) ?? cell;
+  const visibleText = cell.replace(invisibleCharacters, '').trim();
+  if (format === 'code') return visibleText;
+  if (format === 'amount') return removeThousandsSeparators(visibleText);
+  const allowedWords = format;
+  if (allowedWords) return allowedWords.find(word => normalizeWord(word) === normalizeWord(cell)) ?? cell;
   return deviceOrCardHeading.test(heading) ? normalizeDeviceNumber(cell, heading) : cell;
 }
 
@@ -142,20 +145,24 @@ function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefi
   return undefined;
 }
 
+/** The servers expect this text for a missing value in a column of the kind `loose`. */
+const missingValueForServer = 'undefined';
+
 /** Converts a cell to the value for the record, as described at `ColumnKind`. */
 function toRecordValue(cell: Cell | undefined, { heading, kind, format }: LocatedColumn, rowNumber: number) {
   checkCell(cell, heading, rowNumber);
-  const formatted = applyFormat(cell, format, heading);
-  const expectedContent = findExpectedContent(formatted, format);
+  const value = applyFormat(cell, format, heading);
+  const expectedContent = findExpectedContent(value, format);
   if (expectedContent)
     throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, 'immediately');
 
-  if (kind === 'asRead') return formatted ?? undefined;
-  if (kind === 'typed') return formatted ? String(formatted) : '';
-  const text = String(formatted ?? '').trim();
-  if (text) return text;
+  if (kind === 'asRead') return value ?? undefined;
+  // Zero and `false` count as empty in these columns.
+  if (kind === 'typed') return value ? String(value) : '';
+  const trimmedText = String(value ?? '').trim();
+  if (trimmedText) return trimmedText;
   if (kind === 'required') throw new SheetError(`Row ${rowNumber} has no ${heading}. Please complete or delete it.`);
-  return kind === 'loose' ? 'undefined' : '';
+  return kind === 'loose' ? missingValueForServer : '';
 }
 
 /** Converts the serial number of a day to a text like "2026-03-31". Other texts stay. */
@@ -169,7 +176,8 @@ function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<
   for (const [key, rule] of Object.entries<DayRule<R> | undefined>(dayRules)) {
     const day = record[key] as string | undefined;
     if (!day || rule === 'orText') continue;
-    if (isoDate(parseDay(day)) !== day) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
+    const isValidDay = isoDate(parseDay(day)) === day;
+    if (!isValidDay) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
     if (rule === 'upToToday' && day > isoDate()) return `${key} is in the future`;
     if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))
       return `${key} is before ${rule.notBefore}`;
@@ -247,26 +255,26 @@ export function parseRecords<R>(
   for (const column of describedColumns) checkHeading(headings, column, headerRow);
 
   const formatsByKey: Partial<Record<string, CellFormat>> = formats;
-  const locate = (column: SheetColumn): LocatedColumn => ({
+  const locateColumn = (column: SheetColumn): LocatedColumn => ({
     ...column,
     format: formatsByKey[column.key],
     index: headings.indexOf(column.heading),
   });
   const isOtherColumn = (heading: string) => !!heading && !describedColumns.some(column => column.heading === heading);
-  const otherColumns = includeOtherColumns ? headings.filter(isOtherColumn) : [];
+  const otherHeadings = includeOtherColumns ? headings.filter(isOtherColumn) : [];
   const locatedColumns = [
-    ...describedColumns.map(locate),
-    ...otherColumns.map(heading => locate({ key: heading, heading, kind: 'asRead' })),
+    ...describedColumns.map(locateColumn),
+    ...otherHeadings.map(heading => locateColumn({ key: heading, heading, kind: 'asRead' })),
   ];
-  const describedIndexes = new Set(describedColumns.map(column => locate(column).index));
+  const describedIndexes = new Set(describedColumns.map(column => locateColumn(column).index));
   const hasRequiredColumn = describedColumns.some(({ kind }) => kind === 'required');
 
   const records: R[] = [];
   const rowNumbers: number[] = [];
   let firstRow: readonly Cell[] | undefined;
   let totalRowNumber: number | undefined;
-  const hasNoColumn = locatedColumns.every(({ index }) => index < 0);
-  if (hasNoColumn) return { records, rowNumbers };
+  const areAllColumnsMissing = locatedColumns.every(({ index }) => index < 0);
+  if (areAllColumnsMissing) return { records, rowNumbers };
 
   cells.slice(0, findTableEnd(cells, headings)).forEach((allCells, rowIndex) => {
     if (rowIndex < headerRow) return;
