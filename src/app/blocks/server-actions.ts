@@ -239,10 +239,13 @@ export class ServerActions {
     const { paymentFor } = options;
     const key = paymentFor ? buildPaymentKey(request, paymentFor) : requestKey;
     const isRetry = this.unconfirmedKeys.has(key);
-    if (isRetry && !(await this.questions.ask(paymentFor ? anotherPaymentQuestion : retryQuestion))) {
-      // The user wants to check first, but the server may have saved the change after the lists were loaded.
-      this.listUpdate.set({ action: 'markStaleAndRefresh' });
-      return { accepted: false, notSent: true };
+    if (isRetry) {
+      const isConfirmed = await this.questions.ask(paymentFor ? anotherPaymentQuestion : retryQuestion);
+      if (!isConfirmed) {
+        // The user wants to check first, but the server may have saved the change after the lists were loaded.
+        this.listUpdate.set({ action: 'markStaleAndRefresh' });
+        return { accepted: false, notSent: true };
+      }
     }
 
     // Added before sending: if the session ends, no code after the `await` runs.
@@ -254,8 +257,8 @@ export class ServerActions {
     const isRefused = isClearRefusal(outcome, options);
     // The refusal of another payment doesn't tell whether the first payment was taken.
     const isFirstPaymentUnclear = !!paymentFor && isRetry;
-    const isConfirmed = outcome.accepted || wasNeverSent || (isRefused && !isFirstPaymentUnclear);
-    if (isConfirmed) this.unconfirmedKeys.delete(key);
+    const isOutcomeClear = outcome.accepted || wasNeverSent || (isRefused && !isFirstPaymentUnclear);
+    if (isOutcomeClear) this.unconfirmedKeys.delete(key);
     // Another payment may have been accepted in the meantime, which has deleted the key.
     else if (!isRefused) this.unconfirmedKeys.add(key);
     return outcome;
@@ -439,7 +442,7 @@ export function reloadWhenStale(resource: ReloadableList, isShown = () => true, 
   const list: OpenList = { name: listName, isShown };
   openLists.add(list);
   inject(DestroyRef).onDestroy(() => openLists.delete(list));
-  // The signal still contains the last update of another page.
+  // Ignore the last update, which was for another page.
   const previousUpdate = listUpdate();
   effect(() => {
     const update = listUpdate();

@@ -62,9 +62,13 @@ export class UnsavedPageChanges extends UnsavedChanges {
     await this.router.navigateByUrl(url);
   }
 
-  private askToDiscard() {
+  private async askToDiscard() {
     this.isAsking = true;
-    return this.questions.confirmLeaving().finally(() => (this.isAsking = false));
+    try {
+      return await this.questions.confirmLeaving();
+    } finally {
+      this.isAsking = false;
+    }
   }
 
   /** Cancels the navigation, and repeats it if the user agrees to lose the entries. */
@@ -78,11 +82,12 @@ export class UnsavedPageChanges extends UnsavedChanges {
     // The question may still be open from an earlier navigation.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
-    if (!isConfirmed || sessionNumber !== this.session.sessionNumber) return;
+    const hasSessionEnded = sessionNumber !== this.session.sessionNumber;
+    if (!isConfirmed || hasSessionEnded) return;
     this.isLeaving = true;
     // Zero after the browser has already restored the position. `history.go(0)` would reload the page.
-    const steps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
-    if (steps) history.go(steps);
+    const historySteps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
+    if (historySteps) history.go(historySteps);
     else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
   }
 }

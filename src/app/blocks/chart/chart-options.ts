@@ -15,9 +15,9 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   for (const point of points) {
     const paragraph = document.createElement('div');
     for (const [i, text] of tooltip(point).entries()) {
-      // Every second part is a value, see `Tooltip`.
-      const isEmphasized = i % 2 === 1;
-      const part = document.createElement(isEmphasized ? 'strong' : 'span');
+      // Labels and values alternate, see `Tooltip`.
+      const isValue = i % 2 === 1;
+      const part = document.createElement(isValue ? 'strong' : 'span');
       part.textContent = text;
       paragraph.append(part);
     }
@@ -33,7 +33,7 @@ const axisWidth = 60;
 const getCategoryWidth = (categories: readonly string[], chartWidth: number) =>
   (chartWidth - axisWidth) / categories.length;
 
-/** Rotates category names that don't fit side by side, the more the closer they are, and truncates long ones. */
+/** Rotates category names that don't fit side by side, and truncates long ones. */
 function buildCategoryLabels(categories: readonly string[], chartWidth: number) {
   const availableWidth = getCategoryWidth(categories, chartWidth);
   const maxLength = Math.max(...categories.map(category => category.length));

@@ -148,14 +148,14 @@ export class DataGridComponent<T extends object> {
     const key = this.key();
     const previousRow = this.current();
     // The page may have selected some of the new rows already.
-    const isCurrentRowNew = !!previousRow && rows.includes(previousRow);
-    if (!isCurrentRowNew) {
+    const isStillListed = !!previousRow && rows.includes(previousRow);
+    if (!isStillListed) {
       const id = previousRow && getRowId(previousRow, key);
       const rowWithSameId = id === undefined ? undefined : rows.find(row => getRowId(row, key) === id);
       this.current.set(rowWithSameId);
     }
-    const areTickedRowsListed = this.ticked().every(row => rows.includes(row));
-    if (!areTickedRowsListed) this.ticked.set([]);
+    const areAllTickedListed = this.ticked().every(row => rows.includes(row));
+    if (!areAllTickedListed) this.ticked.set([]);
   }
 
   /** Loads the grid library with the first grid of a visit, and creates the grid. */

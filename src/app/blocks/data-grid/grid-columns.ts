@@ -106,12 +106,13 @@ export function measureTexts<T>(
   const rowHeader = rowHeaderColumn(columns);
   return new Map(
     columns.filter(isFieldColumn).map(column => {
-      const texts = rows.map(row => getCellText(column, row, emptyCells)).sort((a, b) => b.length - a.length);
-      // Always leave room for a date, because the measured rows may have none.
-      const sampleDate = isoDate();
-      if (isDateColumn(column)) texts.unshift(sampleDate);
+      const cellTexts = rows.map(row => getCellText(column, row, emptyCells));
       // Measure only the ten longest texts, because measuring is slow.
-      const cellsWidth = measureWidestText(texts.slice(0, 10), column === rowHeader ? boldFont : undefined);
+      const longestTexts = cellTexts.sort((a, b) => b.length - a.length).slice(0, 10);
+      // Always leave room for a date, because the measured rows may have none.
+      const sampleTexts = isDateColumn(column) ? [isoDate()] : [];
+      const font = column === rowHeader ? boldFont : undefined;
+      const cellsWidth = measureWidestText([...sampleTexts, ...longestTexts], font);
       const totalWidth = measureWidestText([getTotalText(column, emptyCells, totals)], boldFont);
       return [column, Math.max(cellsWidth, totalWidth) + cellPadding] as const;
     }),
@@ -125,6 +126,7 @@ const getTotalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?
 function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
   const getSortValue = createSortValueGetter(column);
   const getText = (row?: T) => (row ? getCellText(column, row, emptyCells) : '');
+  const hasOwnStyle = !!column.cellColours || !!column.picture;
   return {
     colId: column.field,
     headerName: getHeading(column),
@@ -146,7 +148,7 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
     cellClass: [column.picture ? 'with-picture' : getAlignmentClass(column, 'cell'), isRowHeader ? 'naming-cell' : ''],
     cellClassRules: { 'empty-cell': ({ data }) => !!data && isEmptyCell(column, data, emptyCells) },
     cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? createPartsElement(column.parts!(data)) : '')),
-    ...((column.cellColours || column.picture) && {
+    ...(hasOwnStyle && {
       cellStyle: ({ data }) => buildCellStyle(column, data),
       // Draw the cell again even if its text is the same, because its colour or picture may have changed.
       equals: () => false,

@@ -7,7 +7,7 @@ import { Saving } from './saving';
 type ResponseOptions<A> = Omit<SubmitOptions<A>, 'dedupeKey' | 'paymentFor' | 'isStillNeeded'>;
 
 interface DedupeOptions<E> {
-  /** Returns what identifies the saved thing, such as the IMEI of a vehicle. By default, all entries together. */
+  /** Returns what identifies the saved record, such as the IMEI of a vehicle. By default, all entries together. */
   dedupeKey?: (entries: E) => unknown;
 }
 
