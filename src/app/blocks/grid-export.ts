@@ -55,6 +55,14 @@ export const pdfFile = <T>(title: string, columns: readonly FieldColumn<T>[], wh
 
 export const printout = (title: string): ListExport => ({ kind: 'paper', title });
 
+interface ExportTableOptions<T> {
+  listColumns: readonly Column<T>[];
+  emptyCells: EmptyCells;
+  /** By default, the file has the columns of the list, with the field names as headings. */
+  fileColumns?: readonly FieldColumn<T>[];
+  convertNumbers?: boolean;
+}
+
 interface ExportTable {
   headers: string[];
   data: unknown[][];
@@ -74,10 +82,7 @@ const toSpreadsheetNumber = (value: unknown) => {
  */
 export function buildExportTable<T extends object>(
   rows: readonly T[],
-  listColumns: readonly Column<T>[],
-  emptyCells: EmptyCells,
-  fileColumns?: readonly FieldColumn<T>[],
-  convertNumbers = false,
+  { listColumns, emptyCells, fileColumns, convertNumbers }: ExportTableOptions<T>,
 ): ExportTable {
   // If the list shows a number in empty cells, such as 0, the file contains it too, but only in numeric columns.
   const emptyNumber = /^\d+$/.test(emptyCells.text) ? Number(emptyCells.text) : undefined;
@@ -123,21 +128,33 @@ export class GridExporter {
   async save<T extends object>(
     rows: readonly T[],
     listColumns: readonly Column<T>[],
-    { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
+    listExport: ListExport<T>,
     emptyCells: EmptyCells = { text: '' },
   ) {
+    const { kind, title, columns } = listExport;
     if (kind === 'paper') {
       const printedColumns = (columns ?? listColumns).filter(isFieldColumn);
       const inputs = { heading: title, rows, columns: printedColumns, emptyCells };
       void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
-      return;
+    } else {
+      await this.writeFile(rows, listColumns, listExport, emptyCells);
     }
+  }
+
+  private async writeFile<T extends object>(
+    rows: readonly T[],
+    listColumns: readonly Column<T>[],
+    { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
+    emptyCells: EmptyCells,
+  ) {
     const mayHaveOnlyHeadings = columns && whenEmpty === undefined;
     if (!rows.length && !mayHaveOnlyHeadings) {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }
-    const { headers, data } = buildExportTable(rows, listColumns, emptyCells, columns, kind === 'sheet');
+    const convertNumbers = kind === 'sheet';
+    const tableOptions = { listColumns, emptyCells, fileColumns: columns, convertNumbers };
+    const { headers, data } = buildExportTable(rows, tableOptions);
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
       return this.excel.exportGroups({ title, sheet, ...groupedHeadings(columns), data });
     }

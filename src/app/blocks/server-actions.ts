@@ -272,10 +272,11 @@ export class ServerActions {
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
     const { isStillNeeded = () => true, safeToRepeat } = options;
-    // Requests that only read need no check. If one action has started another, the inner one decides.
-    const areRecordsUnchanged = safeToRepeat ? undefined : [...this.recordChecks].at(-1);
-    if (areRecordsUnchanged && !(await areRecordsUnchanged()))
-      return requests.map(() => ({ accepted: false, notSent: true }));
+    // If one action has started another, the inner one decides. Requests that only read need no check.
+    const innermostCheck = [...this.recordChecks].at(-1);
+    const checkRecords = safeToRepeat ? undefined : innermostCheck;
+    const areRecordsUnchanged = !checkRecords || (await checkRecords());
+    if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
     // The user may leave the page before the responses arrive, so remember its lists.
     const listsOnPage = [...this.openLists];
@@ -285,7 +286,7 @@ export class ServerActions {
 
     // The next check would mistake this change for that of another user.
     const mayHaveChangedRecords = replies.some(({ verdict }) => verdict.result !== 'refusal');
-    if (areRecordsUnchanged && mayHaveChangedRecords) this.recordChecks.delete(areRecordsUnchanged);
+    if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
     if (isPageStillOpen && !safeToRepeat) this.updateListsAfter(replies, options);

@@ -45,19 +45,22 @@ it.each([
 it("files contain the server's values, and a number for missing ones if the list shows one", () => {
   const rows = ['A', ''].map(no => ({ total: null, no, secret: 1 }));
   const listColumns = [{ field: 'no', title: 'No' } as const, column('number')];
-  expect(buildExportTable<Invoice>(rows, listColumns, { text: '0' })).toEqual({
+  expect(buildExportTable<Invoice>(rows, { listColumns, emptyCells: { text: '0' } })).toEqual({
     headers: ['total', 'no'],
     data: [
       [0, 'A'],
       [0, ''],
     ],
   });
-  expect(buildExportTable<Invoice>(rows, listColumns, { text: '---' }, [column()]).data).toEqual([[null], [null]]);
+  expect(
+    buildExportTable<Invoice>(rows, { listColumns, emptyCells: { text: '---' }, fileColumns: [column()] }).data,
+  ).toEqual([[null], [null]]);
 });
 
 it('files contain all columns, even if the first record lacks some fields', () => {
   const rows = [{ no: 'A' }, { total: 2, no: 'B' }] as Invoice[];
-  expect(buildExportTable<Invoice>(rows, [column(), { field: 'no', title: 'No' }], { text: '' })).toEqual({
+  const listColumns = [column(), { field: 'no', title: 'No' } as const];
+  expect(buildExportTable<Invoice>(rows, { listColumns, emptyCells: { text: '' } })).toEqual({
     headers: ['no', 'total'],
     data: [
       ['A', undefined],
@@ -69,7 +72,12 @@ it('files contain all columns, even if the first record lacks some fields', () =
 it('spreadsheets contain numbers for numeric columns, and text for identifiers', () => {
   const rows = ['+12.50', '1,800.00', 'on request', '123456789012'].map(total => ({ no: '007', total }));
   const listColumns = [{ field: 'no', title: 'No' } as const, column('amount')];
-  const { data } = buildExportTable<Invoice>(rows, listColumns, { text: '' }, listColumns, true);
+  const { data } = buildExportTable<Invoice>(rows, {
+    listColumns,
+    emptyCells: { text: '' },
+    fileColumns: listColumns,
+    convertNumbers: true,
+  });
   expect(data).toEqual([12.5, 1800, 'on request', '123456789012'].map(total => ['007', total]));
 });
 

@@ -186,17 +186,19 @@ export class GridEngine<T extends object> {
       this.emptyCells = emptyCells;
     }
 
-    const isUpdatedInPlace = hasNewRows && this.updateRowsInPlace(rows);
-    const mustReplaceRows = hasNewRows && !isUpdatedInPlace;
+    const previousRows = this.rows;
+    this.rows = rows;
+    const mustReplaceRows = hasNewRows && !this.updateChangedRows(previousRows);
     // New rows may need wider columns.
     if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
-    if (mustReplaceRows) this.replaceRows(rows, currentRow);
+    if (mustReplaceRows) this.replaceRows(currentRow);
   }
 
-  /** Draws new rows, but keeps the scroll position. */
-  private replaceRows(rows: readonly T[], currentRow?: T) {
+  /** Draws the new rows, but keeps the scroll position. */
+  private replaceRows(currentRow?: T) {
+    this.ticked = [];
     this.grid.setGridOption('suppressScrollOnNewData', true);
-    this.grid.setGridOption('rowData', [...rows]);
+    this.grid.setGridOption('rowData', [...this.rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
     // In live lists, the current row keeps its id.
     if (!this.settings.live) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
@@ -277,22 +279,20 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Updates the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live or
-   * contains other rows than before.
+   * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live
+   * or contains other rows than before.
    */
-  private updateRowsInPlace(rows: readonly T[]) {
-    const { live } = this.settings;
-    const previousRows = this.rows;
-    this.rows = rows;
+  private updateChangedRows(previousRows: readonly T[]) {
+    const { rows } = this;
+    const { live: idField } = this.settings;
     const hasSameIds =
-      live && rows.length === previousRows.length && rows.every((row, i) => row[live] === previousRows[i][live]);
-    if (hasSameIds) {
-      const changedRows = rows.filter((row, i) => row !== previousRows[i]);
-      this.grid.applyTransaction({ update: changedRows });
-      return true;
-    }
-    this.ticked = [];
-    return false;
+      idField &&
+      rows.length === previousRows.length &&
+      rows.every((row, i) => row[idField] === previousRows[i][idField]);
+    if (!hasSameIds) return false;
+    const changedRows = rows.filter((row, i) => row !== previousRows[i]);
+    this.grid.applyTransaction({ update: changedRows });
+    return true;
   }
 
   /**

@@ -405,8 +405,12 @@ export class ListPage<T extends object> {
     if ('run' in action) {
       const isConfirmed = await this.questions.confirmAction(action.label, '', action);
       if (isConfirmed) action.run();
-      return;
+    } else {
+      await this.runRowAction(action);
     }
+  }
+
+  private async runRowAction(action: RowAction<T>) {
     // The action may come from a menu that was opened before the list became outdated.
     if (mustWaitForRefresh(action, this.isStale(), this.resource().failed())) return;
     const chosenRows = this.findChosenRows(action);
@@ -414,17 +418,17 @@ export class ListPage<T extends object> {
       this.askForRow(action);
       return;
     }
+    const runOnRows = (rows: readonly T[]) => ('onRow' in action ? action.onRow(rows[0]) : action.onTicked(rows));
+    await this.rowActions.run(chosenRows, action, runOnRows, rows => this.confirmRowAction(action, rows));
+  }
+
+  private async confirmRowAction(action: RowAction<T>, rows: readonly T[]) {
     const isOnRow = 'onRow' in action;
-    const confirm = async (rows: readonly T[]) => {
-      const confirmation =
-        typeof action.confirmation === 'function' ? action.confirmation(rows[0]) : action.confirmation;
-      const subject = isOnRow ? this.getName(rows[0]) : formatCount(rows.length, 'row');
-      const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, confirmation });
-      if (!isConfirmed && isOnRow) action.onCancel?.();
-      return isConfirmed;
-    };
-    const runOnRows = (rows: readonly T[]) => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows));
-    await this.rowActions.run(chosenRows, action, runOnRows, confirm);
+    const subject = isOnRow ? this.getName(rows[0]) : formatCount(rows.length, 'row');
+    const confirmation = typeof action.confirmation === 'function' ? action.confirmation(rows[0]) : action.confirmation;
+    const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, confirmation });
+    if (!isConfirmed && isOnRow) action.onCancel?.();
+    return isConfirmed;
   }
 
   /** Returns the rows that an action works on: the ticked rows or the current one. `undefined` if there are none. */

@@ -217,7 +217,8 @@ export function searchResource<T extends object, K extends string = never>(
       // Mark each history entry with its session, because the browser's history outlives the session.
       const state = { session: sessionId, ...(history.state as object) };
       history.replaceState(state, '');
-      const params = state.session === sessionId ? urlParams : {};
+      const isFromThisSession = state.session === sessionId;
+      const params = isFromThisSession ? urlParams : {};
       if (matchesLatestQuery(params)) return;
       for (const { name } of fields) changeEntry(name as K, params[name] ?? '');
       if (hasRequiredEntries()) search();

@@ -26,14 +26,17 @@ export async function inspectWorkbook(file: Blob, sheetName: string, notFirstShe
   if (notFirstSheetMessage && !isFirstSheet)
     throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, 'immediately');
 
-  // The workbook refers to its sheets by ids, and another file contains their paths.
   const sheetTag = sheetTags.find(tag => getAttribute(tag, 'name') === sheetName);
-  const sheetId = getAttribute(sheetTag ?? '', '\\w+:id');
   const relationshipTags = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
-  const relationshipTag = relationshipTags.find(tag => !!sheetId && getAttribute(tag, 'Id') === sheetId);
+  return inspectCells(await readText(findSheetPath(sheetTag, relationshipTags)));
+}
+
+/** Returns the path of a sheet. The workbook refers to its sheets by ids, and another file contains their paths. */
+function findSheetPath(sheetTag = '', relationshipTags: string[]) {
+  const sheetId = getAttribute(sheetTag, '\\w+:id');
+  const relationshipTag = relationshipTags.find(tag => !!sheetId && getAttribute(tag, 'Id') === sheetId) ?? '';
   // Paths are relative to "xl" or start with "/xl".
-  const sheetPath = `xl/${getAttribute(relationshipTag ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl');
-  return inspectCells(await readText(sheetPath));
+  return `xl/${getAttribute(relationshipTag, 'Target')}`.replace(/^xl\/\/xl/, 'xl');
 }
 
 const getAttribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
