@@ -86,7 +86,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   const entries = createEntriesForm(options, state, collections, () => {
     const pendingSave = save();
     if (popup) popup.pendingSave = pendingSave;
-    return saving.track(pendingSave);
+    return saving.trackSave(pendingSave);
   });
 
   // Default dates follow the calendar until the user has entered something.

@@ -30,7 +30,7 @@ export class Saving {
   }
 
   /** Call this with the promise of each form that is being saved. */
-  async track(pendingSave: Promise<unknown>) {
+  async trackSave(pendingSave: Promise<unknown>) {
     const visit = this.currentVisit();
     this.pendingVisits.update(visits => [...visits, visit]);
     try {
