@@ -103,20 +103,26 @@ export class Overlays {
 
   /** The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page. */
   private handleNavigation(navigation: NavigationStart) {
-    const isBackButton = navigation.navigationTrigger === 'popstate' && navigation.restoredState;
-    if (isBackButton) {
-      const previousBackPress = this.lastBackPress;
-      this.lastBackPress = performance.now();
-      const topLayer = this.findTopLayer();
-      if (topLayer) {
-        this.router.currentNavigation()!.abort();
-        if (!this.hasOpenedSince(previousBackPress)) topLayer.close();
-        return;
-      }
-    }
+    const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
+    const staysOnPage = isBackButton && this.closeTopLayer();
+    if (staysOnPage) return;
     if (this.blockNavigation(navigation)) return;
     for (const { overlay, closesOnNavigation } of this.openOverlays)
       if (closesOnNavigation(navigation)) void overlay.dismiss();
+  }
+
+  /**
+   * Closes the topmost element that covers the page, instead of leaving the page with the back button. Returns `false` if
+   * nothing covers the page.
+   */
+  private closeTopLayer() {
+    const previousBackPress = this.lastBackPress;
+    this.lastBackPress = performance.now();
+    const topLayer = this.findTopLayer();
+    if (!topLayer) return false;
+    this.router.currentNavigation()!.abort();
+    if (!this.hasOpenedSince(previousBackPress)) topLayer.close();
+    return true;
   }
 
   /**

@@ -106,7 +106,7 @@ const defaultHowToCheck = 'Please check whether it was saved before you send it 
 export const removalDefaults = {
   howToCheck: 'Please check the list to see whether it is still there.',
   retryWithoutAsking: true,
-} as const;
+} as const satisfies Partial<SubmitOptions<unknown>>;
 
 function buildNewRecordQuestion(serverMessage: string): Question {
   const quotedMessage = serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`;

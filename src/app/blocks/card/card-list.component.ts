@@ -27,7 +27,7 @@ export interface CardOptions<T> {
   current?: T;
 }
 
-/** Enough to fill any phone. */
+/** Number of cards that are drawn at first. More are added when the user scrolls down. */
 const initialCount = 30;
 
 /** Shows the records of a list as cards, and adds more when the user scrolls down. */

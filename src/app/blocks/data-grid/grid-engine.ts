@@ -220,7 +220,7 @@ export class GridEngine<T extends object> {
     this.grid.applyColumnState({ defaultState: { sort: null } });
   }
 
-  /** Shows only these rows, or all rows if there are none given. */
+  /** Shows only the given rows; `undefined` shows all. */
   showSearchResults(rows?: readonly T[]) {
     if (!rows && !this.searchResults) return;
     this.searchResults = rows && new Set(rows);

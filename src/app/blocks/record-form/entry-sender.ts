@@ -36,24 +36,32 @@ interface SaveOptions<R, E, A> extends DedupeOptions<E> {
 export type SenderOptions<R, E, A> = RequestOptions<R, E, A> | SaveOptions<R, E, A>;
 
 /** Returns a function that sends the current entries of a form and returns the outcome. */
-export function createEntrySender<R extends object, E extends object, A>(
+export const createEntrySender = <R extends object, E extends object, A>(
   options: SenderOptions<R, E, A>,
+  state: FormState<R, E>,
+): (() => Promise<Outcome<A>>) =>
+  'save' in options ? createCustomSender(options, state) : createRequestSender(options, state);
+
+function createCustomSender<R extends object, E extends object, A>(
+  { save, dedupeKey = entries => entries }: SaveOptions<R, E, A>,
   { source, draft, document }: FormState<R, E>,
-): () => Promise<Outcome<A>> {
+) {
+  const saving = inject(Saving);
+  return async (): Promise<Outcome<A>> => {
+    const { editedRecord } = source();
+    const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), editedRecord, document()));
+    return { accepted: !!value, value: value || undefined };
+  };
+}
+
+function createRequestSender<R extends object, E extends object, A>(
+  options: RequestOptions<R, E, A>,
+  { source, draft, document }: FormState<R, E>,
+) {
   const serverActions = inject(ServerActions);
   const saving = inject(Saving);
-
-  if ('save' in options) {
-    const { save, dedupeKey = entries => entries } = options;
-    return async () => {
-      const { editedRecord } = source();
-      const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), editedRecord, document()));
-      return { accepted: !!value, value: value || undefined };
-    };
-  }
-
   const { dedupeKey, paymentFor, successResponse, howToCheck, loader, whenEditing, afterRefusal } = options;
-  return async () => {
+  return async (): Promise<Outcome<A>> => {
     const { editedRecord } = source();
     const request = options.request(draft(), editedRecord, document());
     const key = dedupeKey && JSON.stringify([request.url, dedupeKey(draft())]);

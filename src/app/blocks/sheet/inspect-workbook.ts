@@ -89,29 +89,29 @@ function* readArchive(archive: ArrayBuffer): Generator<[string, ArchiveFile]> {
 
   const endRecordSignature = 0x06054b50;
   // The record at the end has at least 22 bytes, and more if the archive has a comment.
-  let endRecord = archive.byteLength - 22;
-  while (endRecord >= 0 && readUint32(endRecord) !== endRecordSignature) endRecord--;
-  const isNoArchive = endRecord < 0;
+  let endRecordOffset = archive.byteLength - 22;
+  while (endRecordOffset >= 0 && readUint32(endRecordOffset) !== endRecordSignature) endRecordOffset--;
+  const isNoArchive = endRecordOffset < 0;
   if (isNoArchive) return;
 
-  let entry = readUint32(endRecord + 16);
-  for (let remaining = readUint16(endRecord + 10); remaining > 0; remaining--) {
-    const isCompressed = readUint16(entry + 10) > 0;
-    const compressedSize = readUint32(entry + 20);
-    const size = readUint32(entry + 24);
-    const localHeader = readUint32(entry + 42);
+  let entryOffset = readUint32(endRecordOffset + 16);
+  for (let remaining = readUint16(endRecordOffset + 10); remaining > 0; remaining--) {
+    const isCompressed = readUint16(entryOffset + 10) > 0;
+    const compressedSize = readUint32(entryOffset + 20);
+    const size = readUint32(entryOffset + 24);
+    const localHeaderOffset = readUint32(entryOffset + 42);
     const readText = () => {
-      const localPathLength = readUint16(localHeader + 26);
-      const localExtraLength = readUint16(localHeader + 28);
-      const start = localHeader + 30 + localPathLength + localExtraLength;
+      const localPathLength = readUint16(localHeaderOffset + 26);
+      const localExtraLength = readUint16(localHeaderOffset + 28);
+      const start = localHeaderOffset + 30 + localPathLength + localExtraLength;
       const { body } = new Response(archive.slice(start, start + compressedSize));
       return new Response(isCompressed ? body!.pipeThrough(new DecompressionStream('deflate-raw')) : body).text();
     };
-    const pathLength = readUint16(entry + 28);
-    const path = new TextDecoder().decode(new Uint8Array(archive, entry + 46, pathLength));
+    const pathLength = readUint16(entryOffset + 28);
+    const path = new TextDecoder().decode(new Uint8Array(archive, entryOffset + 46, pathLength));
     yield [path, { size, text: readText }];
-    const extraLength = readUint16(entry + 30);
-    const commentLength = readUint16(entry + 32);
-    entry += 46 + pathLength + extraLength + commentLength;
+    const extraLength = readUint16(entryOffset + 30);
+    const commentLength = readUint16(entryOffset + 32);
+    entryOffset += 46 + pathLength + extraLength + commentLength;
   }
 }

@@ -138,7 +138,8 @@ export function sheetUpload<R extends object>(
       errorMessage.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
-        if (keys) errorMessage.set(texts.wrongFile);
+        const staysVisible = !!keys;
+        if (staysVisible) errorMessage.set(texts.wrongFile);
         else clear();
         return showError(texts.wrongFile);
       }
