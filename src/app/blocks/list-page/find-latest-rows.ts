@@ -18,17 +18,13 @@ export function findLatestRows<T extends object>(
   { key, columns, emptyCells }: RowNaming<T>,
 ) {
   const latestRowSet = new Set(latestRows);
-  const isListUnchanged = chosenRows.every(row => latestRowSet.has(row));
-  if (isListUnchanged) return { rows: chosenRows, problem: '' };
+  const areRowsUpToDate = chosenRows.every(row => latestRowSet.has(row));
+  if (areRowsUpToDate) return { rows: chosenRows, problem: '' };
 
   // Compare whole records, because important changes may not be in any column, such as a pending renewal.
   const serialize = (row: T) => JSON.stringify(row);
   const identify = (row: T) => getRowId(row, key) ?? serialize(row);
-  const latestRowsById = new Map<string, T[]>();
-  for (const row of latestRows) {
-    const id = identify(row);
-    latestRowsById.set(id, [...(latestRowsById.get(id) ?? []), row]);
-  }
+  const latestRowsById = groupRows(latestRows, identify);
 
   const rows: T[] = [];
   const removedNames: string[] = [];
@@ -37,8 +33,8 @@ export function findLatestRows<T extends object>(
     const candidates = latestRowsById.get(identify(chosenRow)) ?? [];
     const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
     // If several changed rows have the same key, it is unclear which one the user has chosen.
-    const changedRow = candidates.length === 1 && !requiresUnchangedRows ? candidates[0] : undefined;
-    const latestRow = unchangedRow ?? changedRow;
+    const changedRow = candidates.length === 1 ? candidates[0] : undefined;
+    const latestRow = requiresUnchangedRows ? unchangedRow : (unchangedRow ?? changedRow);
     if (latestRow) {
       rows.push(latestRow);
       continue;
@@ -49,9 +45,18 @@ export function findLatestRows<T extends object>(
   }
 
   const problems = describeMissingRows(removedNames, changedNames);
-  if (problems.length && (requiresUnchangedRows || chosenRows.length > 1))
-    problems.push('Nothing was sent. Please check the updated list.');
+  const mustCheckList = requiresUnchangedRows || chosenRows.length > 1;
+  if (problems.length && mustCheckList) problems.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: problems.join('\n') };
+}
+
+function groupRows<T>(rows: readonly T[], identify: (row: T) => string) {
+  const rowsById = new Map<string, T[]>();
+  for (const row of rows) {
+    const id = identify(row);
+    rowsById.set(id, [...(rowsById.get(id) ?? []), row]);
+  }
+  return rowsById;
 }
 
 function describeMissingRows(removedNames: string[], changedNames: string[]) {
