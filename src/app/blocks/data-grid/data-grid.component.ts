@@ -116,7 +116,7 @@ export class DataGridComponent<T extends object> {
   protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
 
   constructor() {
-    void this.loadEngine();
+    void this.initializeGrid();
     effect(() => {
       const rows = this.rows();
       if (!this.live()) untracked(() => this.updateSelection(rows));
@@ -159,7 +159,7 @@ export class DataGridComponent<T extends object> {
   }
 
   /** Loads the grid library with the first grid of a visit, and creates the grid. */
-  private async loadEngine() {
+  private async initializeGrid() {
     let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {
       isDestroyed = true;

@@ -89,31 +89,30 @@ export function createEntriesForm<R extends object, E extends object>(
   const isStoredGap = (name: keyof E) =>
     !!source().editedRecord && areGapsAllowed() && !String(initialEntries()[name] ?? '');
 
-  const entries: FieldTree<E> = form(
-    draft,
-    path => {
-      disabled(path as SchemaPath<E>, { when: isWaiting });
-      const fields = path as Record<keyof E, SchemaPath<unknown>>;
-      const names = optional === 'all' ? [] : (Object.keys(defaults()) as (keyof E)[]);
-      for (const name of names) {
-        const isOptional = optional.includes(name as never);
-        if (!isOptional) required(fields[name], { when: () => !isStoredGap(name) });
-      }
-      for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
-      rules?.(path, isStoredGap);
-    },
-    {
-      submission: {
-        // Shows the problems that the messages beneath the fields don't explain.
-        onInvalid: checkEntries,
-        action: async () => {
-          normalizeNumbers();
-          if (isWaiting() || !(await checkEntries())) return;
-          const isConfirmed = !beforeSaving || (await beforeSaving(draft()));
-          if (isConfirmed) await send();
-        },
-      },
-    },
-  );
+  const getRequiredNames = () => {
+    if (optional === 'all') return [];
+    const names = Object.keys(defaults()) as (keyof E)[];
+    return names.filter(name => !optional.includes(name));
+  };
+  const applyRules = (path: SchemaPathTree<E>) => {
+    disabled(path as SchemaPath<E>, { when: isWaiting });
+    const fields = path as Record<keyof E, SchemaPath<unknown>>;
+    for (const name of getRequiredNames()) required(fields[name], { when: () => !isStoredGap(name) });
+    for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
+    rules?.(path, isStoredGap);
+  };
+
+  const checkAndSend = async () => {
+    normalizeNumbers();
+    const canSend = !isWaiting() && (await checkEntries());
+    if (!canSend) return;
+    const isConfirmed = !beforeSaving || (await beforeSaving(draft()));
+    if (isConfirmed) await send();
+  };
+
+  const entries: FieldTree<E> = form(draft, applyRules, {
+    // If entries are invalid, `checkEntries` shows the problems that the messages beneath the fields don't explain.
+    submission: { onInvalid: checkEntries, action: checkAndSend },
+  });
   return entries;
 }

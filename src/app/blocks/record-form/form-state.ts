@@ -47,6 +47,7 @@ export function createFormState<R extends object, E extends object>(options: For
   const { defaults, fromRecord, numberFields = [], sheet, record, prefillFrom } = options;
   const recordResource = typeof record === 'object' ? record : undefined;
   const waitFor = [recordResource, options.waitFor].filter(resource => !!resource);
+  const isMissing = ({ loaded, loading, failed }: ResourceState) => !loaded() && (loading() || failed());
   const source = linkedSignal<FormSource<R>>(() => ({
     editedRecord: undefinedIfEmpty(typeof record === 'function' ? record() : recordResource?.value()),
     copiedRecord: undefinedIfEmpty(prefillFrom?.()),
@@ -69,7 +70,7 @@ export function createFormState<R extends object, E extends object>(options: For
     draft,
     document,
     waitFor,
-    isWaiting: computed(() => waitFor.some(({ loaded, loading, failed }) => !loaded() && (loading() || failed()))),
+    isWaiting: computed(() => waitFor.some(isMissing)),
 
     /** Updates the entries that the user hasn't changed, for example the default date on a new day. */
     updateDefaults() {
