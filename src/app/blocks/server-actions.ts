@@ -472,7 +472,7 @@ const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? p
 /** Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date. */
 const buildPaymentKey = ({ url }: Request, paymentFor: string) => `${url.split('?')[0]} ${paymentFor}`;
 
-/** Whether the server has refused a request. If its success text is unknown, only errors certainly are refusals. */
+/** Whether the server has refused a request. If its success text is unknown, only errors are certain to be refusals. */
 function isClearRefusal<T>({ accepted, text, value }: Outcome<T>, { successResponse }: SubmitOptions<T>) {
   if (accepted) return false;
   return findSuccessCheck(successResponse)?.mayMissSuccess ? looksLikeError(value) : !!text;

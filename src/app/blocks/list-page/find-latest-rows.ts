@@ -9,7 +9,8 @@ export interface RowNaming<T> {
 
 /**
  * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
- * `requiresUnchangedRows` also those that have changed. `problem` describes them for the user; it is empty if all rows were found.
+ * `requiresUnchangedRows` also those that have changed. `problem` describes the missing rows to the user; it is empty if
+ * there are none.
  */
 export function findLatestRows<T extends object>(
   chosenRows: readonly T[],
