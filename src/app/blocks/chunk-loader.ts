@@ -10,7 +10,7 @@ export const isChunkLoadError = (error: unknown) => chunkLoadError.test(String(e
 
 export const chunkErrorMessage = 'This part of the app could not be loaded.';
 
-const confirmReload: Question = {
+const reloadQuestion: Question = {
   header: chunkErrorMessage,
   message: 'Reload the app to fix this. Anything you have not saved will be lost.',
   ok: 'Reload',
@@ -54,8 +54,8 @@ export class ChunkLoader {
     this.isAsking = true;
     // Fall back to the browser's own dialog, because the app's dialog may be in a missing chunk too.
     const isConfirmed = await this.questions
-      .ask(confirmReload)
-      .catch(() => confirm(`${confirmReload.header} ${confirmReload.message}`));
+      .ask(reloadQuestion)
+      .catch(() => confirm(`${reloadQuestion.header} ${reloadQuestion.message}`));
     this.isAsking = false;
     if (isConfirmed) this.reload();
   }

@@ -32,16 +32,16 @@ export class Deletions {
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
     const { request, successMessage, successResponse, refusalMessages, verifyInList, afterDeletion, ...submitOptions } =
       deletion;
-    const messagesByText = typeof refusalMessages === 'object' ? refusalMessages : {};
+    const knownRefusals = typeof refusalMessages === 'object' ? refusalMessages : {};
     const isSuccess = async (_: unknown, text: string) => {
       if (text === successResponse) return true;
-      if (!verifyInList || Object.hasOwn(messagesByText, text)) return false;
-      const stillListed = await this.checkList(record, verifyInList, text);
-      return stillListed === 'unknown' ? undefined : stillListed === 'no';
+      if (!verifyInList || Object.hasOwn(knownRefusals, text)) return false;
+      const isStillListed = await this.isInList(record, verifyInList, text);
+      return isStillListed === undefined ? undefined : !isStillListed;
     };
     const isDeleted = await this.serverActions.submit(request(record), {
       successResponse: { isSuccess, message: successMessage, allowsNullResponse: !!verifyInList },
-      refusalMessages: verifyInList ? reason => messagesByText[reason] ?? `Not deleted: ${reason}` : refusalMessages,
+      refusalMessages: verifyInList ? reason => knownRefusals[reason] ?? `Not deleted: ${reason}` : refusalMessages,
       showMessageAs: 'toast',
       ...removalDefaults,
       reloadIfRefused: true,
@@ -51,26 +51,24 @@ export class Deletions {
     return isDeleted;
   }
 
-  /** Whether the list still contains the record. 'unknown' if the server's responses don't show that. */
-  private async checkList<T extends object>(
+  /** Loads a list and returns whether it contains the record; `undefined` if the response doesn't show that. */
+  private async isInList<T extends object>(
     record: T,
-    verifyInList: NonNullable<Deletion<T>['verifyInList']>,
+    { listRequest, idField }: NonNullable<Deletion<T>['verifyInList']>,
     deletionResponse: string,
-  ): Promise<'yes' | 'no' | 'unknown'> {
-    const idOf = (entry: unknown) => String((entry as T | null)?.[verifyInList.idField] ?? '');
-    const isListed = await firstValueFrom(
-      this.server.loadParsed(verifyInList.listRequest(record), response => {
-        if (!(response instanceof Object)) return undefined;
-        // Some servers return an object of several lists, for example one per zone.
-        const ids = Object.values(response).flat().map(idOf);
-        const isOtherList = ids.length > 0 && !ids.some(Boolean);
-        // Users without permission may get an empty list, which doesn't prove that the record was deleted.
-        const isUnreliableEmptyList = !ids.length && looksLikeError(deletionResponse);
-        if (isOtherList || isUnreliableEmptyList) return undefined;
-        return ids.includes(idOf(record));
-      }),
-    );
-    if (isListed === null) return 'unknown';
-    return isListed ? 'yes' : 'no';
+  ) {
+    const getId = (listedRecord: unknown) => String((listedRecord as T | null)?.[idField] ?? '');
+    const parseList = (response: unknown) => {
+      if (!(response instanceof Object)) return undefined;
+      // Some servers return an object of several lists, for example one per zone.
+      const listedIds = Object.values(response).flat().map(getId);
+      const hasNoIds = listedIds.length > 0 && !listedIds.some(Boolean);
+      // Users without permission may get an empty list, which doesn't prove that the record was deleted.
+      const isUnreliableEmptyList = !listedIds.length && looksLikeError(deletionResponse);
+      if (hasNoIds || isUnreliableEmptyList) return undefined;
+      return listedIds.includes(getId(record));
+    };
+    const isListed = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));
+    return isListed ?? undefined;
   }
 }

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
-import { exclusiveRunner } from './exclusive-runner';
+import { createExclusiveRunner } from './exclusive-runner';
 
 it('an action can be started again only after it has finished or failed', async () => {
   const startedActions: string[] = [];
-  const runExclusively = exclusiveRunner();
+  const runExclusively = createExclusiveRunner();
   let failLastAction = () => {};
   const start = (name: string) =>
     runExclusively(name, () => {

@@ -5,7 +5,15 @@ import { hasValue } from '@app/services/missing-values';
 import { parseNumber } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { Progress } from '@app/services/progress';
-import { Column, EmptyCells, FieldColumn, fieldsIn, groupColumns, isField, isNumeric } from './data-grid/column';
+import {
+  Column,
+  EmptyCells,
+  FieldColumn,
+  fieldsIn,
+  groupColumns,
+  isFieldColumn,
+  isNumericColumn,
+} from './data-grid/column';
 import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
@@ -47,45 +55,47 @@ export const pdfFile = <T>(title: string, columns: readonly FieldColumn<T>[], wh
 
 export const printout = (title: string): ListExport => ({ kind: 'paper', title });
 
+interface ExportTableOptions<T> {
+  listColumns: readonly Column<T>[];
+  emptyCells: EmptyCells;
+  /** By default, the file has the columns of the list, with the field names as headings. */
+  fileColumns?: readonly FieldColumn<T>[];
+  convertNumbers?: boolean;
+}
+
 interface ExportTable {
   headers: string[];
   data: unknown[][];
 }
 
 /** Longer numbers, such as IMEIs, are identifiers. They stay text, because spreadsheets would round them. */
-const identifiersFrom = 1e11;
+const minIdentifier = 1e11;
 
 const toSpreadsheetNumber = (value: unknown) => {
   const number = parseNumber(value);
-  return Math.abs(number) < identifiersFrom ? number : value;
+  return Math.abs(number) < minIdentifier ? number : value;
 };
 
 /**
  * Returns the headings and values of a file. With `convertNumbers`, numbers that the server sent as text become numbers,
  * so that a spreadsheet can add them up.
  */
-export function exportTable<T extends object>(
+export function buildExportTable<T extends object>(
   rows: readonly T[],
-  listColumns: readonly Column<T>[],
-  emptyCells: EmptyCells,
-  fileColumns?: readonly FieldColumn<T>[],
-  convertNumbers = false,
+  { listColumns, emptyCells, fileColumns, convertNumbers }: ExportTableOptions<T>,
 ): ExportTable {
   // If the list shows a number in empty cells, such as 0, the file contains it too, but only in numeric columns.
   const emptyNumber = /^\d+$/.test(emptyCells.text) ? Number(emptyCells.text) : undefined;
-  const numericFields = new Set<keyof T>(
-    [...listColumns, ...(fileColumns ?? [])]
-      .filter(isField)
-      .filter(isNumeric)
-      .map(({ field }) => field),
-  );
+  const fieldColumns = [...listColumns, ...(fileColumns ?? [])].filter(isFieldColumn);
+  const numericFields = new Set<keyof T>(fieldColumns.filter(isNumericColumn).map(({ field }) => field));
   const toFileValue = (row: T, field: keyof T) => {
     const value: unknown = row[field];
     if (!numericFields.has(field)) return value;
     if (!hasValue(value)) return emptyNumber ?? value;
     return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
-  const listFields = new Set(listColumns.map(column => (isField(column) ? column.field : column.exportField)));
+
+  const listFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
   const fields = fileColumns?.map(({ field }) => field) ?? fieldsIn(rows).filter(field => listFields.has(field));
   return {
     headers: fileColumns?.map(({ title }) => title) ?? fields,
@@ -118,20 +128,33 @@ export class GridExporter {
   async save<T extends object>(
     rows: readonly T[],
     listColumns: readonly Column<T>[],
-    { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
+    listExport: ListExport<T>,
     emptyCells: EmptyCells = { text: '' },
   ) {
+    const { kind, title, columns } = listExport;
     if (kind === 'paper') {
-      const inputs = { heading: title, rows, columns: (columns ?? listColumns).filter(isField), empty: emptyCells };
-      return void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
+      const printedColumns = (columns ?? listColumns).filter(isFieldColumn);
+      const inputs = { heading: title, rows, columns: printedColumns, emptyCells };
+      void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
+    } else {
+      await this.writeFile(rows, listColumns, listExport, emptyCells);
     }
-    const hasOnlyHeadings = !rows.length;
+  }
+
+  private async writeFile<T extends object>(
+    rows: readonly T[],
+    listColumns: readonly Column<T>[],
+    { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
+    emptyCells: EmptyCells,
+  ) {
     const mayHaveOnlyHeadings = columns && whenEmpty === undefined;
-    if (hasOnlyHeadings && !mayHaveOnlyHeadings) {
+    if (!rows.length && !mayHaveOnlyHeadings) {
       const message = whenEmpty ?? 'No Data Available For Export.';
       return message ? this.dialogs.showConfirm(message) : undefined;
     }
-    const { headers, data } = exportTable(rows, listColumns, emptyCells, columns, kind === 'sheet');
+    const convertNumbers = kind === 'sheet';
+    const tableOptions = { listColumns, emptyCells, fileColumns: columns, convertNumbers };
+    const { headers, data } = buildExportTable(rows, tableOptions);
     if (kind === 'sheet' && columns?.some(({ group }) => group)) {
       return this.excel.exportGroups({ title, sheet, ...groupedHeadings(columns), data });
     }

@@ -18,16 +18,17 @@ export class Menus {
 
   async open(header: string, entries: readonly MenuEntry[]) {
     // Labels line up only if all entries have an icon or none has.
-    const showIcons = entries.every(({ icon }) => icon);
+    const haveAllIcons = entries.every(({ icon }) => icon);
     const buttons = entries.map(({ label, icon, isDestructive }, index) => ({
       text: label,
-      icon: showIcons ? icon : undefined,
+      icon: haveAllIcons ? icon : undefined,
       role: isDestructive ? 'destructive' : undefined,
       data: index,
     }));
-    const create = () =>
+    const createActionSheet = () =>
       this.actionSheets.create({ header, buttons: [...buttons, { text: 'Cancel', role: 'cancel' }] });
-    const { data: chosenIndex } = await this.overlays.show<number>(Menus, create, () => true);
+    const closesOnNavigation = () => true;
+    const { data: chosenIndex } = await this.overlays.show<number>(Menus, createActionSheet, closesOnNavigation);
     if (chosenIndex !== undefined) entries[chosenIndex].run();
   }
 }

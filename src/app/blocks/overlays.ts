@@ -44,10 +44,10 @@ export class Overlays {
    * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an overlay
    * takes the focus when it has finished opening, even from another one on top of it.
    */
-  private lastOpened: Promise<unknown> = Promise.resolve();
+  private lastOpening: Promise<unknown> = Promise.resolve();
 
   constructor() {
-    this.router.events.subscribe(event => event instanceof NavigationStart && this.onNavigation(event));
+    this.router.events.subscribe(event => event instanceof NavigationStart && this.handleNavigation(event));
   }
 
   /**
@@ -60,23 +60,24 @@ export class Overlays {
     create: () => Promise<Overlay>,
     closesOnNavigation: (navigation: NavigationStart) => boolean,
   ): Promise<DismissResult<T>> {
-    const hasJustOpened = (other: OpenOverlay) =>
-      other.key === key && performance.now() - other.presentedAt! < doubleClickTime;
-    if (this.openingKeys.has(key) || this.openOverlays.some(hasJustOpened)) return {};
+    const hasJustOpened = this.openOverlays.some(
+      other => other.key === key && performance.now() - other.presentedAt! < doubleClickTime,
+    );
+    if (hasJustOpened || this.openingKeys.has(key)) return {};
     this.openingKeys.add(key);
     try {
       await this.dialogs.messageClosed;
-      await this.lastOpened;
+      await this.lastOpening;
       const overlay = await create();
-      const entry: OpenOverlay = { key, overlay, closesOnNavigation };
-      this.openOverlays.push(entry);
-      const removeEntry = () => this.openOverlays.splice(this.openOverlays.indexOf(entry), 1);
-      const dismissed = overlay.onDidDismiss<T>().finally(removeEntry);
+      const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
+      this.openOverlays.push(openOverlay);
+      const forgetOverlay = () => this.openOverlays.splice(this.openOverlays.indexOf(openOverlay), 1);
+      const dismissed = overlay.onDidDismiss<T>().finally(forgetOverlay);
       const presented = overlay.present();
-      this.lastOpened = Promise.race([presented, dismissed]).catch(() => undefined);
+      this.lastOpening = Promise.race([presented, dismissed]).catch(() => undefined);
       await presented;
-      entry.presentedAt = performance.now();
-      focusField(overlay);
+      openOverlay.presentedAt = performance.now();
+      focusFieldOfOverlay(overlay);
       return dismissed;
     } finally {
       this.openingKeys.delete(key);
@@ -90,57 +91,69 @@ export class Overlays {
   async hasLostFocus(element: Element): Promise<boolean> {
     await this.dialogs.messageClosed;
     const focused = document.activeElement;
-    const overlay = focused?.closest<Overlay>('ion-modal, ion-loading');
-    if (!overlay || overlay.contains(element)) return !focused || focused === document.body || !isEnabled(focused);
-    await overlay.onDidDismiss();
-    return this.hasLostFocus(element);
+    const focusedOverlay = focused?.closest<Overlay>('ion-modal, ion-loading');
+    const isCovered = focusedOverlay && !focusedOverlay.contains(element);
+    if (isCovered) {
+      await focusedOverlay.onDidDismiss();
+      return this.hasLostFocus(element);
+    }
+    // Browsers move the focus to the body if the focused control is removed.
+    return !focused || focused === document.body || !isEnabled(focused);
   }
 
   /** The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page. */
-  private onNavigation(navigation: NavigationStart) {
-    const isBackButton = navigation.navigationTrigger === 'popstate' && navigation.restoredState;
-    if (isBackButton) {
-      const previousBackPress = this.lastBackPress;
-      const closeTopmost = this.findTopmostClose();
-      this.lastBackPress = performance.now();
-      if (closeTopmost) {
-        this.router.currentNavigation()!.abort();
-        if (!this.wasOpenedByDoublePress(previousBackPress)) closeTopmost();
-        return;
-      }
-    }
+  private handleNavigation(navigation: NavigationStart) {
+    const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
+    const staysOnPage = isBackButton && this.closeTopLayer();
+    if (staysOnPage) return;
     if (this.blockNavigation(navigation)) return;
     for (const { overlay, closesOnNavigation } of this.openOverlays)
       if (closesOnNavigation(navigation)) void overlay.dismiss();
   }
 
   /**
-   * Whether the topmost overlay has opened since the previous press of the back button, a moment ago. It must stay open
-   * then, because the user has not seen it yet.
+   * Closes the topmost element that covers the page, instead of leaving the page with the back button. Returns `false` if
+   * nothing covers the page.
    */
-  private wasOpenedByDoublePress(previousBackPress: number) {
-    const last = this.openOverlays.at(-1);
-    const wasOpenBefore = !last || last.presentedAt! < previousBackPress;
-    return !wasOpenBefore && performance.now() - previousBackPress < doubleClickTime;
+  private closeTopLayer() {
+    const previousBackPress = this.lastBackPress;
+    this.lastBackPress = performance.now();
+    const topLayer = this.findTopLayer();
+    if (!topLayer) return false;
+    this.router.currentNavigation()!.abort();
+    if (!this.hasOpenedSince(previousBackPress)) topLayer.close();
+    return true;
   }
 
-  /** Returns a function that closes the topmost element on top of the page; `undefined` if there is none. */
-  private findTopmostClose(): (() => unknown) | undefined {
+  /**
+   * Whether the topmost overlay has opened after the first press of a double press of the back button. It must stay open
+   * then, because the user has not seen it yet.
+   */
+  private hasOpenedSince(previousBackPress: number) {
+    const isDoublePress = performance.now() - previousBackPress < doubleClickTime;
+    const topOverlay = this.openOverlays.at(-1);
+    if (!isDoublePress || !topOverlay) return false;
+    const wasOpenBefore = topOverlay.presentedAt! < previousBackPress;
+    return !wasOpenBefore;
+  }
+
+  /** Returns the topmost element that covers the page, such as a message, a popup or the side menu. */
+  private findTopLayer(): { close: () => unknown } | undefined {
     const { dialogs, sideMenu } = this;
-    if (dialogs.currentAlert) return () => dialogs.closeAlert();
+    if (dialogs.currentAlert) return { close: () => dialogs.closeAlert() };
     // The loader can't be closed: the page has to handle the response.
-    if (dialogs.isLoading) return () => undefined;
+    if (dialogs.isLoading) return { close: () => undefined };
     const overlay = this.openOverlays.at(-1)?.overlay;
-    if (overlay) return () => overlay.dismiss(undefined, 'backdrop');
-    if (sideMenu.open()) return () => sideMenu.open.set(false);
+    if (overlay) return { close: () => overlay.dismiss(undefined, 'backdrop') };
+    if (sideMenu.open()) return { close: () => sideMenu.open.set(false) };
     // Some screens have dialogs of their own, such as the actions of a vehicle.
     const dialog = document.querySelector<HTMLDialogElement>('dialog[open]');
-    return dialog ? () => dialog.close() : undefined;
+    return dialog ? { close: () => dialog.close() } : undefined;
   }
 }
 
 /** Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the overlay. */
-export function focusField(overlay: HTMLElement) {
+export function focusFieldOfOverlay(overlay: HTMLElement) {
   if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
   focusFirstField(overlay);
 }
@@ -150,13 +163,13 @@ export function focusField(overlay: HTMLElement) {
  * only used if there is no other form, even if the other form is still disabled.
  */
 export function focusFirstField(container: HTMLElement) {
-  const entryForm = 'form:not([role=search])';
-  const form = container.querySelector(entryForm) ? entryForm : 'form';
-  const findVisible = (fields: string) =>
-    [...container.querySelectorAll<HTMLElement>(`:is(${fields}):enabled:not([readonly])`)].find(field =>
+  const findUsableField = (selector: string) =>
+    [...container.querySelectorAll<HTMLElement>(`:is(${selector}):enabled:not([readonly])`)].find(field =>
       field.checkVisibility(),
     );
-  const fieldOfForm = findVisible(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
-  const searchBox = '[type=search]:not([role=search] *)';
-  (fieldOfForm ?? findVisible(searchBox))?.focus();
+  const entryForm = 'form:not([role=search])';
+  const form = container.querySelector(entryForm) ? entryForm : 'form';
+  const formField = findUsableField(`:is(${form}, .alert-input-group) :is(input:not([type=file]), select, textarea)`);
+  const fieldToFocus = formField ?? findUsableField('[type=search]:not([role=search] *)');
+  fieldToFocus?.focus();
 }

@@ -26,7 +26,7 @@ interface PasswordCheck {
   wrongPasswordMessage?: string;
 }
 
-const defaultQuestion = (verb: string, subject: string): Question => ({
+const buildDefaultQuestion = (verb: string, subject: string): Question => ({
   header: verb,
   message: `${verb} ${subject}?`,
   ok: verb,
@@ -86,7 +86,7 @@ export class Questions {
     subject: string,
     { confirmation, isDestructive }: { confirmation?: Question; isDestructive?: boolean },
   ) {
-    const question = confirmation ?? (isDestructive ? defaultQuestion(verb, subject) : undefined);
+    const question = confirmation ?? (isDestructive ? buildDefaultQuestion(verb, subject) : undefined);
     return !question || !!(await this.ask({ isDestructive, ...question }));
   }
 
@@ -108,7 +108,7 @@ export class Questions {
   }
 
   private show<T>(key: string, options: AlertOptions) {
-    const create = async () => {
+    const createAlert = async () => {
       const alert = await this.alerts.create(options);
       alert.addEventListener('keydown', event => {
         if (event.key === 'Escape') {
@@ -123,6 +123,6 @@ export class Questions {
     };
     // Questions stay open when the app itself navigates, because some are asked while the app opens its first page.
     const closesOnNavigation = ({ navigationTrigger }: NavigationStart) => navigationTrigger !== 'imperative';
-    return this.overlays.show<T>(key, create, closesOnNavigation);
+    return this.overlays.show<T>(key, createAlert, closesOnNavigation);
   }
 }

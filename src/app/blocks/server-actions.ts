@@ -99,28 +99,31 @@ export const exactTexts = (success: string, refusal: string, message = success):
   message,
 });
 
-const howToCheckList = (listName: string) => `Please check ${listName} to see whether it was saved.`;
-const howToCheckAnywhere = 'Please check whether it was saved before you send it again.';
+const buildHowToCheck = (listName: string) => `Please check ${listName} to see whether it was saved.`;
+const defaultHowToCheck = 'Please check whether it was saved before you send it again.';
 
 /** Options for requests that delete something or transfer it to another account. */
 export const removalDefaults = {
   howToCheck: 'Please check the list to see whether it is still there.',
   retryWithoutAsking: true,
-} as const;
+} as const satisfies Partial<SubmitOptions<unknown>>;
 
-const confirmNewRecord = (serverMessage: string): Question => ({
-  header: 'Create a new record?',
-  message: `The server sent no record.${serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`} If a record exists, the new one will replace it.`,
-  ok: 'Create new record',
-});
+function buildNewRecordQuestion(serverMessage: string): Question {
+  const quotedMessage = serverMessage && ` It answered: “${htmlToText(serverMessage)}”.`;
+  return {
+    header: 'Create a new record?',
+    message: `The server sent no record.${quotedMessage} If a record exists, the new one will replace it.`,
+    ok: 'Create new record',
+  };
+}
 
-const confirmRetry: Question = {
+const retryQuestion: Question = {
   header: 'Send again?',
   message: 'This may already have been done. Please check before you send it again.',
   ok: 'Send again',
 };
 
-const confirmAnotherPayment: Question = {
+const anotherPaymentQuestion: Question = {
   header: 'Send another payment?',
   message: 'The previous payment may already have been saved. Please check before you send another one.',
   ok: 'Send payment',
@@ -176,11 +179,11 @@ export class ServerActions {
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
-  /** For each action in progress that has not sent its first change yet: the check that its records are still the same. */
-  private readonly unchangedChecks = new Set<() => Promise<boolean>>();
-  private readonly inFlight = new Map<string, Promise<Outcome<unknown>>>();
+  /** Checks whether the records are still the same, one for each running action that has not changed anything yet. */
+  private readonly recordChecks = new Set<() => Promise<boolean>>();
+  private readonly outcomesInFlight = new Map<string, Promise<Outcome<unknown>>>();
   /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
-  private readonly unconfirmed = new Set<string>();
+  private readonly unconfirmedKeys = new Set<string>();
 
   /**
    * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
@@ -188,11 +191,11 @@ export class ServerActions {
    * nothing is sent.
    */
   async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
-    this.unchangedChecks.add(isUnchanged);
+    this.recordChecks.add(isUnchanged);
     try {
       return await action();
     } finally {
-      this.unchangedChecks.delete(isUnchanged);
+      this.recordChecks.delete(isUnchanged);
     }
   }
 
@@ -203,7 +206,7 @@ export class ServerActions {
 
   /** Whether an identical request is still in flight. */
   isInFlight(request: Request, key = buildRequestKey(request)) {
-    return this.inFlight.has(key);
+    return this.outcomesInFlight.has(key);
   }
 
   /**
@@ -212,16 +215,18 @@ export class ServerActions {
    */
   async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
     const key = options.dedupeKey ?? buildRequestKey(request);
-    const identical = this.inFlight.get(key) as Promise<Outcome<T>> | undefined;
-    if (identical) return identical;
+    const outcomeInFlight = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
+    if (outcomeInFlight) return outcomeInFlight;
 
-    const canRepeat = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
-    const outcome = canRepeat ? this.sendOne(request, options) : this.confirmRetryAndSend(key, request, options);
-    this.inFlight.set(key, outcome);
+    const canRetryWithoutAsking = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
+    const outcome = canRetryWithoutAsking
+      ? this.sendOne(request, options)
+      : this.confirmRetryAndSend(key, request, options);
+    this.outcomesInFlight.set(key, outcome);
     try {
       return await outcome;
     } finally {
-      this.inFlight.delete(key);
+      this.outcomesInFlight.delete(key);
     }
   }
 
@@ -232,26 +237,30 @@ export class ServerActions {
     options: SubmitOptions<T>,
   ): Promise<Outcome<T>> {
     const { paymentFor } = options;
-    const key = paymentFor ? `${request.url.split('?')[0]} ${paymentFor}` : requestKey;
-    const isRetry = this.unconfirmed.has(key);
-    if (isRetry && !(await this.questions.ask(paymentFor ? confirmAnotherPayment : confirmRetry))) {
-      // The user wants to check first, but the server may have saved the change after the lists were loaded.
-      this.listUpdate.set({ action: 'markStaleAndRefresh' });
-      return { accepted: false, notSent: true };
+    const key = paymentFor ? buildPaymentKey(request, paymentFor) : requestKey;
+    const isRetry = this.unconfirmedKeys.has(key);
+    if (isRetry) {
+      const isConfirmed = await this.questions.ask(paymentFor ? anotherPaymentQuestion : retryQuestion);
+      if (!isConfirmed) {
+        // The user wants to check first, but the server may have saved the change after the lists were loaded.
+        this.listUpdate.set({ action: 'markStaleAndRefresh' });
+        return { accepted: false, notSent: true };
+      }
     }
 
     // Added before sending: if the session ends, no code after the `await` runs.
-    this.unconfirmed.add(key);
+    this.unconfirmedKeys.add(key);
     // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
     const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
-    const { accepted, text, value, notSent } = outcome;
-    const mayMissSuccess = findSuccessCheck(options.successResponse)?.mayMissSuccess;
-    const isRefused = mayMissSuccess ? looksLikeError(value) : !!text;
+
+    const wasNeverSent = !!outcome.notSent && !isRetry;
+    const isRefused = isClearRefusal(outcome, options);
     // The refusal of another payment doesn't tell whether the first payment was taken.
-    const isFirstPaymentOpen = !!paymentFor && isRetry;
-    if (accepted || (notSent && !isRetry) || (isRefused && !isFirstPaymentOpen)) this.unconfirmed.delete(key);
+    const isFirstPaymentUnclear = !!paymentFor && isRetry;
+    const isOutcomeClear = outcome.accepted || wasNeverSent || (isRefused && !isFirstPaymentUnclear);
+    if (isOutcomeClear) this.unconfirmedKeys.delete(key);
     // Another payment may have been accepted in the meantime, which has deleted the key.
-    else if (!isRefused) this.unconfirmed.add(key);
+    else if (!isRefused) this.unconfirmedKeys.add(key);
     return outcome;
   }
 
@@ -262,43 +271,53 @@ export class ServerActions {
 
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const { loader = true, isStillNeeded = () => true, safeToRepeat } = options;
-    // Requests that only read need no check. If one action has started another, the inner one decides.
-    const checkRecords = safeToRepeat ? undefined : [...this.unchangedChecks].at(-1);
-    const areRecordsUnchanged = checkRecords ? await checkRecords() : true;
+    const { isStillNeeded = () => true, safeToRepeat } = options;
+    // If one action has started another, the inner one decides. Requests that only read need no check.
+    const innermostCheck = [...this.recordChecks].at(-1);
+    const checkRecords = safeToRepeat ? undefined : innermostCheck;
+    const areRecordsUnchanged = !checkRecords || (await checkRecords());
     if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
     // The user may leave the page before the responses arrive, so remember its lists.
-    const listsBefore = [...this.openLists];
+    const listsOnPage = [...this.openLists];
+    const replies = await this.sendInParallel(requests, options);
+    replies.sort((a, b) => a.index - b.index);
+    const messages = replies.map(reply => this.buildMessage(reply, options, listsOnPage));
+
+    // The next check would mistake this change for that of another user.
+    const mayHaveChangedRecords = replies.some(({ verdict }) => verdict.result !== 'refusal');
+    if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
+    // Don't reload the lists of another page, because that would clear their ticked rows.
+    const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
+    if (isPageStillOpen && !safeToRepeat) this.updateListsAfter(replies, options);
+    if (isStillNeeded()) void this.showMessages(messages);
+    return replies.map(toOutcome);
+  }
+
+  /** Sends requests and shows that they are in progress. The replies are in the order in which they have arrived. */
+  private sendInParallel<T>(requests: Request[], options: SubmitOptions<T>): Promise<JudgedReply<T>[]> {
+    const { loader = true } = options;
     const pendingReplies = requests.map((request, index) => this.sendAndJudge(request, index, options));
     const allReplies = from(pendingReplies).pipe(mergeAll(maxParallelRequests), toArray());
-    const replies = await (loader ? this.withLoader(allReplies) : this.progress.track(allReplies));
-    replies.sort((a, b) => a.index - b.index);
-    const messages = replies.map(reply => this.buildMessage(reply, options, listsBefore));
-    const outcomes = replies.map(toOutcome);
-
-    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
-    // From now on, the check would mistake the action's own change for another user's.
-    if (checkRecords && !areAllRefused) this.unchangedChecks.delete(checkRecords);
-    // Don't reload the lists of another page, because that would clear their ticked rows.
-    const isSamePage = listsBefore.some(list => this.openLists.has(list));
-    if (isSamePage && !safeToRepeat) this.updateListsAfter(replies, options);
-    if (isStillNeeded()) void this.showMessages(messages);
-    return outcomes;
+    return loader ? this.withLoader(allReplies) : this.progress.track(allReplies);
   }
 
   /** Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. */
   private updateListsAfter<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
-    const isUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
-    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
-    if (isUnclear) this.listUpdate.set({ action: 'reload' });
-    else if (areAllRefused) {
-      // If successes can be missed, the refusal may be one.
-      const mustRefresh = options.reloadIfRefused || findSuccessCheck(options.successResponse)?.mayMissSuccess;
-      this.listUpdate.set({ action: mustRefresh ? 'markStaleAndRefresh' : 'markStale' });
+    const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
+    if (isAnyUnclear) {
+      this.listUpdate.set({ action: 'reload' });
+      return;
     }
+    const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
+    if (!areAllRefused) return;
+    // An unknown success text looks like a refusal, so the change may have been made.
+    const mayBeSuccess = findSuccessCheck(options.successResponse)?.mayMissSuccess;
+    const mustRefresh = options.reloadIfRefused || mayBeSuccess;
+    this.listUpdate.set({ action: mustRefresh ? 'markStaleAndRefresh' : 'markStale' });
   }
 
+  /** Sends a request and finds out what its response means. The observable emits once. */
   private sendAndJudge<T>(
     request: Request,
     index: number,
@@ -306,8 +325,8 @@ export class ServerActions {
   ): Observable<JudgedReply<T>> {
     return this.server.send<T>(request).pipe(
       map((reply): Reply<T> => {
-        const isNullAccepted = reply.value === null && findSuccessCheck(successResponse)?.allowsNullResponse;
-        return isNullAccepted ? { isUsable: true, value: null as T, text: '' } : reply;
+        const isAllowedNull = reply.value === null && findSuccessCheck(successResponse)?.allowsNullResponse;
+        return isAllowedNull ? { isUsable: true, value: null as T, text: '' } : reply;
       }),
       concatMap(async (reply): Promise<JudgedReply<T>> => ({
         index,
@@ -329,13 +348,17 @@ export class ServerActions {
   ): Observable<Partial<T> | null> {
     return this.server.loadRecordOrText<T, A>(request, read).pipe(
       concatMap(async recordOrText => {
+        if (typeof recordOrText === 'string') return this.startNewRecord(recordOrText);
         const isUnexpectedlyEmpty = mustExist && recordOrText && !Object.values(recordOrText).some(hasValue);
-        const isText = typeof recordOrText === 'string';
-        if (!isText && !isUnexpectedlyEmpty) return recordOrText;
-        const serverMessage = isText && !isUnexpectedlyEmpty ? recordOrText : '';
-        return (await this.questions.ask(confirmNewRecord(serverMessage))) ? {} : null;
+        return isUnexpectedlyEmpty ? this.startNewRecord() : recordOrText;
       }),
     );
+  }
+
+  /** Returns an empty record, or `null` if the user doesn't want to create a new one. */
+  private async startNewRecord(serverMessage = '') {
+    const isConfirmed = await this.questions.ask(buildNewRecordQuestion(serverMessage));
+    return isConfirmed ? {} : null;
   }
 
   reloadLists() {
@@ -357,40 +380,41 @@ export class ServerActions {
    * so, because the list itself may be hidden.
    */
   async ensureFresh(resource: Pick<ServerResource<unknown>, 'ensureFresh' | 'loading' | 'failed'>) {
-    const refreshed = resource.ensureFresh();
-    const isFresh = await (resource.loading() ? this.withLoader(from(refreshed)) : refreshed);
+    const refresh = resource.ensureFresh();
+    const isFresh = await (resource.loading() ? this.withLoader(from(refresh)) : refresh);
     if (resource.failed()) void this.dialogs.presentNoResponse();
     return isFresh;
   }
 
+  /** `listsOnPage` are the lists that were open when the request was sent. */
   private buildMessage<T>(
     { index, reply, verdict }: JudgedReply<T>,
     options: SubmitOptions<T>,
-    listsBefore: OpenList[],
+    listsOnPage: OpenList[],
   ): Message {
     const { showMessageAs = 'alert', showRefusalAs = showMessageAs, refusalMessages } = options;
     if (verdict.result === 'success') return { kind: showMessageAs, tone: 'success', text: verdict.message };
     if (verdict.result === 'unclear' || !reply.isUsable) {
       const hasNoResponse = reply.value === undefined;
-      return { ...this.buildUnclearMessage(options, listsBefore, hasNoResponse), tone: 'refusal' };
+      return { ...this.buildUnclearMessage(options, listsOnPage, hasNoResponse), tone: 'refusal' };
     }
     return {
       kind: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(reply.text),
       tone: 'refusal',
-      text: refusalText(reply.text, refusalMessages, index),
+      text: getRefusalMessage(reply.text, refusalMessages, index),
     };
   }
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
     { safeToRepeat, noResponseMessage, howToCheck }: SubmitOptions<never>,
-    listsBefore: OpenList[],
+    listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
     if (safeToRepeat || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
-    const list = listsBefore.findLast(list => this.openLists.has(list) && list.isShown());
-    const whereToCheck = howToCheck ?? (list ? howToCheckList(list.name) : howToCheckAnywhere);
+    const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
+    const whereToCheck = howToCheck ?? (shownList ? buildHowToCheck(shownList.name) : defaultHowToCheck);
     // An alert, because a toast would disappear before the user has read where to check.
     return {
       kind: 'alert',
@@ -419,10 +443,11 @@ export function reloadWhenStale(resource: ReloadableList, isShown = () => true, 
   const list: OpenList = { name: listName, isShown };
   openLists.add(list);
   inject(DestroyRef).onDestroy(() => openLists.delete(list));
-  const updateBefore = listUpdate();
+  // Ignore the last update, which was for another page.
+  const previousUpdate = listUpdate();
   effect(() => {
     const update = listUpdate();
-    if (update === updateBefore) return;
+    if (update === previousUpdate) return;
     untracked(() => {
       if (update.action === 'reload') return resource.reload();
       resource.markStale?.();
@@ -431,15 +456,27 @@ export function reloadWhenStale(resource: ReloadableList, isShown = () => true, 
   });
 }
 
-/** Returns the same key for repeated requests. Ignores the time of sending, which some records contain. */
-const buildRequestKey = ({ body, ...request }: Request) =>
-  JSON.stringify([
-    request,
-    body instanceof FormData ? [...body].map(([name, part]) => [name, describePart(part)]) : body,
-  ]).replace(/("(?:created|updated)date\\*":)\\*"[^"]*"/g, '$1');
+/** Matches the time of sending, which some records contain. In nested JSON, the quotes are escaped with backslashes. */
+const sendingTime = /("(?:created|updated)date\\*":)\\*"[^"]*"/g;
+
+/** Returns a key that is the same for repeated requests, even if their time of sending differs. */
+function buildRequestKey({ body, ...request }: Request) {
+  const serializableBody =
+    body instanceof FormData ? [...body].map(([name, part]) => [name, describePart(part)]) : body;
+  return JSON.stringify([request, serializableBody]).replace(sendingTime, '$1');
+}
 
 /** Files count as the same if their names and sizes are equal. */
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
+
+/** Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date. */
+const buildPaymentKey = ({ url }: Request, paymentFor: string) => `${url.split('?')[0]} ${paymentFor}`;
+
+/** Whether the server has refused a request. If its success text is unknown, only errors are certain to be refusals. */
+function isClearRefusal<T>({ accepted, text, value }: Outcome<T>, { successResponse }: SubmitOptions<T>) {
+  if (accepted) return false;
+  return findSuccessCheck(successResponse)?.mayMissSuccess ? looksLikeError(value) : !!text;
+}
 
 const findSuccessCheck = <T>(successResponse: SubmitOptions<T>['successResponse']) =>
   typeof successResponse === 'object' && typeof successResponse.isSuccess === 'function'
@@ -481,7 +518,7 @@ function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
 }
 
 /** Returns the message for a refusal. Refusals without a text need one too, or the user would expect a success. */
-export function refusalText(text: string, messages: SubmitOptions<unknown>['refusalMessages'], index = 0) {
+export function getRefusalMessage(text: string, messages: SubmitOptions<unknown>['refusalMessages'], index = 0) {
   if (typeof messages === 'string') return messages;
   const reason = htmlToText(text) || 'The server refused this without giving a reason.';
   if (typeof messages === 'function') return messages(reason, index);

@@ -2,16 +2,16 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { NavigationEnd, NavigationError, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { warnBeforeUnload } from '@app/services/page-unload';
 import { Session } from '@app/services/session/session';
-import { EntryHolder, UnsavedChanges } from './unsaved-changes';
+import { GuardedForm, UnsavedChanges } from './unsaved-changes';
 import { Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
-/** Asks for confirmation before the user leaves the popup or page while `holder` has unsaved changes. */
-export function guardUnsavedChanges(holder: EntryHolder) {
+/** Asks for confirmation before the user leaves the popup or page while `form` has unsaved changes. */
+export function guardUnsavedChanges(form: GuardedForm) {
   const popupOrPage = inject(Popup, { optional: true }) ?? inject(UnsavedPageChanges);
-  popupOrPage.forms.add(holder);
-  inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(holder));
+  popupOrPage.forms.add(form);
+  inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(form));
 }
 
 /** Guards the unsaved changes of the open page. */
@@ -62,9 +62,13 @@ export class UnsavedPageChanges extends UnsavedChanges {
     await this.router.navigateByUrl(url);
   }
 
-  private askToDiscard() {
+  private async askToDiscard() {
     this.isAsking = true;
-    return this.questions.confirmLeaving().finally(() => (this.isAsking = false));
+    try {
+      return await this.questions.confirmLeaving();
+    } finally {
+      this.isAsking = false;
+    }
   }
 
   /** Cancels the navigation, and repeats it if the user agrees to lose the entries. */
@@ -78,14 +82,15 @@ export class UnsavedPageChanges extends UnsavedChanges {
     // The question may still be open from an earlier navigation.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
-    if (!isConfirmed || sessionNumber !== this.session.sessionNumber) return;
+    const hasSessionEnded = sessionNumber !== this.session.sessionNumber;
+    if (!isConfirmed || hasSessionEnded) return;
     this.isLeaving = true;
     // Zero after the browser has already restored the position. `history.go(0)` would reload the page.
-    const steps = restoredState ? historyPosition(restoredState) - historyPosition(history.state) : 0;
-    if (steps) history.go(steps);
+    const historySteps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
+    if (historySteps) history.go(historySteps);
     else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
   }
 }
 
 /** Returns the router's number of a history entry. The user can go back several entries at once. */
-const historyPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
+const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;

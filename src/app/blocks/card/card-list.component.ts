@@ -1,6 +1,14 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { cellText, Column, EmptyCells, FieldColumn, headingOf, isField, searchableText } from '../data-grid/column';
+import {
+  getCellText,
+  Column,
+  EmptyCells,
+  FieldColumn,
+  getHeading,
+  isFieldColumn,
+  toSearchableText,
+} from '../data-grid/column';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
@@ -19,6 +27,9 @@ export interface CardOptions<T> {
   current?: T;
 }
 
+/** Number of cards that are drawn at first. More are added when the user scrolls down. */
+const initialCount = 30;
+
 /** Shows the records of a list as cards, and adds more when the user scrolls down. */
 @Component({
   selector: 'app-card-list',
@@ -34,7 +45,7 @@ export interface CardOptions<T> {
         [class.current]="card.row === options().current"
         [heading]="card.heading"
         [details]="card.details"
-        [onClick]="card.press"
+        [onClick]="card.onClick"
       />
     } @empty {
       <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
@@ -107,36 +118,39 @@ export class CardListComponent<T extends object> {
   /** Number of cards that are drawn. A reload keeps it, so that the scroll position stays. */
   protected readonly shownCount = linkedSignal<readonly T[], number>({
     source: this.rows,
-    computation: (rows, previous) => (rows.length && previous?.source.length ? previous.value : 30),
+    computation: (rows, previous) => {
+      const isReload = rows.length > 0 && !!previous?.source.length;
+      return isReload ? previous.value : initialCount;
+    },
   });
   /** The column with the heading, then those with the details. */
   private readonly cardColumns = computed(() => {
-    const { headingField, detailColumns = this.columns().filter(isField) } = this.options();
+    const { headingField, detailColumns = this.columns().filter(isFieldColumn) } = this.options();
     return [{ field: headingField, title: '' }, ...detailColumns.filter(({ field }) => field !== headingField)];
   });
   protected readonly matchingRows = computed(() => {
     const search = this.search().trim();
     if (!search) return this.rows();
-    const columns = this.cardColumns().map(column => ({ column, searchText: searchableText(column, search) }));
-    return this.rows().filter(row => {
-      const texts = this.textsOf(row);
-      return columns.some(({ column, searchText }, i) => searchableText(column, texts[i]).includes(searchText));
-    });
+    const columns = this.cardColumns();
+    const searchTexts = columns.map(column => toSearchableText(column, search));
+    return this.rows().filter(row =>
+      this.getTexts(row).some((text, i) => toSearchableText(columns[i], text).includes(searchTexts[i])),
+    );
   });
   protected readonly shownCards = computed(() => {
     const { onClick } = this.options();
-    const [, ...labels] = this.cardColumns().map(headingOf);
-    return this.matchingRows()
-      .slice(0, this.shownCount())
-      .map(row => {
-        const [heading, ...texts] = this.textsOf(row);
-        const details = texts.map((text, i) => ({ label: labels[i], text }));
-        return { row, heading, details, press: onClick && (() => onClick(row)) };
-      });
+    const [, ...labels] = this.cardColumns().map(getHeading);
+    const shownRows = this.matchingRows().slice(0, this.shownCount());
+    return shownRows.map(row => {
+      const [heading, ...texts] = this.getTexts(row);
+      const details = texts.map((text, i) => ({ label: labels[i], text }));
+      return { row, heading, details, onClick: onClick && (() => onClick(row)) };
+    });
   });
 
-  private textsOf(row: T) {
+  /** Returns the texts of a card: first the heading, then the details. */
+  private getTexts(row: T) {
     const { emptyCells = this.emptyCells() } = this.options();
-    return this.cardColumns().map(column => cellText(column, row, emptyCells));
+    return this.cardColumns().map(column => getCellText(column, row, emptyCells));
   }
 }

@@ -4,7 +4,7 @@ import { EChartsType, init, use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { CanvasRenderer } from 'echarts/renderers';
 import { Chart, isPieOrRing } from './chart';
-import { chartOptions, animationDuration } from './chart-options';
+import { buildChartOptions, animationDuration } from './chart-options';
 
 use([
   BarChart,
@@ -61,7 +61,7 @@ export class ChartEngine {
   private drawNow() {
     this.pendingDraw = undefined;
     this.lastDrawnAt = performance.now();
-    const options = chartOptions(this.chart!, getComputedStyle(this.element), this.element.clientWidth);
+    const options = buildChartOptions(this.chart!, getComputedStyle(this.element), this.element.clientWidth);
     this.library.setOption(options, { replaceMerge: ['series'] });
   }
 
@@ -78,6 +78,7 @@ export class ChartEngine {
     if (!this.chart || isPieOrRing(this.chart) || !this.library.containPixel('grid', position)) return;
     const [x, y] = this.library.convertFromPixel('grid', position);
     const areBarsHorizontal = this.chart.kind === 'bars';
-    this.chart.onCategoryClick?.(areBarsHorizontal ? y : x);
+    const categoryIndex = areBarsHorizontal ? y : x;
+    this.chart.onCategoryClick?.(categoryIndex);
   }
 }

@@ -15,8 +15,9 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   for (const point of points) {
     const paragraph = document.createElement('div');
     for (const [i, text] of tooltip(point).entries()) {
-      const isEmphasized = i % 2 === 1;
-      const part = document.createElement(isEmphasized ? 'strong' : 'span');
+      // Labels and values alternate, see `Tooltip`.
+      const isValue = i % 2 === 1;
+      const part = document.createElement(isValue ? 'strong' : 'span');
       part.textContent = text;
       paragraph.append(part);
     }
@@ -29,22 +30,29 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
 const characterWidth = 7;
 const axisWidth = 60;
 
-const widthPerCategory = (categories: readonly string[], chartWidth: number) =>
+const getCategoryWidth = (categories: readonly string[], chartWidth: number) =>
   (chartWidth - axisWidth) / categories.length;
 
-/** Rotates category names that don't fit side by side, the more the closer they are, and truncates long ones. */
-function categoryLabelOptions(categories: readonly string[], chartWidth: number) {
-  const availableWidth = widthPerCategory(categories, chartWidth);
+/** Rotates category names that don't fit side by side, and truncates long ones. */
+function buildCategoryLabels(categories: readonly string[], chartWidth: number) {
+  const availableWidth = getCategoryWidth(categories, chartWidth);
   const maxLength = Math.max(...categories.map(category => category.length));
-  if ((maxLength + 2) * characterWidth <= availableWidth) return {};
-  const slightRotation = availableWidth < 28 ? 60 : 30;
-  return { rotate: availableWidth < 18 ? 90 : slightRotation, fontSize: 11, width: 80, overflow: 'truncate' };
+  const doNamesFit = (maxLength + 2) * characterWidth <= availableWidth;
+  if (doNamesFit) return {};
+  return { rotate: getLabelRotation(availableWidth), fontSize: 11, width: 80, overflow: 'truncate' };
+}
+
+/** Returns the angle in degrees at which neighbouring names don't overlap. */
+function getLabelRotation(availableWidth: number) {
+  if (availableWidth < 18) return 90;
+  return availableWidth < 28 ? 60 : 30;
 }
 
 /** Whether the values fit above their columns without overlapping. Otherwise only tooltips show them. */
 function doValuesFit({ categories, series, unit = '' }: Chart, chartWidth: number) {
   const maxLength = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
-  return maxLength * characterWidth <= widthPerCategory(categories, chartWidth) * 1.5;
+  const maxWidth = 1.5 * getCategoryWidth(categories, chartWidth);
+  return maxLength * characterWidth <= maxWidth;
 }
 
 /** What all parts of a chart need: the chart, its width in pixels, and the colours and fonts of the page. */
@@ -57,7 +65,7 @@ interface ChartContext {
   textStyle: { color: string; fontFamily: string; fontSize: number };
 }
 
-const legendOptions = ({ textStyle }: ChartContext) => ({
+const buildLegend = ({ textStyle }: ChartContext) => ({
   type: 'scroll',
   icon: 'roundRect',
   itemWidth: 12,
@@ -65,7 +73,7 @@ const legendOptions = ({ textStyle }: ChartContext) => ({
   textStyle,
 });
 
-const categoryAxis = ({ chart, width, cssVariable, textStyle }: ChartContext) => ({
+const buildCategoryAxis = ({ chart, width, cssVariable, textStyle }: ChartContext) => ({
   type: 'category',
   data: chart.categories,
   name: chart.categoryTitle,
@@ -73,10 +81,10 @@ const categoryAxis = ({ chart, width, cssVariable, textStyle }: ChartContext) =>
   nameTextStyle: { padding: [6, 0, 0, 0] },
   axisTick: { show: false },
   axisLine: { lineStyle: { color: cssVariable('--line-strong') } },
-  axisLabel: { ...textStyle, hideOverlap: true, ...categoryLabelOptions(chart.categories, width) },
+  axisLabel: { ...textStyle, hideOverlap: true, ...buildCategoryLabels(chart.categories, width) },
 });
 
-const valueAxis = ({ chart, cssVariable, textStyle }: ChartContext) => ({
+const buildValueAxis = ({ chart, cssVariable, textStyle }: ChartContext) => ({
   type: 'value',
   name: chart.valueTitle,
   nameLocation: 'middle',
@@ -86,7 +94,7 @@ const valueAxis = ({ chart, cssVariable, textStyle }: ChartContext) => ({
   splitLine: { show: chart.kind === 'line', lineStyle: { color: cssVariable('--line') } },
 });
 
-const valueLabel = ({ chart: { unit = '' }, cssVariable, textStyle }: ChartContext) => ({
+const buildValueLabel = ({ chart: { unit = '' }, cssVariable, textStyle }: ChartContext) => ({
   ...textStyle,
   color: cssVariable('--ink'),
   show: true,
@@ -94,7 +102,7 @@ const valueLabel = ({ chart: { unit = '' }, cssVariable, textStyle }: ChartConte
 });
 
 /** Options that columns and bars have in common. */
-const barOptions = ({ chart, cssVariable }: ChartContext) => ({
+const buildBarStyle = ({ chart, cssVariable }: ChartContext) => ({
   type: 'bar',
   barMaxWidth: chart.kind === 'bars' ? 18 : 32,
   barCategoryGap: '30%',
@@ -104,55 +112,55 @@ const barOptions = ({ chart, cssVariable }: ChartContext) => ({
 });
 
 /** Returns an id for a series. With the same id as before, a series is animated from its old values to the new ones. */
-const seriesId = ({ kind }: Chart, index: number) => `${kind} ${index}`;
+const getSeriesId = ({ kind }: Chart, index: number) => `${kind} ${index}`;
 
-const toSeriesOptions = ({ chart }: ChartContext, commonOptions: object) =>
-  chart.series.map(({ name, values }, i) => ({ ...commonOptions, id: seriesId(chart, i), name, data: values }));
+const buildSeries = ({ chart }: ChartContext, commonOptions: object) =>
+  chart.series.map(({ name, values }, i) => ({ ...commonOptions, id: getSeriesId(chart, i), name, data: values }));
 
-function columnsOptions(context: ChartContext): EChartsCoreOption {
+function buildColumnChart(context: ChartContext): EChartsCoreOption {
   const { chart, width, palette, cssVariable, textStyle } = context;
   const hasSingleSeries = chart.series.length === 1;
   return {
-    legend: { ...legendOptions(context), show: !hasSingleSeries, top: 0 },
+    legend: { ...buildLegend(context), show: !hasSingleSeries, top: 0 },
     grid: { outerBoundsMode: 'same', top: hasSingleSeries ? 24 : 48, right: 8, bottom: 4, left: 4 },
-    xAxis: categoryAxis(context),
-    yAxis: { ...valueAxis(context), minInterval: 1, splitNumber: 3, interval: chart.step },
+    xAxis: buildCategoryAxis(context),
+    yAxis: { ...buildValueAxis(context), minInterval: 1, splitNumber: 3, interval: chart.step },
     series: chart.is3d
       ? create3dColumns(chart.series[0], palette, { ...textStyle, fill: cssVariable('--ink') })
-      : toSeriesOptions(context, {
-          ...barOptions(context),
-          label: { ...valueLabel(context), show: doValuesFit(chart, width), position: 'top' },
+      : buildSeries(context, {
+          ...buildBarStyle(context),
+          label: { ...buildValueLabel(context), show: doValuesFit(chart, width), position: 'top' },
           itemStyle: { borderRadius: [3, 3, 0, 0] },
         }),
   };
 }
 
-function barsOptions(context: ChartContext): EChartsCoreOption {
+function buildBarChart(context: ChartContext): EChartsCoreOption {
   const hasSingleSeries = context.chart.series.length === 1;
   return {
-    legend: { ...legendOptions(context), show: !hasSingleSeries, top: 0 },
+    legend: { ...buildLegend(context), show: !hasSingleSeries, top: 0 },
     grid: { outerBoundsMode: 'same', top: hasSingleSeries ? 4 : 32, right: 72, bottom: 4, left: 4 },
-    xAxis: { ...valueAxis(context), axisLabel: { show: false } },
+    xAxis: { ...buildValueAxis(context), axisLabel: { show: false } },
     yAxis: {
-      ...categoryAxis(context),
+      ...buildCategoryAxis(context),
       inverse: true,
       axisLabel: { ...context.textStyle, width: 120, overflow: 'truncate' },
     },
-    series: toSeriesOptions(context, {
-      ...barOptions(context),
-      label: { ...valueLabel(context), position: 'right' },
+    series: buildSeries(context, {
+      ...buildBarStyle(context),
+      label: { ...buildValueLabel(context), position: 'right' },
       itemStyle: { borderRadius: 3 },
     }),
   };
 }
 
-const lineOptions = (context: ChartContext): EChartsCoreOption => ({
-  legend: { ...legendOptions(context), orient: 'vertical', right: 0, top: 'middle' },
+const buildLineChart = (context: ChartContext): EChartsCoreOption => ({
+  legend: { ...buildLegend(context), orient: 'vertical', right: 0, top: 'middle' },
   grid: { outerBoundsMode: 'same', top: 12, right: 96, bottom: 32, left: 4 },
-  xAxis: { ...categoryAxis(context), boundaryGap: false, axisLabel: context.textStyle },
-  yAxis: valueAxis(context),
+  xAxis: { ...buildCategoryAxis(context), boundaryGap: false, axisLabel: context.textStyle },
+  yAxis: buildValueAxis(context),
   dataZoom: { type: 'slider', height: 20, bottom: 0, right: 96, showDetail: false, brushSelect: false },
-  series: toSeriesOptions(context, { type: 'line', symbolSize: 5, showSymbol: false }),
+  series: buildSeries(context, { type: 'line', symbolSize: 5, showSymbol: false }),
 });
 
 /** Up to this width, the legend of a pie or ring is beside it instead of beneath it. See also `chart.component.css`. */
@@ -166,17 +174,21 @@ function getPiePosition({ chart, width }: ChartContext, holePercentage: number) 
   return { radius: [(holePercentage / 100) * radius, radius], center: ['26%', '50%'] };
 }
 
-function pieLegendOptions(context: ChartContext) {
+function buildPieLegend(context: ChartContext) {
   const { chart, width, textStyle } = context;
-  const { legend } = chart;
+  const { legend: getLegendText } = chart;
+  const formatCategory = (category: string) => {
+    const point = toPoint(chart, 0, chart.categories.indexOf(category));
+    return getLegendText ? getLegendText(point) : category;
+  };
   const commonOptions = {
-    show: legend !== false,
-    formatter: legend && ((category: string) => legend(toPoint(chart, 0, chart.categories.indexOf(category)))),
+    show: getLegendText !== false,
+    formatter: formatCategory,
     itemStyle: { borderWidth: 0 },
   };
-  if (width > maxNarrowWidth) return { ...legendOptions(context), bottom: 0, ...commonOptions };
+  if (width > maxNarrowWidth) return { ...buildLegend(context), bottom: 0, ...commonOptions };
   return {
-    ...legendOptions(context),
+    ...buildLegend(context),
     orient: 'vertical',
     left: '54%',
     top: 'middle',
@@ -188,11 +200,11 @@ function pieLegendOptions(context: ChartContext) {
 }
 
 /** `holePercentage` is the part of the radius that is empty: 0 for a pie. */
-const pieOptions = (context: ChartContext, { holePercentage }: { holePercentage: number }): EChartsCoreOption => ({
-  legend: pieLegendOptions(context),
+const buildPieChart = (context: ChartContext, { holePercentage }: { holePercentage: number }): EChartsCoreOption => ({
+  legend: buildPieLegend(context),
   series: context.chart.series.map(({ name, values }, seriesIndex) => ({
     type: 'pie',
-    id: seriesId(context.chart, seriesIndex),
+    id: getSeriesId(context.chart, seriesIndex),
     name,
     ...getPiePosition(context, holePercentage),
     data: context.chart.categories.map((category, i) => ({
@@ -207,21 +219,21 @@ const pieOptions = (context: ChartContext, { holePercentage }: { holePercentage:
   })),
 });
 
-function getOptionsForKind(context: ChartContext): EChartsCoreOption {
+function buildOptionsForKind(context: ChartContext): EChartsCoreOption {
   const { chart, width, palette, textStyle } = context;
   switch (chart.kind) {
     case 'columns':
-      return columnsOptions(context);
+      return buildColumnChart(context);
     case 'bars':
-      return barsOptions(context);
+      return buildBarChart(context);
     case 'line':
-      return lineOptions(context);
+      return buildLineChart(context);
     case 'pie':
       return chart.is3d
         ? { series: create3dPie(chart, palette, textStyle) }
-        : pieOptions(context, { holePercentage: 0 });
+        : buildPieChart(context, { holePercentage: 0 });
     case 'ring':
-      return pieOptions(context, { holePercentage: width > maxNarrowWidth ? 42 : 58 });
+      return buildPieChart(context, { holePercentage: width > maxNarrowWidth ? 42 : 58 });
   }
 }
 
@@ -231,7 +243,7 @@ interface HoveredValue {
 }
 
 /** Converts a chart to the options of the chart library, with the colours and fonts of the page. */
-export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
+export function buildChartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
   const cssVariable = (name: string) => styles.getPropertyValue(name).trim();
   const palette = chart.colours ?? cssVariable('--chart-colours').split(/\s*,\s*/);
   const textStyle = { color: cssVariable('--ink-soft'), fontFamily: styles.fontFamily, fontSize: 12 };
@@ -256,6 +268,6 @@ export function chartOptions(chart: Chart, styles: CSSStyleDeclaration, width: n
       textStyle: { ...textStyle, color: cssVariable('--ink') },
       formatter: formatTooltip,
     },
-    ...getOptionsForKind({ chart, width, palette, cssVariable, textStyle }),
+    ...buildOptionsForKind({ chart, width, palette, cssVariable, textStyle }),
   };
 }

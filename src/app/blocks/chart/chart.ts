@@ -52,12 +52,16 @@ export type Tooltip = (point: Point) => string[];
 
 /** Template tag for tooltips whose values are emphasized: emphasizeValues`${category}: ${value}`. */
 export const emphasizeValues = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
-  texts.flatMap((text, i) => (i < values.length ? [text, String(values[i])] : [text]));
+  texts.flatMap((text, i) => {
+    // There is no value after the last text.
+    const isLastText = i === values.length;
+    return isLastText ? [text] : [text, String(values[i])];
+  });
 
 export function toPoint({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
   const { name, values } = series[seriesIndex];
   const value = values[index];
-  const total = values.reduce<number>((sum, each) => sum + (each ?? 0), 0);
+  const total = values.reduce<number>((sum, otherValue) => sum + (otherValue ?? 0), 0);
   return {
     series: name,
     category: categories[index],

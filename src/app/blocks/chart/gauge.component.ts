@@ -22,7 +22,7 @@ let instanceCount = 0;
         class="filled"
         pathLength="1"
         [attr.stroke]="'url(#' + gradientId + ')'"
-        [style.stroke-dasharray]="filledShare() + ' 1'"
+        [style.stroke-dasharray]="filledFraction() + ' 1'"
       />
       <text x="60" y="60" [style.font-size.px]="fontSize()">{{ part() ?? '–' }}</text>
     </svg>
@@ -39,5 +39,5 @@ export class GaugeComponent {
   protected readonly gradientId = `gauge-${++instanceCount}`;
   /** The largest size at which the number fits into the ring. */
   protected readonly fontSize = computed(() => Math.min(40, 150 / String(this.part()).length));
-  protected readonly filledShare = computed(() => this.whole() && (this.part() ?? 0) / this.whole());
+  protected readonly filledFraction = computed(() => (this.whole() ? (this.part() ?? 0) / this.whole() : 0));
 }

@@ -10,7 +10,7 @@ const firstSliceDistance = 12;
 
 type Position = [x: number, y: number];
 
-const sumOf = (values: readonly (number | null)[]) => values.reduce<number>((sum, value) => sum + (value ?? 0), 0);
+const sum = (values: readonly (number | null)[]) => values.reduce<number>((total, value) => total + (value ?? 0), 0);
 
 /** Returns a series with a 3D pie, whose slices are labelled with their categories and percentages. */
 export function create3dPie(
@@ -18,19 +18,21 @@ export function create3dPie(
   colours: readonly string[],
   textStyle: object,
 ) {
-  const total = sumOf(values);
-  const startAngles = values.map((_, i) => -Math.PI / 2 + (total && (2 * Math.PI * sumOf(values.slice(0, i))) / total));
+  const total = sum(values);
+  const getFraction = (part: number) => (total ? part / total : 0);
+  // The first slice starts at the top.
+  const startAngles = values.map((_, i) => 2 * Math.PI * getFraction(sum(values.slice(0, i))) - Math.PI / 2);
   return {
     type: 'custom',
     name,
     coordinateSystem: 'none',
     data: values,
     renderItem({ dataIndex }: CustomSeriesRenderItemParams, api: CustomSeriesRenderItemAPI) {
-      const share = total && (values[dataIndex] ?? 0) / total;
-      if (!share) return undefined;
-      const isWholePie = share === 1;
+      const fraction = getFraction(values[dataIndex] ?? 0);
+      if (!fraction) return undefined;
+      const isWholePie = fraction === 1;
       const startAngle = startAngles[dataIndex];
-      const endAngle = startAngle + 2 * Math.PI * share;
+      const endAngle = startAngle + 2 * Math.PI * fraction;
       const middleAngle = (startAngle + endAngle) / 2;
 
       const availableHeight = api.getHeight() - thickness;
@@ -41,12 +43,12 @@ export function create3dPie(
         api.getWidth() / 2 + Math.cos(middleAngle) * distance,
         availableHeight / 2 + Math.sin(middleAngle) * distance * tilt,
       ];
-      const positionAt = (angle: number, radiusShare = 1): Position => [
-        centre[0] + Math.cos(angle) * radius * radiusShare,
-        centre[1] + Math.sin(angle) * radius * radiusShare * tilt,
+      const getPosition = (angle: number, radiusFraction = 1): Position => [
+        centre[0] + Math.cos(angle) * radius * radiusFraction,
+        centre[1] + Math.sin(angle) * radius * radiusFraction * tilt,
       ];
 
-      const stepCount = Math.max(2, Math.ceil(share * 90));
+      const stepCount = Math.max(2, Math.ceil(fraction * 90));
       const arcAngles = Array.from(
         { length: stepCount + 1 },
         (_, i) => startAngle + ((endAngle - startAngle) * i) / stepCount,
@@ -63,11 +65,12 @@ export function create3dPie(
           { type: 'polygon', shape, style: { fill: shade }, z2: zIndex },
         ];
       };
-      const cutEdges = distance ? [startAngle, endAngle].map(angle => [centre, positionAt(angle)]) : [];
-      const visibleRims = splitVisibleAngles(arcAngles).map(angles => angles.map(angle => positionAt(angle)));
+      // Only the first slice is apart from the others, so that its sides are visible.
+      const visibleSides = distance ? [startAngle, endAngle].map(angle => [centre, getPosition(angle)]) : [];
+      const visibleRims = splitVisibleAngles(arcAngles).map(angles => angles.map(angle => getPosition(angle)));
 
-      const arc = arcAngles.map(angle => positionAt(angle));
-      const labelPosition = positionAt(middleAngle, isWholePie ? 0 : 0.55);
+      const arc = arcAngles.map(angle => getPosition(angle));
+      const labelPosition = getPosition(middleAngle, isWholePie ? 0 : 0.55);
       const createLabelLine = (text: string, offset: number, style = {}) => ({
         type: 'text',
         z2: 40,
@@ -85,11 +88,11 @@ export function create3dPie(
       return {
         type: 'group',
         children: [
-          ...cutEdges.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 30%)')),
+          ...visibleSides.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 30%)')),
           ...visibleRims.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 22%)')),
           { type: 'polygon', shape: { points: isWholePie ? arc : [centre, ...arc] }, style: { fill }, z2: 30 },
           createLabelLine(categories[dataIndex], -8, { fontWeight: 'bold', fontSize: 13 }),
-          createLabelLine(`${(100 * share).toFixed(2)}%`, 8),
+          createLabelLine(`${(100 * fraction).toFixed(2)}%`, 8),
         ],
       };
     },

@@ -161,10 +161,11 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   protected readonly shownHint = computed(() => {
     if (this.failed()) return 'The choices could not be loaded.';
     const resource = this.resource();
-    const areChoicesKnown = !resource || (resource.loaded() && !resource.loading());
+    const haveChoicesLoaded = !resource || (resource.loaded() && !resource.loading());
+    if (!haveChoicesLoaded || this.readonly()) return this.hint();
     const isUnavailable = (text: string) => this.choiceSearch().findExact(text) === undefined;
-    const showsUnavailableChoice = areChoicesKnown && !this.readonly() && this.selectedTexts().some(isUnavailable);
-    return showsUnavailableChoice ? 'This is not one of the available choices.' : this.hint();
+    const hasUnavailableChoice = this.selectedTexts().some(isUnavailable);
+    return hasUnavailableChoice ? 'This is not one of the available choices.' : this.hint();
   });
 
   /** Last line of the list: how many matches are hidden, or why there are none. */
@@ -188,15 +189,15 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   private clearWhenParentChanges() {
-    let previous: { parentValue: unknown; value: V | undefined } | undefined;
+    let previousValues: { parentValue: unknown; value: V | undefined } | undefined;
     effect(() => {
       const parent = this.dependsOn()?.();
-      const current = { parentValue: parent?.value(), value: this.value() };
+      const values = { parentValue: parent?.value(), value: this.value() };
       // When a record is loaded into the form, both values change at once. Only the user changes the parent alone.
       const hasOnlyParentChanged =
-        previous && current.parentValue !== previous.parentValue && current.value === previous.value;
+        previousValues && values.parentValue !== previousValues.parentValue && values.value === previousValues.value;
       if (hasOnlyParentChanged && parent?.dirty()) this.clear();
-      previous = current;
+      previousValues = values;
     });
   }
 
@@ -226,10 +227,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       this.isListRequested.set(false);
       return this.value.set(choice as V);
     }
-    const selected = (this.value() ?? []) as T[];
-    const others = selected.filter(other => this.textOf()(other) !== this.textOf()(choice));
-    const wasSelected = others.length < selected.length;
-    this.value.set((wasSelected ? others : [...selected, choice]) as V);
+    const selectedChoices = (this.value() ?? []) as T[];
+    const otherChoices = selectedChoices.filter(other => this.textOf()(other) !== this.textOf()(choice));
+    const wasSelected = otherChoices.length < selectedChoices.length;
+    this.value.set((wasSelected ? otherChoices : [...selectedChoices, choice]) as V);
   }
 
   protected handleBlur() {
@@ -266,18 +267,25 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   /** The first Enter key selects a choice, the next one submits the form, unless it is the second half of a double press. */
   private handleEnter(event: KeyboardEvent) {
     const isDoublePress = event.timeStamp - this.lastSelectionByEnter < doubleClickTime;
-    if (this.isListRequested() || isDoublePress) event.preventDefault();
+    const mustNotSubmit = this.isListRequested() || isDoublePress;
+    if (mustNotSubmit) event.preventDefault();
     if (isDoublePress) return;
     if (this.isListRequested()) this.lastSelectionByEnter = event.timeStamp;
-    const { shown } = this.matches();
-    const onlyMatch = shown.length === 1 ? shown[0] : undefined;
-    const choice = this.isOpen() ? (shown[this.activeIndex()] ?? onlyMatch) : undefined;
+    const choice = this.isOpen() ? this.findActiveChoice() : undefined;
     if (choice === undefined) this.selectTypedChoice();
     else this.select(choice);
   }
 
+  /** Returns the choice that the arrow keys have reached, or the only one in the list. */
+  private findActiveChoice() {
+    const { shown } = this.matches();
+    const onlyMatch = shown.length === 1 ? shown[0] : undefined;
+    return shown[this.activeIndex()] ?? onlyMatch;
+  }
+
   private selectTypedChoice() {
-    const choice = this.typedText() ? this.choiceSearch().findExact(this.typedText()!) : undefined;
+    const typedText = this.typedText();
+    const choice = typedText ? this.choiceSearch().findExact(typedText) : undefined;
     if (choice !== undefined) this.select(choice);
   }
 
@@ -289,8 +297,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   private clear() {
     const value = this.value();
     if (!hasValue(value)) return;
-    if (this.multiple()) this.value.set([] as unknown as V);
-    else this.value.set((typeof value === 'string' ? '' : undefined) as V);
+    const emptyChoice = typeof value === 'string' ? '' : undefined;
+    this.value.set((this.multiple() ? [] : emptyChoice) as V);
   }
 
   private scrollToActive() {

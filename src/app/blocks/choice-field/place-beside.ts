@@ -1,3 +1,8 @@
+/** Sizes in pixels. The list is above the field if less than `minSpaceBelow` is left beneath it. */
+const minSpaceBelow = 200;
+const maxListHeight = 320;
+const distanceFromField = 4;
+
 /**
  * Shows a list beneath its field, or above the field if there is more space, for example over a phone's keyboard. The list
  * follows the field until `closed` is aborted.
@@ -9,12 +14,19 @@ export function showListBeside(list: HTMLElement, field: HTMLElement, closed: Ab
     const { left, top, bottom, width } = field.getBoundingClientRect();
     const spaceAbove = top - viewport.offsetTop;
     const spaceBelow = viewport.offsetTop + viewport.height - bottom;
-    const isAbove = spaceBelow < 200 && spaceAbove > spaceBelow;
-    list.style.left = `${Math.min(left, viewport.width - Math.max(width, list.offsetWidth))}px`;
+    const isAbove = spaceBelow < minSpaceBelow && spaceAbove > spaceBelow;
+    const availableHeight = (isAbove ? spaceAbove : spaceBelow) - 2 * distanceFromField;
+    const maxLeft = viewport.width - Math.max(width, list.offsetWidth);
+    list.style.left = `${Math.min(left, maxLeft)}px`;
     list.style.minWidth = `${width}px`;
-    list.style.maxHeight = `${Math.min((isAbove ? spaceAbove : spaceBelow) - 8, 320)}px`;
-    list.style.top = isAbove ? 'auto' : `${bottom + 4}px`;
-    list.style.bottom = isAbove ? `${document.documentElement.clientHeight - top + 4}px` : 'auto';
+    list.style.maxHeight = `${Math.min(availableHeight, maxListHeight)}px`;
+    if (isAbove) {
+      list.style.top = 'auto';
+      list.style.bottom = `${document.documentElement.clientHeight - top + distanceFromField}px`;
+    } else {
+      list.style.top = `${bottom + distanceFromField}px`;
+      list.style.bottom = 'auto';
+    }
   };
   list.showPopover();
   updatePosition();

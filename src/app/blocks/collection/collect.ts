@@ -1,7 +1,7 @@
 import { computed, inject, signal, Signal, WritableSignal } from '@angular/core';
 import { noResponseText } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
-import { ServerActions, refusalText } from '../server-actions';
+import { ServerActions, getRefusalMessage } from '../server-actions';
 
 interface CollectOptions<T extends Record<keyof T, string>> {
   /** Labels of the fields that the user fills in for each line. Other properties come from the server's response. */
@@ -23,9 +23,9 @@ interface CollectOptions<T extends Record<keyof T, string>> {
   };
 }
 
-interface LineRefusal {
+export interface LineRefusal {
   message: string;
-  /** The server did not respond, so the line may be correct. */
+  /** Set if the server did not respond, so that the line may be correct. */
   isUnchecked?: true;
 }
 
@@ -62,8 +62,8 @@ export function lineCollection<T extends Record<keyof T, string>>({
   });
 
   const refuseDuplicate = (line: T) => {
-    const field = fieldNames.find(name => lines().some(otherLine => otherLine[name] === line[name]));
-    return field && toRefusal(duplicateMessage, line, field);
+    const repeatedField = fieldNames.find(name => lines().some(otherLine => otherLine[name] === line[name]));
+    return repeatedField && toRefusal(duplicateMessage, line, repeatedField);
   };
 
   const checkWithServer = async (
@@ -75,35 +75,38 @@ export function lineCollection<T extends Record<keyof T, string>>({
       const isCompleteList = Array.isArray(response) && !response.includes(null);
       return isCompleteList ? line : undefined;
     };
+    const isSuccess = (response: object, text: string) => {
+      const isEmptyList = Array.isArray(response) && !response.length;
+      const isKnownRefusal = Object.hasOwn(refusalMessages, text);
+      return !isEmptyList && !isKnownRefusal && !!readLine(response);
+    };
     const { accepted, text, value } = await serverActions.send<object>(request(line), {
-      successResponse: {
-        isSuccess: (response, text) =>
-          [response].flat().length > 0 && !Object.hasOwn(refusalMessages, text) && !!readLine(response),
-        message: '',
-      },
+      successResponse: { isSuccess, message: '' },
       // Empty, because the collection shows its own messages.
       refusalMessages: '',
       noResponseMessage: '',
       safeToRepeat: true,
       loader: false,
     });
-    if (text === undefined) return { refusal: { ...toRefusal(noResponseText, line), isUnchecked: true } };
-    if (!accepted) return { refusal: toRefusal(refusalText(text, refusalMessages), line) };
+    const hasNoResponse = text === undefined;
+    if (hasNoResponse) return { refusal: { ...toRefusal(noResponseText, line), isUnchecked: true } };
+    if (!accepted) return { refusal: toRefusal(getRefusalMessage(text, refusalMessages), line) };
     return { checkedLine: readLine(value!)! };
   };
 
   const checkAndAdd = async (typedLine: T): Promise<LineRefusal | undefined> => {
-    const refusal = refuseDuplicate(typedLine);
+    if (!check) return addUnlessDuplicate(typedLine);
+    const typedLineRefusal = refuseDuplicate(typedLine);
+    if (typedLineRefusal) return typedLineRefusal;
+    const result = await checkWithServer(typedLine, check);
+    if ('refusal' in result) return result.refusal;
+    // The server may know the typed number in another notation, in which it was already added.
+    return addUnlessDuplicate(result.checkedLine);
+  };
+
+  const addUnlessDuplicate = (line: T) => {
+    const refusal = refuseDuplicate(line);
     if (refusal) return refusal;
-    let line = typedLine;
-    if (check) {
-      const result = await checkWithServer(typedLine, check);
-      if ('refusal' in result) return result.refusal;
-      line = result.checkedLine;
-      // The server may know the typed number in another notation, in which it was already added.
-      const checkedLineRefusal = refuseDuplicate(line);
-      if (checkedLineRefusal) return checkedLineRefusal;
-    }
     lines.update(lines => [...lines, line]);
     hasAddedLine.set(true);
     return undefined;
@@ -118,6 +121,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     pendingCount: computed(() => pendingChecks().length),
     add(line) {
       const previousCheck = pendingChecks().at(-1);
+      // One after the other, so that the lines stay in order and duplicates are found.
       const newCheck = Promise.resolve(previousCheck)
         .then(() => checkAndAdd(line))
         .finally(() => pendingChecks.update(checks => checks.filter(check => check !== newCheck)));

@@ -6,7 +6,7 @@ import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
 import { guardUnsavedChanges } from '../unsaved-page-changes';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { Collection } from './collect';
+import { Collection, LineRefusal } from './collect';
 
 /**
  * Fields for lines that are typed or scanned one after the other, and a list of them. The Enter key, which barcode scanners
@@ -87,10 +87,15 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     // The message about the last line is still open: the Enter key closes it.
     if (!this.hasTypedSinceLastLine && this.dialogs.currentAlert) return this.dialogs.closeAlert();
     const fields = this.fields();
-    const nextField = fields[fields.indexOf(field) + 1] ?? fields.find(({ value }) => !value);
-    if (!field.value || !nextField) return void this.add();
-    nextField.focus();
-    nextField.select();
+    const firstEmptyField = fields.find(({ value }) => !value);
+    const nextField = fields[fields.indexOf(field) + 1] ?? firstEmptyField;
+    if (field.value && nextField) {
+      nextField.focus();
+      nextField.select();
+    } else {
+      // Adds the line, or tells the user that a field is empty.
+      void this.add();
+    }
   }
 
   protected async add() {
@@ -106,15 +111,17 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     fields[0].focus();
     const refusal = await this.collection().add(line);
     if (!refusal || this.destroyRef.destroyed) return;
-    const areFieldsFree = !fields.some(({ value }) => value);
-    if (areFieldsFree) {
-      this.fillFields(Object.values(line));
-      // A refused line doesn't prevent saving. One without a response does, because it may be correct.
-      if (!refusal.isUnchecked) this.collection().isTyping.set(false);
-      // Select the text, so that the next scan replaces it, but leave the focus where it is.
-      fields[0].setSelectionRange(0, -1);
-    }
+    const hasTypedNextLine = fields.some(({ value }) => value);
+    if (!hasTypedNextLine) this.restoreRefusedLine(line, refusal);
     await this.dialogs.showWhileTyping(refusal.message);
+  }
+
+  private restoreRefusedLine(line: T, { isUnchecked }: LineRefusal) {
+    this.fillFields(Object.values(line));
+    // A refused line doesn't prevent saving. One without a response does, because it may be correct.
+    if (!isUnchecked) this.collection().isTyping.set(false);
+    // Select the text, so that the next scan replaces it, but leave the focus where it is.
+    this.fields()[0].setSelectionRange(0, -1);
   }
 
   private fillFields(values: string[]) {

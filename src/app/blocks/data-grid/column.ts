@@ -112,8 +112,8 @@ export interface EmptyCells {
 /** Servers send a single comma if both parts of an address or number are missing. */
 export const dashes: EmptyCells = { text: '---', alsoEmpty: [','] };
 
-export const isField = <T>(column: Column<T>): column is FieldColumn<T> => 'field' in column;
-export const isButton = <T>(column: Column<T>): column is ButtonColumn<T> => 'button' in column;
+export const isFieldColumn = <T>(column: Column<T>): column is FieldColumn<T> => 'field' in column;
+export const isButtonColumn = <T>(column: Column<T>): column is ButtonColumn<T> => 'button' in column;
 
 const isMissing = (value: unknown, emptyCells: EmptyCells) =>
   !hasValue(value) || !!emptyCells.alsoEmpty?.includes(value);
@@ -132,7 +132,7 @@ export const formatAmount = (value: unknown) => {
 };
 
 /** Returns the text of a cell. */
-export function cellText<T>(column: FieldColumn<T>, row: T, emptyCells: EmptyCells) {
+export function getCellText<T>(column: FieldColumn<T>, row: T, emptyCells: EmptyCells) {
   const value: unknown = row[column.field];
   if (isMissing(value, emptyCells))
     return typeof column.emptyText === 'function' ? column.emptyText(row) : (column.emptyText ?? emptyCells.text);
@@ -144,20 +144,20 @@ export function cellText<T>(column: FieldColumn<T>, row: T, emptyCells: EmptyCel
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-export const isNumeric = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind === 'number' || kind === 'amount';
+export const isNumericColumn = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind === 'number' || kind === 'amount';
 
 /**
  * Normalizes both a cell's text and the search text, so that they can be compared: without upper case, and in numeric
  * columns without thousands separators.
  */
-export const searchableText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
-  (isNumeric(column) ? text.replaceAll(',', '') : text).toLowerCase();
+export const toSearchableText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
+  (isNumericColumn(column) ? text.replaceAll(',', '') : text).toLowerCase();
 
 /** The field that identifies a record even after it has changed, or a function that returns its id. */
 export type RowKey<T> = keyof T | ((row: T) => string);
 
 /** Returns the id of a row as text, because servers send some ids as numbers; `undefined` if it has none. */
-export function rowId<T>(row: T, key?: RowKey<T>) {
+export function getRowId<T>(row: T, key?: RowKey<T>) {
   const id = typeof key === 'function' ? key(row) : key && row[key];
   return hasValue(id) ? String(id) : undefined;
 }
@@ -166,15 +166,15 @@ export function rowId<T>(row: T, key?: RowKey<T>) {
 export const fieldsIn = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
-export const headingOf = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
+export const getHeading = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
 
-export const isDate = <T>({ kind }: FieldColumn<T>) => kind === 'date' || kind === 'day';
+export const isDateColumn = <T>({ kind }: FieldColumn<T>) => kind === 'date' || kind === 'day';
 
 /** Returns a function for the sort value of a row; `undefined` if the column is sorted by its text. */
-export function sortValueOf<T>(column: FieldColumn<T>) {
+export function createSortValueGetter<T>(column: FieldColumn<T>) {
   const { field, kind, sortValue } = column;
   if (sortValue) return sortValue;
-  if (isDate(column)) return createDateSortValue<T>(field);
+  if (isDateColumn(column)) return createDateSortValue<T>(field);
   if (!kind) return undefined;
   return (row: T) => toSortableNumber(row[field]);
 }
@@ -212,12 +212,12 @@ export function groupColumns<T>(columns: readonly FieldColumn<T>[]) {
 
 /** Returns the column that identifies the rows. */
 export const rowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
-  const fieldColumns = columns.filter(isField);
+  const fieldColumns = columns.filter(isFieldColumn);
   return fieldColumns.find(({ rowHeader }) => rowHeader) ?? fieldColumns.at(0);
 };
 
 /** Returns the text that identifies a row for the user, such as its plate number. */
 export function rowName<T>(row: T, columns: readonly Column<T>[], emptyCells: EmptyCells) {
   const column = rowHeaderColumn(columns);
-  return column ? cellText(column, row, emptyCells) : '';
+  return column ? getCellText(column, row, emptyCells) : '';
 }

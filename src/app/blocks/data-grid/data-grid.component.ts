@@ -15,7 +15,7 @@ import {
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { Menus } from '../menus';
-import { exclusiveRunner } from '../exclusive-runner';
+import { createExclusiveRunner } from '../exclusive-runner';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
@@ -26,8 +26,8 @@ import {
   dashes,
   EmptyCells,
   mustWaitForRefresh,
-  rowId,
-  isField,
+  getRowId,
+  isFieldColumn,
   RowKey,
   rowName,
 } from './column';
@@ -101,9 +101,10 @@ export class DataGridComponent<T extends object> {
   /** The rows that match a search of the page; `undefined` shows all. Hidden rows stay ticked. */
   readonly searchResults = input<readonly T[]>();
   /** Runs the actions of buttons. By default they get the rows as they are, without a refresh. */
-  readonly runAction = input<RunAction<T>>(
-    async (rows, _, action, confirm) => (!confirm || (await confirm(rows))) && action(rows),
-  );
+  readonly runAction = input<RunAction<T>>(async (rows, _change, action, confirm) => {
+    const isConfirmed = !confirm || (await confirm(rows));
+    if (isConfirmed) await action(rows);
+  });
 
   /** Phones have no room for a row of filters. */
   readonly filters = input<FilterPlacement>(phoneLayout.matches ? 'menu' : 'row');
@@ -111,11 +112,11 @@ export class DataGridComponent<T extends object> {
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
-  private readonly gridColumns = computed(() => this.columns().map(column => this.withRunAction(column)));
+  private readonly gridColumns = computed(() => this.columns().map(column => this.addRunAction(column)));
   protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
 
   constructor() {
-    void this.loadEngine();
+    void this.initializeGrid();
     effect(() => {
       const rows = this.rows();
       if (!this.live()) untracked(() => this.updateSelection(rows));
@@ -145,17 +146,20 @@ export class DataGridComponent<T extends object> {
   /** Finds the current row among new rows, and unticks all rows if one of them is gone. */
   private updateSelection(rows: readonly T[]) {
     const key = this.key();
-    const currentBefore = this.current();
+    const previousRow = this.current();
     // The page may have selected some of the new rows already.
-    if (!currentBefore || !rows.includes(currentBefore)) {
-      const id = currentBefore && rowId(currentBefore, key);
-      this.current.set(id === undefined ? undefined : rows.find(row => rowId(row, key) === id));
+    const isStillListed = !!previousRow && rows.includes(previousRow);
+    if (!isStillListed) {
+      const id = previousRow && getRowId(previousRow, key);
+      const rowWithSameId = id === undefined ? undefined : rows.find(row => getRowId(row, key) === id);
+      this.current.set(rowWithSameId);
     }
-    if (!this.ticked().every(row => rows.includes(row))) this.ticked.set([]);
+    const areAllTickedListed = this.ticked().every(row => rows.includes(row));
+    if (!areAllTickedListed) this.ticked.set([]);
   }
 
   /** Loads the grid library with the first grid of a visit, and creates the grid. */
-  private async loadEngine() {
+  private async initializeGrid() {
     let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {
       isDestroyed = true;
@@ -185,9 +189,9 @@ export class DataGridComponent<T extends object> {
   }
 
   /** Makes the buttons of a column select their row, ask for confirmation, and act on the up-to-date row. */
-  private withRunAction(column: Column<T>): Column<T> {
-    if (isField(column)) return column;
-    const runExclusively = exclusiveRunner();
+  private addRunAction(column: Column<T>): Column<T> {
+    if (isFieldColumn(column)) return column;
+    const runExclusively = createExclusiveRunner();
     const confirm = async ([row]: readonly T[]) => {
       const error = column.findRowError?.(row);
       if (error) {
@@ -195,14 +199,14 @@ export class DataGridComponent<T extends object> {
         return false;
       }
       const confirmation = typeof column.confirmation === 'function' ? column.confirmation(row) : column.confirmation;
-      return this.questions.confirmAction(column.button, this.nameOf(row), { ...column, confirmation });
+      return this.questions.confirmAction(column.button, this.getName(row), { ...column, confirmation });
     };
-    const press = async (row: T) => {
+    const pressButton = async (row: T) => {
       if (mustWaitForRefresh(column, this.isStale(), this.failed())) return;
       this.current.set(row);
-      await this.runAction()([row], column, ([currentRow]) => column.onClick(currentRow), confirm);
+      await this.runAction()([row], column, ([latestRow]) => column.onClick(latestRow), confirm);
     };
-    return { ...column, onClick: row => void runExclusively(row, () => press(row)) };
+    return { ...column, onClick: row => void runExclusively(row, () => pressButton(row)) };
   }
 
   private openRowMenu(row: T, buttons: readonly ButtonColumn<T>[]) {
@@ -212,10 +216,10 @@ export class DataGridComponent<T extends object> {
       isDestructive,
       run: () => onClick(row),
     }));
-    void this.menus.open(this.nameOf(row), entries);
+    void this.menus.open(this.getName(row), entries);
   }
 
-  private nameOf(row: T) {
+  private getName(row: T) {
     return rowName(row, this.columns(), this.emptyCells());
   }
 }
@@ -224,11 +228,11 @@ export class DataGridComponent<T extends object> {
  * Runs a function while the element is in the document. The grid measures its columns when it is created, but a list that
  * is loading for the first time is not in the document yet. So it is added for a moment, where it will be about as wide.
  */
-function runInDocument<V>(element: HTMLElement, run: () => V) {
+function runInDocument<Result>(element: HTMLElement, run: () => Result) {
   if (element.isConnected) return run();
   const detachedRoot = element.getRootNode() as ChildNode;
-  const contentAreas = document.querySelectorAll('main, app-popup .content');
-  (contentAreas[contentAreas.length - 1] ?? document.body).append(detachedRoot);
+  const contentArea = [...document.querySelectorAll('main, app-popup .content')].at(-1) ?? document.body;
+  contentArea.append(detachedRoot);
   try {
     return run();
   } finally {

@@ -5,27 +5,27 @@ import { phoneLayout } from '@app/services/phone/device';
 import { createPartsElement } from './cell-parts';
 import {
   ButtonColumn,
-  cellText,
+  getCellText,
   Column,
   EmptyCells,
   FieldColumn,
   groupColumns,
-  headingOf,
-  isButton,
+  getHeading,
+  isButtonColumn,
   changesRows,
-  isDate,
+  isDateColumn,
   isEmptyCell,
-  isField,
-  isNumeric,
+  isFieldColumn,
+  isNumericColumn,
   rowHeaderColumn,
-  sortValueOf,
-  searchableText,
+  createSortValueGetter,
+  toSearchableText,
 } from './column';
 
 /** Widths of the texts in each column, in pixels. */
 export type TextWidths<T> = Map<FieldColumn<T>, number>;
 
-interface ColumnSettings<T> {
+interface GridColumnOptions<T> {
   columns: readonly Column<T>[];
   emptyCells: EmptyCells;
   textWidths: TextWidths<T>;
@@ -41,37 +41,39 @@ const longTextWidth = 211;
 const minWidthOfLongTexts = 140;
 
 /** Converts the columns of a list to the definitions of the grid library. */
-export function columnDefinitions<T>({
+export function buildColumnDefinitions<T>({
   columns,
   emptyCells,
   textWidths,
   hasFilterButtons,
   hasMenu,
   onMenuClick,
-}: ColumnSettings<T>) {
-  const buttonColumns = columns.filter(isButton);
+}: GridColumnOptions<T>) {
+  const buttonColumns = columns.filter(isButtonColumn);
   const rowHeader = rowHeaderColumn(columns);
-  const toDefinition = (column: FieldColumn<T>) => {
-    const definition = fieldColumnDefinition(column, emptyCells, column === rowHeader);
+  const toDefinition = (column: FieldColumn<T>): ColDef<T> => {
+    const isRowHeader = column === rowHeader;
+    const definition = buildFieldColumn(column, emptyCells, isRowHeader);
     const textWidth = textWidths.get(column);
-    const { minWidth, flex } = columnSize(column, textWidth, hasFilterButtons);
-    const isPinned = column === rowHeader && phoneLayout.matches && columns.length > 2;
+    const { minWidth, flex } = getColumnSize(column, textWidth, hasFilterButtons);
+    // On phones, the column that identifies the rows stays visible while the others scroll.
+    const isPinned = isRowHeader && phoneLayout.matches && columns.length > 2;
     if (!isPinned) return { ...definition, minWidth, flex };
     // A pinned column never shrinks in favour of the others.
     const width = Math.min(Math.max(minWidth, textWidth ?? 0), longTextWidth);
-    return { ...definition, pinned: 'left' as const, width, minWidth: width };
+    return { ...definition, pinned: 'left', width, minWidth: width };
   };
-  const definitions = groupColumns(columns.filter(isField)).map(({ title, columns }): ColDef<T> | ColGroupDef<T> =>
-    title
-      ? {
-          headerName: title,
-          headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
-          children: columns.map(toDefinition),
-        }
-      : toDefinition(columns[0]),
-  );
-  if (hasMenu) definitions.push(menuColumnDefinition(row => onMenuClick(row, buttonColumns)));
-  else definitions.push(...buttonColumns.map(buttonColumnDefinition));
+  const columnGroups = groupColumns(columns.filter(isFieldColumn));
+  const definitions = columnGroups.map(({ title, columns }): ColDef<T> | ColGroupDef<T> => {
+    if (!title) return toDefinition(columns[0]);
+    return {
+      headerName: title,
+      headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
+      children: columns.map(toDefinition),
+    };
+  });
+  if (hasMenu) definitions.push(buildMenuColumn(row => onMenuClick(row, buttonColumns)));
+  else definitions.push(...buttonColumns.map(buildButtonColumn));
   return definitions;
 }
 
@@ -80,13 +82,15 @@ export function columnDefinitions<T>({
  * take more than a third of the width, and three or more if they would push other columns out of view.
  */
 export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextWidths<T>, availableWidth: number) {
-  const buttonColumns = columns.filter(isButton);
+  const buttonColumns = columns.filter(isButtonColumn);
   if (phoneLayout.matches) return buttonColumns.length > 0;
   if (buttonColumns.length < 2) return false;
-  const buttonsWidth = sum(buttonColumns.map(buttonWidth));
+  const buttonsWidth = sum(buttonColumns.map(measureButtonColumn));
   if (buttonsWidth > availableWidth / 3) return true;
   if (buttonColumns.length < 3) return false;
-  const fieldsWidth = sum(columns.filter(isField).map(column => minColumnWidth(column, textWidths.get(column))));
+  const fieldsWidth = sum(
+    columns.filter(isFieldColumn).map(column => getMinColumnWidth(column, textWidths.get(column))),
+  );
   return buttonsWidth + fieldsWidth > availableWidth;
 }
 
@@ -101,49 +105,51 @@ export function measureTexts<T>(
 ): TextWidths<T> {
   const rowHeader = rowHeaderColumn(columns);
   return new Map(
-    columns.filter(isField).map(column => {
-      const texts = rows.map(row => cellText(column, row, emptyCells)).sort((a, b) => b.length - a.length);
-      // Always leave room for a date, because the measured rows may have none.
-      const sampleDate = isoDate();
-      if (isDate(column)) texts.unshift(sampleDate);
+    columns.filter(isFieldColumn).map(column => {
+      const cellTexts = rows.map(row => getCellText(column, row, emptyCells));
       // Measure only the ten longest texts, because measuring is slow.
-      const cellsWidth = maxTextWidth(texts.slice(0, 10), column === rowHeader ? boldFont : undefined);
-      const totalWidth = maxTextWidth([totalText(column, emptyCells, totals)], boldFont);
+      const longestTexts = cellTexts.sort((a, b) => b.length - a.length).slice(0, 10);
+      // Always leave room for a date, because the measured rows may have none.
+      const sampleTexts = isDateColumn(column) ? [isoDate()] : [];
+      const font = column === rowHeader ? boldFont : undefined;
+      const cellsWidth = measureWidestText([...sampleTexts, ...longestTexts], font);
+      const totalWidth = measureWidestText([getTotalText(column, emptyCells, totals)], boldFont);
       return [column, Math.max(cellsWidth, totalWidth) + cellPadding] as const;
     }),
   );
 }
 
 /** Returns the text of a cell in the row of totals. Columns without a total are blank there. */
-const totalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?: T) =>
-  totals ? cellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
+const getTotalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?: T) =>
+  totals ? getCellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
 
-function fieldColumnDefinition<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
-  const sortValue = sortValueOf(column);
-  const textOf = (row?: T) => (row ? cellText(column, row, emptyCells) : '');
+function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
+  const getSortValue = createSortValueGetter(column);
+  const getText = (row?: T) => (row ? getCellText(column, row, emptyCells) : '');
+  const hasOwnStyle = !!column.cellColours || !!column.picture;
   return {
     colId: column.field,
-    headerName: headingOf(column),
-    headerTooltip: headingOf(column),
+    headerName: getHeading(column),
+    headerTooltip: getHeading(column),
     wrapHeaderText: column.wrapTitle,
     autoHeaderHeight: column.wrapTitle,
     // The value is the displayed text, so that filters, sorting and tooltips match what the user sees.
-    valueGetter: ({ data, node }) => (node?.rowPinned ? totalText(column, emptyCells, data) : textOf(data)),
-    comparator: sortValue
-      ? (_a, _b, { data: a }, { data: b }) => compareValues(sortValue(a!), sortValue(b!))
+    valueGetter: ({ data, node }) => (node?.rowPinned ? getTotalText(column, emptyCells, data) : getText(data)),
+    comparator: getSortValue
+      ? (_a, _b, { data: a }, { data: b }) => compareValues(getSortValue(a!), getSortValue(b!))
       : compareTexts,
-    tooltipValueGetter: ({ data }) => textOf(data),
-    filterParams: isNumeric(column) ? numberFilterParams : undefined,
+    tooltipValueGetter: ({ data }) => getText(data),
+    filterParams: isNumericColumn(column) ? numberFilterParams : undefined,
     suppressFloatingFilterButton: true,
     wrapText: column.multiline || !!column.picture,
     autoHeight: column.multiline || !!column.parts,
-    headerClass: alignmentClass(column, 'header'),
-    headerStyle: column.colour ? headingColours(column.colour) : undefined,
-    cellClass: [column.picture ? 'with-picture' : alignmentClass(column, 'cell'), isRowHeader ? 'naming-cell' : ''],
+    headerClass: getAlignmentClass(column, 'header'),
+    headerStyle: column.colour ? buildHeadingStyle(column.colour) : undefined,
+    cellClass: [column.picture ? 'with-picture' : getAlignmentClass(column, 'cell'), isRowHeader ? 'naming-cell' : ''],
     cellClassRules: { 'empty-cell': ({ data }) => !!data && isEmptyCell(column, data, emptyCells) },
     cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? createPartsElement(column.parts!(data)) : '')),
-    ...((column.cellColours || column.picture) && {
-      cellStyle: ({ data }) => cellStyle(column, data),
+    ...(hasOwnStyle && {
+      cellStyle: ({ data }) => buildCellStyle(column, data),
       // Draw the cell again even if its text is the same, because its colour or picture may have changed.
       equals: () => false,
     }),
@@ -165,37 +171,46 @@ const numberComparisons: Record<string, (text: string, filterText: string) => bo
 
 /** A single object for all columns, because the grid clears a filter when it gets a new object. */
 const numberFilterParams: ITextFilterParams = {
-  textFormatter: text => searchableText({ kind: 'number' }, text),
+  textFormatter: text => toSearchableText({ kind: 'number' }, text),
   textMatcher: ({ filterOption, value, filterText }) =>
     numberComparisons[filterOption!](value as string, filterText ?? ''),
 };
 
-const headingColours = (colour: string) => ({
+const buildHeadingStyle = (colour: string) => ({
   backgroundColor: `color-mix(in srgb, ${colour} 12%, var(--surface))`,
   color: `color-mix(in srgb, ${colour} 65%, var(--ink))`,
 });
 
-function alignmentClass<T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') {
+function getAlignmentClass<T>({ centred, kind }: FieldColumn<T>, part: 'header' | 'cell') {
   if (centred) return `centred-${part}`;
   return kind ? `ag-right-aligned-${part}` : '';
 }
 
-function cellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
+function buildCellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
   const { background = '', ink = '' } = (row && cellColours?.(row)) ?? {};
-  return { backgroundColor: background, color: ink, backgroundImage: row && picture ? `url("${picture(row)}")` : '' };
+  const backgroundImage = row && picture ? `url("${picture(row)}")` : '';
+  return { backgroundColor: background, color: ink, backgroundImage };
 }
 
-function buttonColumnDefinition<T>(column: ButtonColumn<T>): ColDef<T> {
+function buildButtonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
   const classNames = ['cell-button', column.isDestructive && 'destructive', changesRows(column) && 'changes'];
   return {
-    ...createButtonColumn(column.button, classNames.filter(Boolean).join(' '), column.onClick),
+    ...buildColumnOfButtons({
+      text: column.button,
+      className: classNames.filter(Boolean).join(' '),
+      onClick: column.onClick,
+    }),
     headerName: column.title ?? '',
-    width: buttonWidth(column),
+    width: measureButtonColumn(column),
   };
 }
 
-const buttonWidth = <T>({ button, title = '' }: ButtonColumn<T>) =>
-  Math.max(maxTextWidth([button], '500 12px') + 18, maxTextWidth([title], headingFont)) + 10;
+function measureButtonColumn<T>({ button, title = '' }: ButtonColumn<T>) {
+  const buttonPadding = 18;
+  const columnPadding = 10;
+  const buttonWidth = measureWidestText([button], buttonFont) + buttonPadding;
+  return Math.max(buttonWidth, measureWidestText([title], headingFont)) + columnPadding;
+}
 
 /** Horizontal padding of cells and headings, in pixels. */
 const cellPadding = 26;
@@ -203,17 +218,18 @@ const cellPadding = 26;
 /** Font of totals and of the column that identifies the rows. */
 const boldFont = '600 13px';
 const headingFont = '600 12px';
+const buttonFont = '500 12px';
 
 const canvas = document.createElement('canvas').getContext('2d');
-const measureText = (text: string) => canvas!.measureText(text).width;
+const measureOnCanvas = (text: string) => canvas!.measureText(text).width;
 
 /** Returns the width of the widest text. A canvas ignores that phones may enlarge text, so a rendered sample is compared. */
-function maxTextWidth(texts: readonly string[], font = '13px') {
+function measureWidestText(texts: readonly string[], font = '13px') {
   const { fontFamily } = getComputedStyle(document.body);
   canvas!.font = `13px ${fontFamily}`;
-  const enlargement = phoneLayout.matches ? measureRenderedSample() / measureText(sampleText) : 1;
+  const enlargement = phoneLayout.matches ? measureRenderedSample() / measureOnCanvas(sampleText) : 1;
   canvas!.font = `${font} ${fontFamily}`;
-  return Math.ceil(enlargement * Math.max(0, ...texts.map(measureText)));
+  return Math.ceil(enlargement * Math.max(0, ...texts.map(measureOnCanvas)));
 }
 
 const sampleText = '0123456789'.repeat(4);
@@ -229,18 +245,21 @@ function measureRenderedSample() {
   return width;
 }
 
-const menuColumnDefinition = <T>(onClick: (row: T) => void): ColDef<T> => ({
-  ...createButtonColumn('⋯', 'cell-button menu', onClick, 'More'),
+const buildMenuColumn = <T>(onClick: (row: T) => void): ColDef<T> => ({
+  ...buildColumnOfButtons({ text: '⋯', className: 'cell-button menu', onClick, ariaLabel: 'More' }),
   headerName: '',
   width: 44,
 });
 
-const createButtonColumn = <T>(
-  text: string,
-  className: string,
-  onClick: (row: T) => void,
-  ariaLabel = text,
-): ColDef<T> => ({
+interface CellButton<T> {
+  text: string;
+  className: string;
+  onClick: (row: T) => void;
+  /** By default, screen readers announce the text. */
+  ariaLabel?: string;
+}
+
+const buildColumnOfButtons = <T>({ text, className, onClick, ariaLabel = text }: CellButton<T>): ColDef<T> => ({
   sortable: false,
   filter: false,
   resizable: false,
@@ -260,24 +279,27 @@ const createButtonColumn = <T>(
   },
 });
 
-function headingWidth<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
-  const heading = headingOf(column);
+function measureHeading<T>(column: FieldColumn<T>, hasFilterButton: boolean) {
+  const heading = getHeading(column);
   const lines = column.wrapTitle ? heading.split(' ') : [heading];
-  return maxTextWidth(lines, headingFont) + cellPadding + (hasFilterButton ? 24 : 0);
+  const filterButtonWidth = hasFilterButton ? 24 : 0;
+  return measureWidestText(lines, headingFont) + cellPadding + filterButtonWidth;
 }
 
-function minColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton = false) {
+function getMinColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton = false) {
   const minTextWidth = textWidth > longTextWidth ? minWidthOfLongTexts : textWidth;
-  return Math.max(column.width ?? minTextWidth, headingWidth(column, hasFilterButton));
+  return Math.max(column.width ?? minTextWidth, measureHeading(column, hasFilterButton));
 }
 
 /**
  * Columns share the available width in proportion to their texts, so that no text is cut off if there is enough space for
  * all. Very long texts only count as three long names, so that they leave space for the others.
  */
-function columnSize<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton: boolean) {
-  const minWidth = minColumnWidth(column, textWidth, hasFilterButton);
-  const flex = column.fillsSpace ? 1e6 : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
+function getColumnSize<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton: boolean) {
+  const minWidth = getMinColumnWidth(column, textWidth, hasFilterButton);
+  // The grid distributes the width in the proportion of these values. This one leaves the others only their minimum.
+  const flexToFillSpace = 1e6;
+  const flex = column.fillsSpace ? flexToFillSpace : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
   return { minWidth, flex };
 }
 

@@ -1,6 +1,6 @@
-import { ColDef, createGrid, GridApi, IRowNode } from 'ag-grid-community';
+import { ColDef, createGrid, GridApi, IRowNode, RowSelectionOptions } from 'ag-grid-community';
 import { ButtonColumn, Column, EmptyCells, shortListLength } from './column';
-import { columnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
+import { buildColumnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
 import { theme } from './grid-library';
 
 /** Where the filters of the columns are: in a row beneath the headings, in menus of the headings, or nowhere. */
@@ -48,6 +48,26 @@ function preventSubmitOnEnter(event: KeyboardEvent) {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
 }
 
+/** Returns the options for the boxes that tick rows. */
+function buildRowSelection<T>(
+  ticks: GridSettings<T>['ticks'],
+  findTickError: GridSettings<T>['findTickError'],
+): RowSelectionOptions<T> | undefined {
+  if (ticks === 'none') return undefined;
+  const commonOptions = {
+    enableClickSelection: false,
+    isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
+  };
+  if (ticks === 'one') return { mode: 'singleRow', ...commonOptions };
+  return {
+    mode: 'multiRow',
+    headerCheckbox: ticks === 'all' || !findTickError,
+    // The box in the heading must not tick rows that the user can't see.
+    selectAll: 'currentPage',
+    ...commonOptions,
+  };
+}
+
 /** Wraps the grid library. This file is only loaded with the first grid, because the library is large. */
 export class GridEngine<T extends object> {
   private readonly grid: GridApi<T>;
@@ -65,7 +85,7 @@ export class GridEngine<T extends object> {
   private currentId?: string;
   private searchResults?: Set<T>;
   private rowOrder: unknown;
-  /** Whether the grid was not in the document when its rows were last shown. It can't size its columns then. */
+  /** Whether the grid was not in the document when its rows were last shown, so that it could not size its columns. */
   private wasDetached = false;
   private readonly rowsResizeObserver = new ResizeObserver(() => this.fitHeightToRows());
 
@@ -82,18 +102,6 @@ export class GridEngine<T extends object> {
     this.defaultColumn = this.buildDefaultColumn();
     // Read it now, because scroll events may change it before the rows are rendered.
     const initialScrollTop = viewState.top;
-    const tickOptions = {
-      enableClickSelection: false,
-      // The box in the heading must not tick rows that the user can't see.
-      selectAll: 'currentPage' as const,
-      isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
-    };
-    const rowSelection = {
-      none: undefined,
-      one: { mode: 'singleRow' as const, ...tickOptions },
-      many: { mode: 'multiRow' as const, headerCheckbox: !findTickError, ...tickOptions },
-      all: { mode: 'multiRow' as const, headerCheckbox: true, ...tickOptions },
-    }[ticks];
     element.addEventListener('keydown', preventSubmitOnEnter);
     this.grid = createGrid<T>(element, {
       theme,
@@ -106,7 +114,7 @@ export class GridEngine<T extends object> {
       // although the row stays the same.
       valueCache: !live,
       defaultColDef: this.defaultColumn,
-      rowSelection,
+      rowSelection: buildRowSelection(ticks, findTickError),
       selectionColumnDef: { pinned: 'left' },
       isExternalFilterPresent: () => !!this.searchResults,
       doesExternalFilterPass: ({ data }) => !!data && this.searchResults!.has(data),
@@ -142,18 +150,24 @@ export class GridEngine<T extends object> {
         // The space bar ticks the row from any of its cells.
         if ((event as KeyboardEvent).key === ' ' && ticks !== 'none') this.showTickError(data);
       },
-      onGridSizeChanged: () => this.needsRowMenu() !== this.hasRowMenu && this.updateColumns(),
+      onGridSizeChanged: () => {
+        const mustToggleRowMenu = this.needsRowMenu() !== this.hasRowMenu;
+        if (mustToggleRowMenu) this.updateColumns();
+      },
       onSelectionChanged: () => this.handleTicksChange(),
       onModelUpdated: () => this.deselectHiddenRow(),
       onPaginationChanged: () => this.deselectHiddenRow(),
-      onSortChanged: ({ api }) =>
-        (viewState.sorting = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }))),
+      onSortChanged: ({ api }) => {
+        viewState.sorting = api.getColumnState().map(({ colId, sort }) => ({ colId, sort }));
+      },
       onFirstDataRendered: ({ api }) => {
         if (!initialScrollTop) return;
         const firstVisibleIndex = Math.round(initialScrollTop / api.getSizesForCurrentTheme().rowHeight);
         api.ensureIndexVisible(firstVisibleIndex, 'top');
       },
-      onBodyScroll: ({ top }) => (viewState.top = top),
+      onBodyScroll: ({ top }) => {
+        viewState.top = top;
+      },
     });
     if (viewState.sorting) this.grid.applyColumnState({ state: viewState.sorting });
     if (settings.fitsHeightToRows) this.findRowContainers().forEach(part => this.rowsResizeObserver.observe(part));
@@ -172,19 +186,30 @@ export class GridEngine<T extends object> {
       this.emptyCells = emptyCells;
     }
 
-    const mustReplaceRows = hasNewRows && !this.updateRowsInPlace(rows);
+    const previousRows = this.rows;
+    this.rows = rows;
+    const mustReplaceRows = hasNewRows && !this.updateChangedRows(previousRows);
+    // New rows may need wider columns.
     if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
-    if (!mustReplaceRows) return;
+    if (mustReplaceRows) this.replaceRows(currentRow);
+  }
+
+  /** Draws the new rows, but keeps the scroll position. */
+  private replaceRows(currentRow?: T) {
+    this.ticked = [];
     this.grid.setGridOption('suppressScrollOnNewData', true);
-    this.grid.setGridOption('rowData', [...rows]);
+    this.grid.setGridOption('rowData', [...this.rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
-    if (!this.settings.live) this.markCurrentRow(currentRow && this.findRowId(currentRow));
+    // In live lists, the current row keeps its id.
+    if (!this.settings.live) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
   }
 
   /** Returns the rows as they are filtered and sorted, on all pages. */
   getDisplayedRows() {
     const rows: T[] = [];
-    this.grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
+    this.grid.forEachNodeAfterFilterAndSort(({ data }) => {
+      if (data) rows.push(data);
+    });
     return rows;
   }
 
@@ -195,7 +220,7 @@ export class GridEngine<T extends object> {
     this.grid.applyColumnState({ defaultState: { sort: null } });
   }
 
-  /** Shows only these rows, or all rows if there are none given. */
+  /** Shows only the given rows; `undefined` shows all. */
   showSearchResults(rows?: readonly T[]) {
     if (!rows && !this.searchResults) return;
     this.searchResults = rows && new Set(rows);
@@ -214,9 +239,9 @@ export class GridEngine<T extends object> {
 
   /** Marks the current row and scrolls to it. */
   showCurrent(row?: T) {
-    const id = row && this.findRowId(row);
+    const id = row && this.findNodeId(row);
     if (id === this.currentId) return;
-    this.markCurrentRow(id);
+    this.highlightCurrentRow(id);
     const node = id && this.grid.getRowNode(id);
     if (node) this.grid.ensureNodeVisible(node);
   }
@@ -224,10 +249,11 @@ export class GridEngine<T extends object> {
   /** Focuses the current row, or otherwise the last focused cell. Returns `false` if there are no rows. */
   restoreFocus() {
     const lastCell = this.findCellToFocus();
-    const currentNode =
-      this.currentId !== undefined && this.isOnCurrentPage(this.currentId) && this.grid.getRowNode(this.currentId);
+    const isCurrentRowShown = this.currentId !== undefined && this.isOnCurrentPage(this.currentId);
+    const currentNode = isCurrentRowShown ? this.grid.getRowNode(this.currentId!) : undefined;
     const rowIndex = currentNode ? currentNode.rowIndex! : lastCell.rowIndex;
-    if (rowIndex < 0) return false;
+    const hasNoRows = rowIndex < 0;
+    if (hasNoRows) return false;
     this.grid.ensureIndexVisible(rowIndex);
     this.grid.setFocusedCell(rowIndex, lastCell.column);
     return true;
@@ -235,14 +261,16 @@ export class GridEngine<T extends object> {
 
   /** Ticks exactly these rows. Unlike a tick by the user, this doesn't change the current row. */
   showTicked(rows: readonly T[]) {
-    const { ticked } = this;
-    if (rows === ticked || (!rows.length && !ticked.length)) return;
+    const isUnchanged = rows === this.ticked || (!rows.length && !this.ticked.length);
+    if (isUnchanged) return;
     this.ticked = [...rows];
-    const rowSet = new Set(rows);
-    const nodes: IRowNode<T>[] = [];
-    this.grid.forEachNode(node => node.data && rowSet.has(node.data) && nodes.push(node));
+    const tickedRows = new Set(rows);
+    const tickedNodes: IRowNode<T>[] = [];
+    this.grid.forEachNode(node => {
+      if (node.data && tickedRows.has(node.data)) tickedNodes.push(node);
+    });
     this.grid.deselectAll();
-    this.grid.setNodesSelected({ nodes, newValue: true });
+    this.grid.setNodesSelected({ nodes: tickedNodes, newValue: true });
   }
 
   destroy() {
@@ -251,21 +279,20 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Updates the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live or
-   * contains other rows than before.
+   * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live
+   * or contains other rows than before.
    */
-  private updateRowsInPlace(rows: readonly T[]) {
-    const { live } = this.settings;
-    const rowsBefore = this.rows;
-    this.rows = rows;
-    const hasSameRows =
-      live && rows.length === rowsBefore.length && rows.every((row, i) => row[live] === rowsBefore[i][live]);
-    if (hasSameRows) {
-      this.grid.applyTransaction({ update: rows.filter((row, i) => row !== rowsBefore[i]) });
-      return true;
-    }
-    this.ticked = [];
-    return false;
+  private updateChangedRows(previousRows: readonly T[]) {
+    const { rows } = this;
+    const { live: idField } = this.settings;
+    const hasSameIds =
+      idField &&
+      rows.length === previousRows.length &&
+      rows.every((row, i) => row[idField] === previousRows[i][idField]);
+    if (!hasSameIds) return false;
+    const changedRows = rows.filter((row, i) => row !== previousRows[i]);
+    this.grid.applyTransaction({ update: changedRows });
+    return true;
   }
 
   /**
@@ -273,21 +300,24 @@ export class GridEngine<T extends object> {
    * if the new texts fit and need at most 50 pixels less, or if the list has become empty.
    */
   private updateLayout(mustRebuildColumns: boolean) {
-    const columnBefore = this.defaultColumn;
-    const textWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
-    const doWidthsFit = [...textWidths].every(([column, width]) => {
+    const newTextWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
+    const doColumnsFit = [...newTextWidths].every(([column, newWidth]) => {
       const currentWidth = this.textWidths.get(column)!;
-      return width <= currentWidth && width > currentWidth - 50;
+      return newWidth <= currentWidth && newWidth > currentWidth - 50;
     });
-    this.defaultColumn = this.buildDefaultColumn(this.rows.length > 0 && this.grid.isColumnFilterPresent());
-    const hasFilterChange = this.defaultColumn.filter !== columnBefore.filter;
-    if (mustRebuildColumns || hasFilterChange || !doWidthsFit) {
-      this.textWidths = textWidths;
+
+    const hadFilters = this.defaultColumn.filter;
+    const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
+    this.defaultColumn = this.buildDefaultColumn(isFiltered);
+    const mustToggleFilters = this.defaultColumn.filter !== hadFilters;
+
+    if (mustRebuildColumns || mustToggleFilters || !doColumnsFit) {
+      this.textWidths = newTextWidths;
       this.updateColumns();
     }
     if (this.needsPages() !== this.grid.getGridOption('pagination'))
       this.grid.setGridOption('pagination', this.needsPages());
-    if (hasFilterChange) {
+    if (mustToggleFilters) {
       this.grid.setFilterModel(null);
       this.grid.setGridOption('defaultColDef', this.defaultColumn);
     }
@@ -303,7 +333,7 @@ export class GridEngine<T extends object> {
   private buildColumnDefinitions() {
     this.hasRowMenu = this.needsRowMenu();
     const { columns, emptyCells, textWidths, defaultColumn, hasRowMenu, settings } = this;
-    return columnDefinitions({
+    return buildColumnDefinitions({
       columns,
       emptyCells,
       textWidths,
@@ -349,9 +379,9 @@ export class GridEngine<T extends object> {
   private fitHeightToRows() {
     const { element } = this;
     if (this.grid.isAnyFilterPresent()) return;
-    const headerHeight = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
-    const rowsHeight = this.findRowContainers().reduce((total, { offsetHeight }) => total + offsetHeight, 0);
-    element.style.height = `${headerHeight + rowsHeight}px`;
+    const heightAroundViewport = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
+    const contentHeight = this.findRowContainers().reduce((total, { offsetHeight }) => total + offsetHeight, 0);
+    element.style.height = `${heightAroundViewport + contentHeight}px`;
   }
 
   /** Returns the elements that contain the headings, the rows and the totals. */
@@ -366,7 +396,7 @@ export class GridEngine<T extends object> {
   }
 
   /** Returns the library's id of a row. */
-  private findRowId(row: T) {
+  private findNodeId(row: T) {
     const { live } = this.settings;
     if (live) return String(row[live]);
     let id: string | undefined;
@@ -377,14 +407,14 @@ export class GridEngine<T extends object> {
   }
 
   private selectRow({ id, data }: IRowNode<T>) {
-    this.markCurrentRow(id);
+    this.highlightCurrentRow(id);
     if (data) this.settings.onCurrentChange(data);
   }
 
   /** Deselects the current row if a filter or another page hides it, so that no action uses it unnoticed. */
   private deselectHiddenRow() {
     if (this.settings.live || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
-    this.markCurrentRow();
+    this.highlightCurrentRow();
     this.settings.onCurrentChange();
   }
 
@@ -405,7 +435,7 @@ export class GridEngine<T extends object> {
   }
 
   /** Highlights the current row. Changes only the class, because redrawing the rows would remove the focus from a cell. */
-  private markCurrentRow(id?: string) {
+  private highlightCurrentRow(id?: string) {
     this.currentId = id;
     for (const row of this.element.querySelectorAll('.ag-row'))
       row.classList.toggle('current-row', row.getAttribute('row-id') === id);
@@ -426,10 +456,10 @@ export class GridEngine<T extends object> {
     this.ticked = [...stillTicked, ...newlyTicked];
     this.settings.onTickedChange(this.ticked);
 
-    const hasTickedSeveralAtOnce = newlyTicked.length > 1 && !hasUntickedRow;
-    if (hasTickedSeveralAtOnce) return;
+    const areAllTickedAtOnce = newlyTicked.length > 1 && !hasUntickedRow;
+    if (areAllTickedAtOnce) return;
     const lastTickedRow = this.ticked.at(-1);
-    this.markCurrentRow(lastTickedRow && this.findRowId(lastTickedRow));
+    this.highlightCurrentRow(lastTickedRow && this.findNodeId(lastTickedRow));
     this.settings.onCurrentChange(lastTickedRow);
     this.deselectHiddenRow();
   }

@@ -11,7 +11,8 @@ export function documentBody(
 ) {
   const body = new FormData();
   for (const [name, document] of Object.entries(documents)) {
-    for (const file of [document ?? createPlaceholder()].flat()) body.append(name, file);
+    const files = [document ?? createPlaceholder()].flat();
+    for (const file of files) body.append(name, file);
   }
   body.append(recordPart, typeof record === 'string' ? record : JSON.stringify(record));
   return body;

@@ -8,6 +8,9 @@ const maxDay = createMetadataKey<string | undefined>();
 
 const getToday = () => parseDay(today());
 
+/** Rules that call this run again at midnight, even if they read no other signal. */
+const rerunAtMidnight = () => void today();
+
 /**
  * Form rule: the day must not be in the future, or with `mustBeOver` not later than yesterday. A stored day is only checked
  * after the user has changed it, because the clock of the user who saved it may have been different. `getNow` returns the
@@ -15,14 +18,16 @@ const getToday = () => parseDay(today());
  */
 export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, getNow = getToday) {
   const findLatestDay = () => {
-    // Read the signal, so that the rule is updated at midnight even if `getNow` reads no signals.
-    today();
-    return isoDate(addDays(getNow(), mustBeOver() ? -1 : 0));
+    rerunAtMidnight();
+    const latestDay = mustBeOver() ? addDays(getNow(), -1) : getNow();
+    return isoDate(latestDay);
   };
   metadata(day, maxDay, findLatestDay);
   metadata(day, MAX, () => maxDay);
   validate(day, ({ value, state }) => {
-    if (value() <= findLatestDay() || !state.dirty()) return undefined;
+    const isInRange = value() <= findLatestDay();
+    const hasUserChanged = state.dirty();
+    if (isInRange || !hasUserChanged) return undefined;
     return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This date is in the future' };
   });
 }

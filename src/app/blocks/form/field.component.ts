@@ -19,7 +19,8 @@ const errorMessages: Record<string, string> = {
   parse: 'Please complete this entry',
 };
 
-const toMessage = ({ message, kind }: ValidationError) => message ?? errorMessages[kind] ?? 'Please check this entry';
+const getErrorMessage = ({ message, kind }: ValidationError) =>
+  message ?? errorMessages[kind] ?? 'Please check this entry';
 
 let instanceCount = 0;
 
@@ -76,7 +77,8 @@ export class FieldComponent {
   protected readonly isOptional = computed(() => {
     const state = this.state();
     if (this.required()) return false;
-    return !state || !(state.required() || state.readonly() || state.disabled());
+    if (!state) return true;
+    return !state.required() && !state.readonly() && !state.disabled();
   });
   /** Error that the browser has found when the user submitted a form without rules. */
   private readonly browserError = signal('');
@@ -84,7 +86,7 @@ export class FieldComponent {
     if (this.browserError()) return this.browserError();
     const state = this.state();
     const error = state?.touched() ? state.errors()[0] : undefined;
-    return error && toMessage(error);
+    return error && getErrorMessage(error);
   });
   /**
    * The error message, updated only while no mouse button is down. Pressing a button makes the field lose the focus, and a
@@ -126,18 +128,21 @@ export class FieldComponent {
     const control = event.target as HTMLInputElement;
     const { badInput, valueMissing } = control.validity;
     if (badInput) this.browserError.set(errorMessages['parse']);
-    else this.browserError.set(valueMissing ? errorMessages['required'] : control.validationMessage);
+    else if (valueMissing) this.browserError.set(errorMessages['required']);
+    else this.browserError.set(control.validationMessage);
     const firstInvalid = control.form?.querySelector(':invalid:not(fieldset)');
     if (control === firstInvalid) control.focus();
   }
 
   private updateTypedPassword({ target, data, inputType }: InputEvent) {
     const { value } = target as HTMLInputElement;
-    const valueBefore = this.state()?.value();
-    const wasTyped = !valueBefore || valueBefore === this.typedPassword();
+    // Capture phase: the form still has the previous value.
+    const previousValue = this.state()?.value();
+    const wasTyped = !previousValue || previousValue === this.typedPassword();
     // Undo may restore the password that the server has sent.
     const isUndo = inputType === 'historyUndo';
-    const isTyped = !value || value === data || (wasTyped && !isUndo);
+    const isNewText = !value || value === data;
+    const isTyped = isNewText || (wasTyped && !isUndo);
     if (isTyped) this.typedPassword.set(value);
   }
 }

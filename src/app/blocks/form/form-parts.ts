@@ -67,12 +67,14 @@ export class FormBlocker {
       const entries = untracked(() => this.state().value());
       if (isSubmitting) {
         submittedEntries = entries;
-      } else if (submittedEntries) {
-        // A form on a page is cleared after a success. A popup closes instead.
-        const isCleared = !this.popup && entries !== submittedEntries;
-        submittedEntries = undefined;
-        void this.restoreFocus(isCleared);
+        return;
       }
+      const hasJustBeenSubmitted = !!submittedEntries;
+      if (!hasJustBeenSubmitted) return;
+      // A form on a page is cleared after a success. A popup closes instead.
+      const isCleared = !this.popup && entries !== submittedEntries;
+      submittedEntries = undefined;
+      void (isCleared ? this.focusNextRecord() : this.focusLastField());
     });
   }
 
@@ -99,22 +101,25 @@ export class FormBlocker {
     this.isFocusedByApp = false;
   }
 
-  private async restoreFocus(isCleared: boolean) {
+  /** After a refusal, the user can correct the entries. */
+  private async focusLastField() {
     // On phones, the keyboard would open and cover the page.
     if (phoneLayout.matches) return;
     await this.dialogs.messageClosed;
-    const focused = document.activeElement;
-    if (isCleared) {
-      const canMoveFocus = focused === document.body || this.form.contains(focused);
-      if (this.lastInput() === 'key' && canMoveFocus) this.focusNextRecord();
-      return;
-    }
     // Don't take the focus from a control that the page has focused in the meantime.
-    const isControlFocused = focused?.matches('input, select, textarea, button, ion-button:not([type=submit])');
+    const isControlFocused = document.activeElement?.matches(
+      'input, select, textarea, button, ion-button:not([type=submit])',
+    );
     if (!isControlFocused) this.lastField?.focus({ preventScroll: true });
   }
 
-  private focusNextRecord() {
+  /** After a success, keyboard users can enter the next record. */
+  private async focusNextRecord() {
+    if (phoneLayout.matches) return;
+    await this.dialogs.messageClosed;
+    const focused = document.activeElement;
+    const canMoveFocus = focused === document.body || this.form.contains(focused);
+    if (this.lastInput() !== 'key' || !canMoveFocus) return;
     const collapsedHeading = this.form.closest('details:not([open])')?.querySelector('summary');
     if (collapsedHeading) collapsedHeading.focus();
     else focusFirstField(this.form);

@@ -70,7 +70,8 @@ export class InputComponent {
     afterEveryRender(() => {
       const control = this.type() === 'time' ? host.querySelector('input') : null;
       // While the user has typed only a part of the time, the control has no value either.
-      if (!control || control.value || control.validity.badInput) return;
+      const isEmpty = !!control && !control.value && !control.validity.badInput;
+      if (!isEmpty) return;
       const state = this.formField()();
       // The form still reports the incomplete time for a moment after the user has deleted it.
       const isIncomplete = state.errors().some(({ kind }) => kind === 'parse');

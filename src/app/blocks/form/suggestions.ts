@@ -28,8 +28,10 @@ export class Suggestions {
     effect(() => {
       const textOf = this.textOf();
       // Browsers hide the options that don't contain the typed text, so they would waste the limited number.
-      const matches = (text: string) => text.toLowerCase().includes(this.typedText());
-      const suggestions = this.appSuggestions().filter(entry => matches(entry) || matches(textOf(entry)));
+      const matchesTypedText = (text: string) => text.toLowerCase().includes(this.typedText());
+      const suggestions = this.appSuggestions().filter(
+        entry => matchesTypedText(entry) || matchesTypedText(textOf(entry)),
+      );
       const options = suggestions.slice(0, maxSuggestions).map(entry => new Option(textOf(entry), entry));
       this.datalist.replaceChildren(...options);
       if (this.appSuggestions().length) this.field.after(this.datalist);

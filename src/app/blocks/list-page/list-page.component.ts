@@ -28,7 +28,7 @@ import {
   rowCountMessage,
 } from '../screen-reader-message/screen-reader-message.component';
 import { Menus } from '../menus';
-import { exclusiveRunner } from '../exclusive-runner';
+import { createExclusiveRunner } from '../exclusive-runner';
 import { isEnabled, Overlays } from '../overlays';
 import { PageSearchComponent } from '../page-search/page-search.component';
 import { PageComponent } from '../page/page.component';
@@ -41,22 +41,22 @@ import { createRowActions } from './row-actions';
 import { resolveValue, Table } from './table';
 import { buildToolbar, Tool } from './tools';
 
-const always = (value: boolean) => signal(value).asReadonly();
+const constantSignal = (value: boolean) => signal(value).asReadonly();
 
 /** Labels that complete the sentence "Please select a row to …". Others, such as "History", don't. */
 const verbLabels = ['Edit', 'Delete', 'Remove', 'Replace'];
 
 /** Stands in for a resource while nothing is requested. */
 const idleResource = {
-  loaded: always(false),
-  loading: always(false),
-  failed: always(false),
+  loaded: constantSignal(false),
+  loading: constantSignal(false),
+  failed: constantSignal(false),
   reload: () => undefined,
   markStale: () => undefined,
   ensureFresh: () => Promise.resolve(true),
 };
 /** Stands in for a resource if the page provides the rows itself. */
-const loadedResource = { ...idleResource, loaded: always(true) };
+const loadedResource = { ...idleResource, loaded: constantSignal(true) };
 
 /**
  * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid, or cards on phones. The
@@ -224,7 +224,7 @@ export class ListPage<T extends object> {
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
   private readonly saving = inject(Saving);
-  private readonly runExclusively = exclusiveRunner();
+  private readonly runExclusively = createExclusiveRunner();
 
   readonly heading = input.required<string>();
   readonly table = input.required<Table<T>>();
@@ -298,11 +298,12 @@ export class ListPage<T extends object> {
 
   protected readonly cardOptions = computed(() => {
     const { card } = this.table();
-    const press = card?.onClick;
-    if (!press) return card;
-    const pressCurrentRow = (row: T) =>
-      this.isStale() || this.rowActions.run([row], { edits: true }, ([currentRow]) => press(currentRow));
-    return { ...card, onClick: (row: T) => void this.runExclusively(card, () => pressCurrentRow(row)) };
+    const onClick = card?.onClick;
+    if (!onClick) return card;
+    const openCard = async (row: T) => {
+      if (!this.isStale()) await this.rowActions.run([row], { edits: true }, ([latestRow]) => onClick(latestRow));
+    };
+    return { ...card, onClick: (row: T) => void this.runExclusively(card, () => openCard(row)) };
   });
 
   protected readonly toolbar = computed(() => {
@@ -319,7 +320,7 @@ export class ListPage<T extends object> {
         failed: failed(),
         isStale: this.isStale(),
         tickedCount: this.ticked().length,
-        currentRowName: currentRow && this.nameOf(currentRow),
+        currentRowName: currentRow && this.getName(currentRow),
       },
     );
   });
@@ -332,7 +333,10 @@ export class ListPage<T extends object> {
 
   constructor() {
     // Untick all rows when the list is reloaded after a change, so that the user can't repeat the change by accident.
-    effect(() => this.resource().loading() && !this.rowActions.isRefreshing() && this.ticked.set([]));
+    effect(() => {
+      const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
+      if (isReloading) this.ticked.set([]);
+    });
     reloadWhenStale(
       {
         reload: () => this.resource().reload(),
@@ -363,8 +367,12 @@ export class ListPage<T extends object> {
     const enabledTools = [...this.host.querySelectorAll('ion-button.tool')].filter(isEnabled);
     const focusTool = (tool?: Element) => tool?.shadowRoot?.querySelector('button')?.focus({ preventScroll: true });
     const lastUsedTool = enabledTools.find(tool => tool === this.lastFocused);
-    if (lastUsedTool) return focusTool(lastUsedTool);
-    if (this.lastInput !== 'key') return;
+    if (lastUsedTool) {
+      focusTool(lastUsedTool);
+      return;
+    }
+    const isKeyboardUser = this.lastInput === 'key';
+    if (!isKeyboardUser) return;
     const isRowFocused = this.grid()?.restoreFocus();
     if (!isRowFocused) focusTool(enabledTools.at(0));
   }
@@ -374,7 +382,7 @@ export class ListPage<T extends object> {
     // Name the current row in the heading, because the menu may cover it.
     const hasRowAction = entries.some(({ action }) => 'onRow' in action);
     const currentRow = hasRowAction ? this.current() : undefined;
-    const heading = currentRow ? `${this.heading()}: ${this.nameOf(currentRow)}` : this.heading();
+    const heading = currentRow ? `${this.heading()}: ${this.getName(currentRow)}` : this.heading();
     void this.menus.open(heading, entries);
   }
 
@@ -388,14 +396,21 @@ export class ListPage<T extends object> {
 
   private rowsToExport({ kind }: ListExport<T>) {
     if (this.foundNothing()) return [];
-    return (kind === 'paper' && this.grid()?.displayedRows()) || this.rows();
+    // Printouts show the rows as they are filtered and sorted in the grid. Phones may show cards instead of a grid.
+    const displayedRows = kind === 'paper' ? this.grid()?.displayedRows() : undefined;
+    return displayedRows ?? this.rows();
   }
 
   private async runAction(action: ButtonAction<T>) {
     if ('run' in action) {
-      if (await this.questions.confirmAction(action.label, '', action)) action.run();
-      return;
+      const isConfirmed = await this.questions.confirmAction(action.label, '', action);
+      if (isConfirmed) action.run();
+    } else {
+      await this.runRowAction(action);
     }
+  }
+
+  private async runRowAction(action: RowAction<T>) {
     // The action may come from a menu that was opened before the list became outdated.
     if (mustWaitForRefresh(action, this.isStale(), this.resource().failed())) return;
     const chosenRows = this.findChosenRows(action);
@@ -403,24 +418,25 @@ export class ListPage<T extends object> {
       this.askForRow(action);
       return;
     }
-    const isOnRow = 'onRow' in action;
-    const confirm = async (rows: readonly T[]) => {
-      const confirmation =
-        typeof action.confirmation === 'function' ? action.confirmation(rows[0]) : action.confirmation;
-      const subject = isOnRow ? this.nameOf(rows[0]) : formatCount(rows.length, 'row');
-      const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, confirmation });
-      if (!isConfirmed && isOnRow) action.onCancel?.();
-      return isConfirmed;
-    };
-    const runOnRows = (rows: readonly T[]) => (isOnRow ? action.onRow(rows[0]) : action.onTicked(rows));
-    await this.rowActions.run(chosenRows, action, runOnRows, confirm);
+    const runOnRows = (rows: readonly T[]) => ('onRow' in action ? action.onRow(rows[0]) : action.onTicked(rows));
+    await this.rowActions.run(chosenRows, action, runOnRows, rows => this.confirmRowAction(action, rows));
   }
 
-  /** Returns the rows that an action works on; `undefined` if the user has not chosen any. */
+  private async confirmRowAction(action: RowAction<T>, rows: readonly T[]) {
+    const isOnRow = 'onRow' in action;
+    const subject = isOnRow ? this.getName(rows[0]) : formatCount(rows.length, 'row');
+    const confirmation = typeof action.confirmation === 'function' ? action.confirmation(rows[0]) : action.confirmation;
+    const isConfirmed = await this.questions.confirmAction(action.label, subject, { ...action, confirmation });
+    if (!isConfirmed && isOnRow) action.onCancel?.();
+    return isConfirmed;
+  }
+
+  /** Returns the rows that an action works on: the ticked rows or the current one. `undefined` if there are none. */
   private findChosenRows(action: RowAction<T>): readonly T[] | undefined {
     if ('onTicked' in action) return this.ticked().length ? this.ticked() : undefined;
-    const row = this.current() ?? (action.orFirstRow ? this.rows().at(0) : undefined);
-    return row && [row];
+    const fallbackRow = action.orFirstRow ? this.rows().at(0) : undefined;
+    const chosenRow = this.current() ?? fallbackRow;
+    return chosenRow && [chosenRow];
   }
 
   private askForRow({ label, noRowMessage }: RowAction<T>) {
@@ -428,7 +444,7 @@ export class ListPage<T extends object> {
     void this.dialogs.presentToast(noRowMessage ?? `Please select a row${purpose}`);
   }
 
-  private nameOf(row: T) {
+  private getName(row: T) {
     return rowName(row, this.columns(), this.emptyCells());
   }
 }

@@ -4,7 +4,7 @@ import { ServerResource } from '@app/services/server-resource';
 import { ServerActions } from '../server-actions';
 import { Change, changesRows } from '../data-grid/column';
 import { RunAction } from '../data-grid/data-grid.component';
-import { findCurrentRows, RowNaming } from './find-current-rows';
+import { findLatestRows, RowNaming } from './find-latest-rows';
 
 interface ListState<T> {
   resource: Signal<Pick<ServerResource<unknown>, 'loaded' | 'loading' | 'failed' | 'ensureFresh'>>;
@@ -31,16 +31,15 @@ export function createRowActions<T extends object>({
   const destroyRef = inject(DestroyRef);
   let isRefreshing = false;
 
-  const findInList = (chosenRows: readonly T[], change: Change) =>
-    findCurrentRows(chosenRows, rows(), change, naming());
+  const findInList = (chosenRows: readonly T[], change: Change) => findLatestRows(chosenRows, rows(), change, naming());
 
   /**
    * Refreshes the list if it may be outdated, keeps the current and the ticked rows selected, and returns whether the list
    * is up to date. If a popup hides the list, a message reports a failure.
    */
-  const ensureFresh = async (isListHidden = false) => {
+  const ensureFresh = async ({ isListHidden = false } = {}) => {
     const refreshedResource = resource();
-    const tickedBefore = ticked();
+    const tickedRows = ticked();
     isRefreshing = true;
     const isFresh = await (isListHidden
       ? serverActions.ensureFresh(refreshedResource)
@@ -48,15 +47,16 @@ export function createRowActions<T extends object>({
     isRefreshing = false;
     // After a search without results, the resource is up to date but not loaded. The user has already read a message.
     if (!isFresh || !refreshedResource.loaded()) return false;
-    const currentBefore = current();
-    ticked.set(findInList(tickedBefore, { requiresUnchangedRows: untickChangedRows() }).rows);
-    if (currentBefore) current.set(findInList([currentBefore], {}).rows.at(0));
+    const currentRow = current();
+    ticked.set(findInList(tickedRows, { requiresUnchangedRows: untickChangedRows() }).rows);
+    if (currentRow) current.set(findInList([currentRow], {}).rows.at(0));
     return true;
   };
 
   /** Returns the up-to-date rows; `undefined` if the action can't continue. The user has read why then. */
-  const refreshRows = async (chosenRows: readonly T[], change: Change, isListHidden = false) => {
-    if (!(await ensureFresh(isListHidden))) return undefined;
+  const refreshRows = async (chosenRows: readonly T[], change: Change, { isListHidden = false } = {}) => {
+    const isFresh = await ensureFresh({ isListHidden });
+    if (!isFresh) return undefined;
     const { rows, problem } = findInList(chosenRows, change);
     if (!problem) return rows;
     void dialogs.showConfirm(problem, 'refusal');
@@ -67,16 +67,18 @@ export function createRowActions<T extends object>({
   const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
     if (!changesRows(change)) return chosenRows;
     const stopWatching = watchUserActivity(host);
-    const currentRows = await refreshRows(chosenRows, change);
+    const latestRows = await refreshRows(chosenRows, change);
     const { wasActive } = stopWatching();
-    return wasActive ? undefined : currentRows;
+    return wasActive ? undefined : latestRows;
   };
 
   const run: RunAction<T> = async (chosenRows, change, action, confirm) => {
-    const rowsForQuestion = await refreshRowsUnlessBusy(chosenRows, change);
-    if (!rowsForQuestion || (confirm && !(await confirm(rowsForQuestion)))) return;
+    const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, change);
+    if (!rowsToConfirm) return;
+    const isConfirmed = !confirm || (await confirm(rowsToConfirm));
+    if (!isConfirmed) return;
     // Refresh again, because the user may have taken minutes to answer the question.
-    const rows = await refreshRowsUnlessBusy(rowsForQuestion, change);
+    const rows = await refreshRowsUnlessBusy(rowsToConfirm, change);
     if (!rows) return;
     if (!change.requiresUnchangedRows) {
       await action(rows);
@@ -84,7 +86,8 @@ export function createRowActions<T extends object>({
     }
     // The action may open a popup that takes minutes, too. After the user has left the page, its requests belong to another
     // page and are not checked.
-    const areRowsUnchanged = async () => destroyRef.destroyed || !!(await refreshRows(rows, change, true));
+    const areRowsUnchanged = async () =>
+      destroyRef.destroyed || !!(await refreshRows(rows, change, { isListHidden: true }));
     await serverActions.runIfUnchanged(areRowsUnchanged, () => action(rows));
   };
 
@@ -96,7 +99,7 @@ export function createRowActions<T extends object>({
  * opened a popup or a question.
  */
 function watchUserActivity(host: HTMLElement) {
-  const focusedBefore = document.activeElement;
+  const initialFocus = document.activeElement;
   const abortController = new AbortController();
   let hasTyped = false;
   const handleInput = ({ target }: Event) => {
@@ -107,8 +110,8 @@ function watchUserActivity(host: HTMLElement) {
   return () => {
     abortController.abort();
     const focused = document.activeElement;
-    const overlay = focused !== focusedBefore && focused?.closest('ion-modal, ion-alert');
-    const hasOpenedOverlay = !!overlay && !overlay.contains(host);
+    const focusedOverlay = focused?.closest('ion-modal, ion-alert');
+    const hasOpenedOverlay = focused !== initialFocus && !!focusedOverlay && !focusedOverlay.contains(host);
     return { wasActive: hasTyped || hasOpenedOverlay };
   };
 }

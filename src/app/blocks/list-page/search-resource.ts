@@ -5,7 +5,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { ServerResource, serverResource } from '@app/services/server-resource';
 import { htmlToText } from '@app/services/html-to-text';
 import { Request } from '@app/services/server/request';
-import { isRecordList, Reply, Server, parseResponse } from '@app/services/server/server';
+import { isRecordList, noData, Reply, Server, parseResponse } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay } from '@app/services/today';
 
@@ -37,8 +37,9 @@ export interface SearchOptions<T, K extends string> {
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default when the next response arrives; with `match`
-   * only when another search finds something; with `start` as soon as another search starts or an entry changes.
+   * When the rows of the last search are removed. By default they stay until the next response arrives. With `match` they
+   * stay until another search finds something. With `start` they are removed as soon as another search starts, or the user
+   * chooses something else in a field with choices.
    */
   clearRowsOn?: 'start' | 'match';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
@@ -127,64 +128,73 @@ export function searchResource<T extends object, K extends string = never>(
   /** What `reload` requests: the latest query, or that of the shown rows if the latest one found nothing. */
   let queryToLoad = latestQuery();
 
-  const load = (query: Query<K>) => {
+  const runQuery = (query: Query<K>) => {
     queryToLoad = query;
     latestQuery.set(query);
   };
-  const showMessage = (text: string) =>
-    void (showMessageAs === 'toast' ? dialogs.presentToast(text, 'refusal') : dialogs.showConfirm(text, 'refusal'));
+  const showMessage = (text: string) => {
+    if (showMessageAs === 'toast') void dialogs.presentToast(text, 'refusal');
+    else void dialogs.showConfirm(text, 'refusal');
+  };
+
+  const readRows = ({ value }: Reply, { sentEntries }: Query<K>) =>
+    value === undefined ? undefined : parseResponse(value, response => parseRows(response, sentEntries ?? {}));
 
   /** Returns the message to show instead of rows: the server's refusal, or that nothing was found. */
-  const findRefusal = (reply: Reply, query: Query<K>, rows?: readonly T[]) => {
-    const isEmptyList = !!rows && reply.isUsable && reply.text === 'No Data';
-    const hasRefusalText = reply.isUsable && !isSuccess?.(reply.value) && !isEmptyList;
-    if (hasRefusalText && reply.text) return reply.text;
+  const findProblem = (reply: Reply, query: Query<K>, rows?: readonly T[]) => {
+    // The text of an empty list is not a refusal.
+    const isEmptyList = !!rows && reply.isUsable && reply.text === noData;
+    const isRefused = reply.isUsable && !!reply.text && !isSuccess?.(reply.value) && !isEmptyList;
+    if (isRefused) return reply.text;
     return rows?.length === 0 ? query.nothingFoundMessage : undefined;
   };
 
-  /** Shows the rows or a message. Returns `null` if the request has failed, so that the user can try again. */
-  const handleReply = (reply: Reply, query: Query<K>): true | null => {
-    const rows =
-      reply.value === undefined
-        ? undefined
-        : parseResponse(reply.value, response => parseRows(response, query.sentEntries ?? {}));
-    const refusal = findRefusal(reply, query, rows);
-    if (!refusal && !rows) return null;
+  /** Shows the rows or a message. Returns whether the request has worked. If not, the user can try again. */
+  const handleReply = (reply: Reply, query: Query<K>) => {
+    const rows = readRows(reply, query);
+    const problem = findProblem(reply, query, rows);
+    if (!problem && !rows) return false;
 
-    const clearsFields = clearFieldsAfter === 'all' || (clearFieldsAfter === 'refusals' && refusal);
+    const clearsFields = clearFieldsAfter === 'all' || (clearFieldsAfter === 'refusals' && !!problem);
     if (query.sentEntries && clearsFields) resetEntries(query.sentEntries);
-    foundNothing.set(!!refusal);
-    if (!refusal) {
+    foundNothing.set(!!problem);
+    if (!problem) {
       result.set({ rows: rows!, query });
       return true;
     }
+
     if (clearRowsOn !== 'match') result.set(undefined);
+    // A reload must repeat the request for the rows that are still shown.
     queryToLoad = result()?.query ?? {};
-    showMessage(htmlToText(refusal));
+    showMessage(htmlToText(problem));
     // If the full list is refused, the user has no entries to correct and can only try again.
     const isFullListRefused = !query.sentEntries && !result();
-    return isFullListRefused ? null : true;
+    return !isFullListRefused;
   };
   const resource = serverResource(() => {
     // Read the signal, so that every new query is sent at once.
     latestQuery();
     const query = queryToLoad;
     const queryRequest = query.request ?? fullListRequest?.();
-    return queryRequest && server.send(queryRequest).pipe(map(reply => handleReply(reply, query)));
+    // A resource fails if its request delivers `null`.
+    return queryRequest && server.send(queryRequest).pipe(map(reply => handleReply(reply, query) || null));
   }, false);
 
-  // Updates default dates, if the user hasn't used the search yet.
-  onNewDay(() => hasUserEntries() || latestQuery().sentEntries || resetEntries());
+  // Default dates follow the calendar until the user has used the search.
+  onNewDay(() => {
+    const isInUse = hasUserEntries() || !!latestQuery().sentEntries;
+    if (!isInUse) resetEntries();
+  });
 
   const showFullList = () => {
     if (!fullListRequest || removesRowsAtOnce) result.set(undefined);
-    load({});
+    runQuery({});
   };
   const search = () => {
     const problem = validate?.(entries);
     if (problem) return showMessage(problem);
     if (removesRowsAtOnce) result.set(undefined);
-    load({
+    runQuery({
       request: request(entries),
       nothingFoundMessage:
         typeof nothingFoundMessage === 'function' ? nothingFoundMessage(entries) : nothingFoundMessage,
@@ -207,7 +217,8 @@ export function searchResource<T extends object, K extends string = never>(
       // Mark each history entry with its session, because the browser's history outlives the session.
       const state = { session: sessionId, ...(history.state as object) };
       history.replaceState(state, '');
-      const params = state.session === sessionId ? urlParams : {};
+      const isFromThisSession = state.session === sessionId;
+      const params = isFromThisSession ? urlParams : {};
       if (matchesLatestQuery(params)) return;
       for (const { name } of fields) changeEntry(name as K, params[name] ?? '');
       if (hasRequiredEntries()) search();
@@ -241,9 +252,10 @@ export function searchResource<T extends object, K extends string = never>(
       return resource.ensureFresh();
     },
     setEntry(name, value) {
-      const hasChoiceChanged = changeEntry(name, value);
+      const hasChanged = changeEntry(name, value);
+      const isChoice = fields.some(field => field.name === name && field.choices);
       if (searchOnChange && hasRequiredEntries()) search();
-      else if (hasChoiceChanged && removesRowsAtOnce) showFullList();
+      else if (hasChanged && isChoice && removesRowsAtOnce) showFullList();
     },
     search,
     showFullList,
@@ -257,16 +269,16 @@ export function searchResource<T extends object, K extends string = never>(
 /** Creates the fields of a search and their values. */
 function createSearchFields<K extends string>(fieldOptions = {} as Record<K, string | SearchField<K>>) {
   const names = Object.keys(fieldOptions) as K[];
-  const optionsOf = (name: K): SearchField<K> => {
+  const getOptions = (name: K): SearchField<K> => {
     const field: string | SearchField<K> = fieldOptions[name];
     return typeof field === 'string' ? { label: field } : field;
   };
-  const labelOf = (name: K) => {
-    const { label } = optionsOf(name);
+  const getLabel = (name: K) => {
+    const { label } = getOptions(name);
     return typeof label === 'function' ? label() : label;
   };
-  const defaultValueOf = (name: K) => optionsOf(name).defaultValue?.() ?? '';
-  const values = Object.fromEntries(names.map(name => [name, signal(defaultValueOf(name))])) as Record<
+  const getDefaultValue = (name: K) => getOptions(name).defaultValue?.() ?? '';
+  const values = Object.fromEntries(names.map(name => [name, signal(getDefaultValue(name))])) as Record<
     K,
     WritableSignal<string>
   >;
@@ -277,13 +289,13 @@ function createSearchFields<K extends string>(fieldOptions = {} as Record<K, str
   ) as Entries<K>;
 
   const fields = names.map((name): FieldState => {
-    const { label: _, dependsOn, choices: loadChoices, ...field } = optionsOf(name);
-    const isParentFilled = () => !dependsOn || !!values[dependsOn]();
-    const choices = loadChoices && serverResource(() => (isParentFilled() ? loadChoices(entries) : undefined), []);
+    const { label: _, dependsOn, choices: loadChoices, ...field } = getOptions(name);
+    const canLoadChoices = () => !dependsOn || !!values[dependsOn]();
+    const choices = loadChoices && serverResource(() => (canLoadChoices() ? loadChoices(entries) : undefined), []);
     return {
       ...field,
       name,
-      label: () => labelOf(name),
+      label: () => getLabel(name),
       value: values[name],
       choices,
       isVisible: computed(() => !dependsOn || !!choices?.value().length || !!choices?.failed()),
@@ -291,20 +303,21 @@ function createSearchFields<K extends string>(fieldOptions = {} as Record<K, str
   });
 
   let hasUserEntries = false;
-  /** Changes an entry, and clears those that depend on it. Returns whether the field is a list of choices and has changed. */
+  /** Changes an entry, and clears those that depend on it. Returns whether the value is a different one. */
   const changeEntry = (name: K, value: string) => {
     if (value === values[name]()) return false;
     hasUserEntries = true;
     values[name].set(value);
-    for (const otherName of names) if (optionsOf(otherName).dependsOn === name) changeEntry(otherName, '');
-    return !!optionsOf(name).choices;
+    const dependentNames = names.filter(otherName => getOptions(otherName).dependsOn === name);
+    for (const dependentName of dependentNames) changeEntry(dependentName, '');
+    return true;
   };
   /** Restores the default values. With `sentEntries`, entries that have changed since they were sent stay. */
   const resetEntries = (sentEntries?: Partial<Entries<K>>) => {
     if (!sentEntries) hasUserEntries = false;
     for (const name of names) {
       const isUnchanged = !sentEntries || sentEntries[name] === values[name]();
-      if (isUnchanged) values[name].set(defaultValueOf(name));
+      if (isUnchanged) values[name].set(getDefaultValue(name));
     }
   };
   return { fields, entries, changeEntry, resetEntries, hasUserEntries: () => hasUserEntries };

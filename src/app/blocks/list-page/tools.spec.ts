@@ -78,7 +78,7 @@ it.each<[string, ToolbarOptions, ListState, string]>([
     'List: Add | Ticked: (Assign) | One: (Edit)',
   ],
   [
-    'with action groups and a selectionText',
+    'with action groups and a selection',
     { actions: [edit, assign], actionGroups },
     { loaded, tickedCount: 2, currentRowName: 'A 1' },
     'Ticked: Assign | One: Edit',

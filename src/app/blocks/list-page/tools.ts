@@ -60,9 +60,10 @@ interface Toolbar<T> {
   tickedTools: Tool<T>[];
 }
 
-function exportLabel({ kind }: ListExport<never>, isOnlyExport: boolean) {
+function getExportLabel({ kind }: ListExport<never>, { isOnlyExport }: { isOnlyExport: boolean }) {
   if (kind === 'paper') return { label: 'Print', icon: 'print-outline' };
-  return { label: isOnlyExport ? 'Export' : { sheet: 'Excel', pdf: 'PDF' }[kind], icon: 'download-outline' };
+  const fileType = { sheet: 'Excel', pdf: 'PDF' }[kind];
+  return { label: isOnlyExport ? 'Export' : fileType, icon: 'download-outline' };
 }
 
 /** Returns the tools that a list shows in its current state, where they are shown, and which ones are disabled. */
@@ -70,92 +71,126 @@ export function buildToolbar<T>(
   { actions = [], exports = [], actionGroups }: ToolbarOptions<T>,
   state: ListState,
 ): Toolbar<T> {
-  const { isPhone, hasCards, loaded, loading, failed, isStale, tickedCount, currentRowName } = state;
-  const isRequested = loaded || loading || failed;
+  const isRequested = state.loaded || state.loading || state.failed;
   // Before the list is requested, there are no rows for actions.
   const availableActions = actions.filter(
     action => (!action.when || action.when()) && (isRequested || 'run' in action || 'upload' in action),
   );
-  const lacksSelection = (action: ButtonAction<T>) => {
-    if ('onRow' in action) return !action.orFirstRow && currentRowName === undefined;
-    return 'onTicked' in action && !tickedCount;
-  };
-  const toTool = (action: ButtonAction<T>, isGroupDisabled = false): Tool<T> => {
-    const { label, icon, primary, isDestructive } = action;
-    const isDisabled = isGroupDisabled || (!('run' in action) && mustWaitForRefresh(action, isStale, failed));
-    return {
-      label,
-      icon,
-      primary,
-      isDestructive,
-      isDisabled,
-      lacksSelection: lacksSelection(action),
-      action,
-    };
-  };
-  const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
   const uploads = availableActions.flatMap(action => ('upload' in action ? [action.upload] : []));
+  const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
 
-  const exportTools = exports
-    // Some exports have a message for a list that is not requested yet.
-    .filter(({ whenEmpty }) => isRequested || whenEmpty)
-    .map((listExport): Tool<T> => ({
-      ...exportLabel(listExport, exports.length === 1),
-      // A list that has not loaded must not be exported as an empty one.
-      isDisabled: !loaded && (failed || (loading && !listExport.columns)),
-      action: listExport,
-    }));
+  // Some exports have a message for a list that is not requested yet.
+  const availableExports = exports.filter(({ whenEmpty }) => isRequested || whenEmpty);
+  const isOnlyExport = exports.length === 1;
+  const exportTools = availableExports.map(listExport => toExportTool(listExport, state, { isOnlyExport }));
 
-  const tickedText = tickedCount ? `${tickedCount.toLocaleString('en')} ticked` : 'Tick some rows';
-  if (actionGroups && !isPhone) {
-    const hasNoCurrentRow = currentRowName === undefined;
-    const groups: ToolGroup<T>[] = [
-      {
-        name: actionGroups.list,
-        tools: [...buttonActions.filter(action => 'run' in action).map(action => toTool(action)), ...exportTools],
-      },
-      {
-        name: actionGroups.ticked,
-        selectionText: tickedText,
-        lacksSelection: !tickedCount,
-        tools: buttonActions.filter(action => 'onTicked' in action).map(action => toTool(action, !tickedCount)),
-      },
-      {
-        name: actionGroups.row,
-        selectionText: currentRowName ?? 'Click a row',
-        lacksSelection: hasNoCurrentRow,
-        tools: buttonActions.filter(action => 'onRow' in action).map(action => toTool(action, hasNoCurrentRow)),
-      },
-    ];
-    const filledGroups = groups.filter(({ tools }) => tools.length);
-    return { uploads, tools: [], groups: filledGroups, tickedText, menu: [], tickedTools: [] };
+  const tickedText = getTickedText(state);
+  if (actionGroups && !state.isPhone) {
+    const groups = groupTools(buttonActions, exportTools, actionGroups, state);
+    return { uploads, tools: [], groups, tickedText, menu: [], tickedTools: [] };
   }
+  return { uploads, tickedText, ...arrangeTools(buttonActions, exportTools, state) };
+}
 
+const getTickedText = ({ tickedCount }: ListState) =>
+  tickedCount ? `${tickedCount.toLocaleString('en')} ticked` : 'Tick some rows';
+
+function toExportTool<T>(
+  listExport: ListExport<T>,
+  { loaded, loading, failed }: ListState,
+  options: { isOnlyExport: boolean },
+): Tool<T> {
+  return {
+    ...getExportLabel(listExport, options),
+    // A list that has not loaded must not be exported as an empty one.
+    isDisabled: !loaded && (failed || (loading && !listExport.columns)),
+    action: listExport,
+  };
+}
+
+function toTool<T>(action: ButtonAction<T>, state: ListState, { isGroupDisabled = false } = {}): Tool<T> {
+  const { label, icon, primary, isDestructive } = action;
+  const mustWait = !('run' in action) && mustWaitForRefresh(action, state.isStale, state.failed);
+  return {
+    label,
+    icon,
+    primary,
+    isDestructive,
+    isDisabled: isGroupDisabled || mustWait,
+    lacksSelection: lacksSelection(action, state),
+    action,
+  };
+}
+
+function lacksSelection<T>(action: ButtonAction<T>, { currentRowName, tickedCount }: ListState) {
+  if ('onRow' in action) return !action.orFirstRow && currentRowName === undefined;
+  return 'onTicked' in action && !tickedCount;
+}
+
+/** Groups the tools by the rows that they work on: the whole list, the ticked rows, or the current row. */
+function groupTools<T>(
+  actions: ButtonAction<T>[],
+  exportTools: Tool<T>[],
+  groupNames: ActionGroups,
+  state: ListState,
+): ToolGroup<T>[] {
+  const hasNoTickedRow = !state.tickedCount;
+  const hasNoCurrentRow = state.currentRowName === undefined;
+  const listTools = actions.filter(action => 'run' in action).map(action => toTool(action, state));
+  const tickedTools = actions
+    .filter(action => 'onTicked' in action)
+    .map(action => toTool(action, state, { isGroupDisabled: hasNoTickedRow }));
+  const rowTools = actions
+    .filter(action => 'onRow' in action)
+    .map(action => toTool(action, state, { isGroupDisabled: hasNoCurrentRow }));
+
+  const groups: ToolGroup<T>[] = [
+    { name: groupNames.list, tools: [...listTools, ...exportTools] },
+    {
+      name: groupNames.ticked,
+      selectionText: getTickedText(state),
+      lacksSelection: hasNoTickedRow,
+      tools: tickedTools,
+    },
+    {
+      name: groupNames.row,
+      selectionText: state.currentRowName ?? 'Click a row',
+      lacksSelection: hasNoCurrentRow,
+      tools: rowTools,
+    },
+  ];
+  return groups.filter(({ tools }) => tools.length);
+}
+
+/** Puts the tools into the toolbar, or on phones into a menu if there are several. Tools for ticked rows are separate. */
+function arrangeTools<T>(
+  actions: ButtonAction<T>[],
+  exportTools: Tool<T>[],
+  state: ListState,
+): Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'tickedTools'> {
+  const { isPhone, hasCards, isStale, failed, tickedCount } = state;
   const needsTickedRows = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
   // Cards have no current row: a tap on a card runs its action at once.
   const isHiddenByCards = (action: ButtonAction<T>) => 'onRow' in action && hasCards;
-  const tools = [
-    ...buttonActions
-      .filter(action => !needsTickedRows(action) && !isHiddenByCards(action))
-      .map(action => toTool(action)),
-    ...exportTools,
-  ];
-  const tickedTools = buttonActions.filter(needsTickedRows).map(action => toTool(action, !tickedCount));
+  const tickedTools = actions
+    .filter(needsTickedRows)
+    .map(action => toTool(action, state, { isGroupDisabled: !tickedCount }));
+  const otherActions = actions.filter(action => !needsTickedRows(action) && !isHiddenByCards(action));
+  const tools = [...otherActions.map(action => toTool(action, state)), ...exportTools];
+
   const secondaryTools = tools.filter(({ primary }) => !primary);
   const hasMenu = isPhone && (secondaryTools.length > 1 || exportTools.length > 0);
   // During a reload the menu keeps its disabled entries, so that it doesn't disappear for a moment.
   const isReloading = isStale && !failed;
   const tickedGroup: ToolGroup<T> = {
-    selectionText: tickedText,
+    selectionText: getTickedText(state),
     lacksSelection: !tickedCount,
     isPrimary: tickedTools.every(({ primary }) => primary),
     tools: tickedTools,
   };
   return {
-    uploads,
     tools: hasMenu ? tools.filter(({ primary }) => primary) : tools,
     groups: tickedTools.length && !isPhone ? [tickedGroup] : [],
-    tickedText,
     menu: hasMenu ? secondaryTools.filter(({ isDisabled }) => !isDisabled || isReloading) : [],
     tickedTools: isPhone ? tickedTools : [],
   };

@@ -111,12 +111,12 @@ export class MapComponent {
       const mapService = this.tileMap ?? (await commercialMap(this.session.getData('appSettings')?.GoogleMapKey));
       await waitForSize(this.area().nativeElement);
       if (this.isDestroyed) return;
-      const handleMarkerClick = (marker: ClusterMarker) => this.markerClick.emit(marker);
+      const emitMarkerClick = (marker: ClusterMarker) => this.markerClick.emit(marker);
       const map = mapService.loadMap(
         this.area().nativeElement,
         this.start(),
         this.cluster(),
-        this.cluster() && handleMarkerClick,
+        this.cluster() && emitMarkerClick,
       );
       this.tileMap?.onClick(position => this.handleClick(position));
       this.state.set(isCommercial ? 'commercial' : 'tiles');
@@ -135,7 +135,8 @@ export class MapComponent {
   protected pickCentre({ target, currentTarget }: Event) {
     // The Enter key on a button in the map must only press the button.
     const isOnButton = target !== currentTarget;
-    if (!isOnButton && this.pickable() && this.state() === 'tiles') this.pick.emit(this.tileMap!.centre());
+    const canPick = this.pickable() && this.state() === 'tiles';
+    if (canPick && !isOnButton) this.pick.emit(this.tileMap!.centre());
   }
 
   private handleClick(position: Position) {

@@ -11,7 +11,7 @@ import {
 import { FormRoot } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { focusField } from '../overlays';
+import { focusFieldOfOverlay } from '../overlays';
 import { Popup } from './popup';
 
 /**
@@ -56,18 +56,19 @@ export class PopupComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    const modal = () => element.closest('ion-modal');
+    const findModal = () => element.closest('ion-modal');
     afterRenderEffect(() => {
-      const isReady = this.form() && !this.form()!.fieldTree()().disabled();
+      const isFormEnabled = this.form() && !this.form()!.fieldTree()().disabled();
+      const modal = findModal();
       // If the record was still loading when the popup opened, its fields were disabled and could not be focused.
-      if (isReady && modal()) focusField(modal()!);
+      if (isFormEnabled && modal) focusFieldOfOverlay(modal);
     });
     afterRenderEffect(() => {
       const isSending = this.isSending();
       for (const part of element.querySelectorAll<HTMLElement>('footer > [foot]')) part.inert = isSending;
     });
     afterRenderEffect(() => {
-      const dialog = modal()?.shadowRoot?.querySelector('[role=dialog]');
+      const dialog = findModal()?.shadowRoot?.querySelector('[role=dialog]');
       dialog?.setAttribute('aria-label', this.heading());
     });
   }

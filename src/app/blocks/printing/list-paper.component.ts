@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import { cellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid/column';
+import { getCellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid/column';
 
 /** A table for printing the rows of a list. */
 @Component({
@@ -14,14 +14,14 @@ import { cellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid/co
       <thead>
         <tr>
           @for (group of groups(); track $index) {
-            <th [attr.colspan]="group.columns.length" [attr.rowspan]="group.title || !grouped().length ? 1 : 2">
+            <th [attr.colspan]="group.columns.length" [attr.rowspan]="group.title || !groupedColumns().length ? 1 : 2">
               {{ group.title ?? group.columns[0].title }}
             </th>
           }
         </tr>
-        @if (grouped().length) {
+        @if (groupedColumns().length) {
           <tr>
-            @for (column of grouped(); track $index) {
+            @for (column of groupedColumns(); track $index) {
               <th>{{ column.title }}</th>
             }
           </tr>
@@ -84,12 +84,12 @@ export class ListPaperComponent {
   readonly heading = input.required<string>();
   readonly rows = input.required<readonly object[]>();
   readonly columns = input.required<readonly FieldColumn<never>[]>();
-  readonly empty = input.required<EmptyCells>();
+  readonly emptyCells = input.required<EmptyCells>();
 
   protected readonly groups = computed(() => groupColumns(this.columns()));
-  protected readonly grouped = computed(() => this.columns().filter(({ group }) => group));
+  protected readonly groupedColumns = computed(() => this.columns().filter(({ group }) => group));
 
   protected text(column: FieldColumn<never>, row: object) {
-    return cellText(column, row as never, this.empty());
+    return getCellText(column, row as never, this.emptyCells());
   }
 }

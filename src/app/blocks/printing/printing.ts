@@ -27,12 +27,15 @@ export class Printing {
     windowFeatures = 'width=800,height=700',
   ) {
     if (this.isPrinting) return false;
-    const printWindow = Capacitor.isNativePlatform() ? undefined : open('', '_blank', windowFeatures);
-    if (printWindow === null) return this.showError('The browser blocked the print window. Please allow pop-ups.');
+    const isPhoneApp = Capacitor.isNativePlatform();
+    const printWindow = isPhoneApp ? undefined : open('', '_blank', windowFeatures);
+    const isWindowBlocked = printWindow === null;
+    if (isWindowBlocked) return this.showError('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {
       const loadedInputs = isObservable(inputs) ? await this.serverActions.withLoader(inputs) : inputs;
-      if (!loadedInputs) {
+      const hasFailedToLoad = !loadedInputs;
+      if (hasFailedToLoad) {
         printWindow?.close();
         return this.showError('Nothing was printed: the server did not answer. Please try again.');
       }
@@ -50,6 +53,7 @@ export class Printing {
     }
   }
 
+  /** Returns `false`, the result of `open` if nothing was printed. */
   private showError(message: string) {
     void this.dialogs.showConfirm(message, 'refusal');
     return false;

@@ -29,10 +29,13 @@ export class RecordDetailsComponent {
   protected readonly fields = computed(() => {
     const record = this.record();
     if (!this.isRecord(record)) return undefined;
-    const nameOf = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
-    return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: nameOf(key), value }));
+    // The entries of a list are numbered from 1.
+    const getName = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
+    return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: getName(key), value }));
   });
 }
+
+const isAbbreviation = (word: string) => /^[A-Z]{2,}$/.test(word);
 
 /** Converts a key to a label: "lastUpdDate" to "Last upd date". Abbreviations such as "IMEI" keep their case. */
 export const humanizeKey = (key: string) => {
@@ -40,7 +43,7 @@ export const humanizeKey = (key: string) => {
     .replace(/[_-]+/g, ' ')
     .replace(/([a-z\d])([A-Z])/g, '$1 $2')
     .split(' ')
-    .map(word => (/^[A-Z]{2,}$/.test(word) ? word : word.toLowerCase()))
+    .map(word => (isAbbreviation(word) ? word : word.toLowerCase()))
     .join(' ')
     .trim();
   return words.charAt(0).toUpperCase() + words.slice(1);

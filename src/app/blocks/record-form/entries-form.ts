@@ -61,16 +61,17 @@ export function createEntriesForm<R extends object, E extends object>(
     return validate?.(draft(), entries().valid());
   };
 
-  /** Returns whether the entries can't be sent, and tells the user why. */
-  const reportProblem = async () => {
-    const areLinesAccepted = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
+  /** Returns whether the entries can be sent. If not, the user has read why. */
+  const checkEntries = async () => {
+    const collectionResults = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
     // The collection has already shown why it refused a line.
-    if (areLinesAccepted.includes(false)) return true;
+    const isLineRefused = collectionResults.includes(false);
+    if (isLineRefused) return false;
     const problem = await findProblem();
-    if (destroyRef.destroyed) return true;
-    if (!problem) return false;
+    if (destroyRef.destroyed) return false;
+    if (!problem) return true;
     void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
-    return true;
+    return false;
   };
 
   /**
@@ -85,29 +86,33 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   const areGapsAllowed = () => (typeof allowStoredGaps === 'function' ? allowStoredGaps() : !!allowStoredGaps);
-  const isStoredGap = (name: keyof E) => !!source().record && areGapsAllowed() && !String(initialEntries()[name] ?? '');
+  const isStoredGap = (name: keyof E) =>
+    !!source().editedRecord && areGapsAllowed() && !String(initialEntries()[name] ?? '');
 
-  const entries: FieldTree<E> = form(
-    draft,
-    path => {
-      disabled(path as SchemaPath<E>, { when: isWaiting });
-      const fields = path as Record<keyof E, SchemaPath<unknown>>;
-      const names = optional === 'all' ? [] : (Object.keys(defaults()) as (keyof E)[]);
-      for (const name of names)
-        if (!optional.includes(name as never)) required(fields[name], { when: () => !isStoredGap(name) });
-      for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
-      rules?.(path, isStoredGap);
-    },
-    {
-      submission: {
-        onInvalid: reportProblem,
-        action: async () => {
-          normalizeNumbers();
-          if (isWaiting() || (await reportProblem())) return;
-          if (!beforeSaving || (await beforeSaving(draft()))) await send();
-        },
-      },
-    },
-  );
+  const getRequiredNames = () => {
+    if (optional === 'all') return [];
+    const names = Object.keys(defaults()) as (keyof E)[];
+    return names.filter(name => !optional.includes(name));
+  };
+  const applyRules = (path: SchemaPathTree<E>) => {
+    disabled(path as SchemaPath<E>, { when: isWaiting });
+    const fields = path as Record<keyof E, SchemaPath<unknown>>;
+    for (const name of getRequiredNames()) required(fields[name], { when: () => !isStoredGap(name) });
+    for (const name of numberFields) mustBeNumber(fields[name] as SchemaPath<string>);
+    rules?.(path, isStoredGap);
+  };
+
+  const checkAndSend = async () => {
+    normalizeNumbers();
+    const canSend = !isWaiting() && (await checkEntries());
+    if (!canSend) return;
+    const isConfirmed = !beforeSaving || (await beforeSaving(draft()));
+    if (isConfirmed) await send();
+  };
+
+  const entries: FieldTree<E> = form(draft, applyRules, {
+    // If entries are invalid, `checkEntries` shows the problems that the messages beneath the fields don't explain.
+    submission: { onInvalid: checkEntries, action: checkAndSend },
+  });
   return entries;
 }

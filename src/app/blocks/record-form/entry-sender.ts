@@ -7,7 +7,7 @@ import { Saving } from './saving';
 type ResponseOptions<A> = Omit<SubmitOptions<A>, 'dedupeKey' | 'paymentFor' | 'isStillNeeded'>;
 
 interface DedupeOptions<E> {
-  /** Returns what identifies the saved thing, such as the IMEI of a vehicle. By default, all entries together. */
+  /** Returns what identifies the saved record, such as the IMEI of a vehicle. By default, all entries together. */
   dedupeKey?: (entries: E) => unknown;
 }
 
@@ -36,26 +36,34 @@ interface SaveOptions<R, E, A> extends DedupeOptions<E> {
 export type SenderOptions<R, E, A> = RequestOptions<R, E, A> | SaveOptions<R, E, A>;
 
 /** Returns a function that sends the current entries of a form and returns the outcome. */
-export function createEntrySender<R extends object, E extends object, A>(
+export const createEntrySender = <R extends object, E extends object, A>(
   options: SenderOptions<R, E, A>,
+  state: FormState<R, E>,
+): (() => Promise<Outcome<A>>) =>
+  'save' in options ? createCustomSender(options, state) : createRequestSender(options, state);
+
+function createCustomSender<R extends object, E extends object, A>(
+  { save, dedupeKey = entries => entries }: SaveOptions<R, E, A>,
   { source, draft, document }: FormState<R, E>,
-): () => Promise<Outcome<A>> {
+) {
+  const saving = inject(Saving);
+  return async (): Promise<Outcome<A>> => {
+    const { editedRecord } = source();
+    const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), editedRecord, document()));
+    return { accepted: !!value, value: value || undefined };
+  };
+}
+
+function createRequestSender<R extends object, E extends object, A>(
+  options: RequestOptions<R, E, A>,
+  { source, draft, document }: FormState<R, E>,
+) {
   const serverActions = inject(ServerActions);
   const saving = inject(Saving);
-
-  if ('save' in options) {
-    const { save, dedupeKey = entries => entries } = options;
-    return async () => {
-      const { record } = source();
-      const value = await saving.runExclusively(dedupeKey(draft()), () => save(draft(), record, document()));
-      return { accepted: !!value, value: value || undefined };
-    };
-  }
-
   const { dedupeKey, paymentFor, successResponse, howToCheck, loader, whenEditing, afterRefusal } = options;
-  return async () => {
-    const { record } = source();
-    const request = options.request(draft(), record, document());
+  return async (): Promise<Outcome<A>> => {
+    const { editedRecord } = source();
+    const request = options.request(draft(), editedRecord, document());
     const key = dedupeKey && JSON.stringify([request.url, dedupeKey(draft())]);
     if (serverActions.isInFlight(request, key)) {
       saving.showDuplicateWarning();
@@ -63,11 +71,11 @@ export function createEntrySender<R extends object, E extends object, A>(
     }
     const outcome = await serverActions.send<A>(request, {
       // Saving an existing record twice does no harm.
-      retryWithoutAsking: !!record,
+      retryWithoutAsking: !!editedRecord,
       ...options,
-      successResponse: typeof successResponse === 'function' ? successResponse(draft(), record) : successResponse,
+      successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
       howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
-      ...(record && whenEditing),
+      ...(editedRecord && whenEditing),
       dedupeKey: key,
       paymentFor: paymentFor && String(paymentFor(draft())),
       loader: typeof loader === 'function' ? loader() : loader,

@@ -14,8 +14,8 @@ it('a record form shows default texts only for new records, not for texts that a
   expect(createState({ prefillFrom: () => storedRecord }).draft()).toEqual(copiedEntries);
 
   const state = createState({});
-  state.startFrom({ record: storedRecord });
+  state.startFrom({ editedRecord: storedRecord });
   expect(state.draft()).toEqual(editedEntries);
-  state.startFrom({ copied: storedRecord });
+  state.startFrom({ copiedRecord: storedRecord });
   expect(state.draft()).toEqual(copiedEntries);
 });

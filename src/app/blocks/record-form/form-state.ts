@@ -7,11 +7,11 @@ import { SheetUpload } from '../sheet/sheet-upload';
 
 export type ResourceState = Omit<ServerResource<unknown>, 'value'>;
 
-/** Where the first entries of a form come from. */
+/** Where the initial entries of a form come from. */
 export interface FormStateOptions<R, E> {
   /**
-   * First entries of a new record. The entries of an existing record are read from its properties with the same names;
-   * strings that it lacks are empty then.
+   * Initial entries of a new record. For an existing record, the form reads its properties of the same names, and strings
+   * that the record lacks are empty.
    */
   defaults: () => E;
   /** Entries that can't be read from a property with the same name. */
@@ -26,7 +26,7 @@ export interface FormStateOptions<R, E> {
    */
   record?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
-   * The record that provides the first entries of a new one, such as the device that is renewed. Unlike with `record`,
+   * The record that provides the initial entries of a new one, such as the device that is renewed. Unlike with `record`,
    * sending the form twice creates two records.
    */
   prefillFrom?: () => R | undefined;
@@ -37,9 +37,9 @@ export interface FormStateOptions<R, E> {
 /** The record that a form is based on. None if it creates a new record from the defaults. */
 export interface FormSource<R> {
   /** The record that is edited. */
-  record?: R;
+  editedRecord?: R;
   /** The record whose entries a new record starts with. */
-  copied?: R;
+  copiedRecord?: R;
 }
 
 /** Creates the state of a record form: the record that it is based on, its entries, and a document. */
@@ -47,16 +47,18 @@ export function createFormState<R extends object, E extends object>(options: For
   const { defaults, fromRecord, numberFields = [], sheet, record, prefillFrom } = options;
   const recordResource = typeof record === 'object' ? record : undefined;
   const waitFor = [recordResource, options.waitFor].filter(resource => !!resource);
+  const isMissing = ({ loaded, loading, failed }: ResourceState) => !loaded() && (loading() || failed());
   const source = linkedSignal<FormSource<R>>(() => ({
-    record: ignoreEmpty(typeof record === 'function' ? record() : recordResource?.value()),
-    copied: ignoreEmpty(prefillFrom?.()),
+    editedRecord: undefinedIfEmpty(typeof record === 'function' ? record() : recordResource?.value()),
+    copiedRecord: undefinedIfEmpty(prefillFrom?.()),
   }));
   const buildInitialEntries = () => {
-    const { record, copied = record } = source();
-    if (!copied) return defaults();
+    const { editedRecord, copiedRecord } = source();
+    const storedRecord = copiedRecord ?? editedRecord;
+    if (!storedRecord) return defaults();
     // An edited record must not get default texts in place of those that it lacks.
-    const missingValues = record ? emptyTexts(defaults()) : defaults();
-    return toEntries({ ...copied, ...fromRecord?.(copied) }, missingValues, numberFields);
+    const missingValues = editedRecord ? clearTexts(defaults()) : defaults();
+    return readEntries({ ...storedRecord, ...fromRecord?.(storedRecord) }, missingValues, numberFields);
   };
   const initialEntries = linkedSignal(buildInitialEntries);
   const draft = linkedSignal(initialEntries);
@@ -68,18 +70,19 @@ export function createFormState<R extends object, E extends object>(options: For
     draft,
     document,
     waitFor,
-    isWaiting: computed(() => waitFor.some(({ loaded, loading, failed }) => !loaded() && (loading() || failed()))),
+    isWaiting: computed(() => waitFor.some(isMissing)),
 
     /** Updates the entries that the user hasn't changed, for example the default date on a new day. */
     updateDefaults() {
-      const changes = changedEntries(draft(), initialEntries());
+      const userEntries = changedEntries(draft(), initialEntries());
       initialEntries.set(buildInitialEntries());
-      draft.set({ ...initialEntries(), ...changes });
+      draft.set({ ...initialEntries(), ...userEntries });
     },
 
-    /** Starts again with another record. A chosen document or spreadsheet is kept if entries are only copied. */
+    /** Fills the form from another record, or with the defaults. Only a copy keeps the chosen document and spreadsheet. */
     startFrom(nextSource: FormSource<R>) {
-      if (!nextSource.copied) {
+      const keepsFiles = !!nextSource.copiedRecord;
+      if (!keepsFiles) {
         document.set(undefined);
         sheet?.clear();
       }
@@ -90,9 +93,10 @@ export function createFormState<R extends object, E extends object>(options: For
 
 export type FormState<R extends object, E extends object> = ReturnType<typeof createFormState<R, E>>;
 
-const ignoreEmpty = <R extends object>(record?: R) => (record && Object.keys(record).length ? record : undefined);
+const undefinedIfEmpty = <R extends object>(record?: R) => (record && Object.keys(record).length ? record : undefined);
 
-const emptyTexts = <E extends object>(entries: E) =>
+/** Returns a copy of the entries in which all strings are empty. */
+const clearTexts = <E extends object>(entries: E) =>
   Object.fromEntries(
     Object.entries(entries).map(([key, value]: [string, unknown]) => [key, typeof value === 'string' ? '' : value]),
   ) as E;
@@ -101,15 +105,14 @@ const emptyTexts = <E extends object>(entries: E) =>
  * Reads the entries of a record. Text fields need strings, but servers also send numbers, leave properties out, or send
  * dashes for missing values.
  */
-function toEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
+function readEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
   const toEntry = (key: keyof E, value: unknown) => {
+    const isTextField = typeof missingValues[key] === 'string';
     if (numberFields.includes(key)) return toNumberText(value);
-    if (typeof missingValues[key] !== 'string') return value;
-    return textOrEmpty(value as string) && String(value);
+    if (!isTextField) return value;
+    return textOrEmpty(value as string) ? String(value) : '';
   };
-  return Object.fromEntries(
-    Object.entries({ ...missingValues, ...record })
-      .filter(([key]) => key in missingValues)
-      .map(([key, value]) => [key, toEntry(key as keyof E, value)]),
-  ) as E;
+  const values = { ...missingValues, ...record };
+  const keys = Object.keys(missingValues) as (keyof E)[];
+  return Object.fromEntries(keys.map(key => [key, toEntry(key, values[key])])) as E;
 }

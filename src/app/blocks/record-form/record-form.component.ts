@@ -98,10 +98,13 @@ export class RecordFormComponent {
     const heading = this.heading() ?? `${this.record().editedRecord() ? 'Edit' : 'New'} ${this.noun()}`;
     return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
-  /** When the form starts collapsed. In popups only on phones, because low popups scroll form and list together. */
-  private readonly collapsesIn = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
+  /**
+   * The screens on which the form starts collapsed. In popups these are only phones: if a popup is not high enough, its form
+   * scrolls together with the list, and so doesn't take space from it.
+   */
+  private readonly collapseQuery = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
   protected readonly isOpen = linkedSignal(
-    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.collapsesIn.matches,
+    () => !!this.record().editedRecord() || !!this.record().copiedRecord() || !this.collapseQuery.matches,
   );
   private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
 
@@ -109,8 +112,9 @@ export class RecordFormComponent {
     // Show the form when the user edits or copies a record, because its row may be far down in the list.
     afterRenderEffect(() => {
       const details = this.details()?.nativeElement;
-      const { record, copied } = this.record().source();
-      if (!details || !(record ?? copied)) return;
+      const { editedRecord, copiedRecord } = this.record().source();
+      const isFilledFromRecord = !!editedRecord || !!copiedRecord;
+      if (!details || !isFilledFromRecord) return;
       details.open = true;
       details.scrollIntoView({ block: 'nearest' });
       if (!phoneLayout.matches) focusFirstField(details);

@@ -10,7 +10,7 @@ import { createFormState, FormSource, FormStateOptions, ResourceState } from './
 import { createRemoval, Removal } from './removal';
 import { Saving } from './saving';
 
-/** A record that is passed to a popup. The value 'available' in `submit` means that the popup edits it. */
+/** A record that is passed to a popup. The popup edits it if `submit` is 'available'; otherwise it creates a new record. */
 export type Editable<R> = R & { submit?: string };
 export const ifEditable = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
 
@@ -33,7 +33,10 @@ type RecordFormOptions<R extends object, E, A> = FormStateOptions<R, E> &
 /** A form that creates records or edits existing ones. `app-record-form` shows it. */
 export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
-  /** The record that is edited or copied. A new object for each call of `edit` and `copy`, even with the same record. */
+  /**
+   * What the form was filled from. Each call of `edit` and `copy` creates a new object, so that the form is filled again even
+   * if the record is the same.
+   */
   readonly source: Signal<FormSource<R>>;
   readonly editedRecord: Signal<R | undefined>;
   readonly copiedRecord: Signal<R | undefined>;
@@ -72,17 +75,18 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     const sentEntries = draft();
     const { accepted, text, value } = await send();
     if (!accepted) return;
-    const isUnchanged = source() === sentSource;
-    if (!popup && isUnchanged) clear();
-    if (options.afterSaving) await options.afterSaving(value!, sentEntries, sentSource.record);
+    // The user may have started to edit another record in the meantime.
+    const isSameRecord = source() === sentSource;
+    if (!popup && isSameRecord) clear();
+    if (options.afterSaving) await options.afterSaving(value!, sentEntries, sentSource.editedRecord);
     else if (popup) await popup.close(text || 'saved');
     // Don't reload the lists of another page, because that would clear their ticked rows.
     else if (!destroyRef.destroyed) serverActions.reloadLists();
   };
   const entries = createEntriesForm(options, state, collections, () => {
-    const saved = save();
-    if (popup) popup.pendingSave = saved;
-    return saving.track(saved);
+    const pendingSave = save();
+    if (popup) popup.pendingSave = pendingSave;
+    return saving.trackSave(pendingSave);
   });
 
   // Default dates follow the calendar until the user has entered something.
@@ -104,8 +108,8 @@ export function recordForm<R extends object, E extends object, A = unknown>(
   return {
     entries,
     source,
-    editedRecord: computed(() => source().record),
-    copiedRecord: computed(() => source().copied),
+    editedRecord: computed(() => source().editedRecord),
+    copiedRecord: computed(() => source().copiedRecord),
     document,
     waitFor,
     collections,
@@ -113,9 +117,11 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     remove: createRemoval(options.removal, state, () => (popup ? popup.close('deleted') : clear())),
     async edit(record) {
       // While the form is submitting, keep its entries: the server may refuse them.
-      if (!entries().submitting() && (await pageChanges.confirmLeaving())) startFrom({ record });
+      if (entries().submitting()) return;
+      const mayDiscardEntries = await pageChanges.confirmLeaving();
+      if (mayDiscardEntries) startFrom({ editedRecord: record });
     },
-    copy: copied => startFrom({ copied }),
+    copy: record => startFrom({ copiedRecord: record }),
     clear,
   };
 }

@@ -23,11 +23,13 @@ export function createRemoval<R extends object>(
   const deletions = inject(Deletions);
   const questions = inject(Questions);
   return computed(() => {
-    const { record } = source();
-    if (!record || !removal || removal.when?.() === false) return undefined;
+    const { editedRecord } = source();
+    if (!editedRecord || !removal || removal.when?.() === false) return undefined;
     return async () => {
-      if (!(await questions.ask({ isDestructive: true, ...removal.confirmation }))) return;
-      if (await deletions.delete(record, removal.deletion)) await afterRemoval();
+      const isConfirmed = await questions.ask({ isDestructive: true, ...removal.confirmation });
+      if (!isConfirmed) return;
+      const isDeleted = await deletions.delete(editedRecord, removal.deletion);
+      if (isDeleted) await afterRemoval();
     };
   });
 }

@@ -30,11 +30,11 @@ export class Saving {
   }
 
   /** Call this with the promise of each form that is being saved. */
-  async track(saved: Promise<unknown>) {
+  async trackSave(pendingSave: Promise<unknown>) {
     const visit = this.currentVisit();
     this.pendingVisits.update(visits => [...visits, visit]);
     try {
-      await saved;
+      await pendingSave;
     } finally {
       this.pendingVisits.update(visits => visits.toSpliced(visits.indexOf(visit), 1));
       // The user left the page and opened it again before the form was saved, so its lists were loaded too early.

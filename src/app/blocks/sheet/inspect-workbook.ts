@@ -21,20 +21,25 @@ export async function inspectWorkbook(file: Blob, sheetName: string, notFirstShe
   const findTags = async (path: string, name: string) =>
     (await readText(path)).match(new RegExp(`<(\\w+:)?${name}\\b[^>]*>`, 'g')) ?? [];
 
-  const sheets = await findTags('xl/workbook.xml', 'sheet');
-  if (notFirstSheetMessage && attribute(sheets[0] ?? '', 'name') !== sheetName)
+  const sheetTags = await findTags('xl/workbook.xml', 'sheet');
+  const isFirstSheet = getAttribute(sheetTags.at(0) ?? '', 'name') === sheetName;
+  if (notFirstSheetMessage && !isFirstSheet)
     throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, 'immediately');
 
-  // The workbook refers to its sheets by ids, and another file contains their paths.
-  const sheet = sheets.find(tag => attribute(tag, 'name') === sheetName);
-  const relationships = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
-  const relationship = relationships.find(tag => sheet && attribute(tag, 'Id') === attribute(sheet, '\\w+:id'));
-  // Paths are relative to "xl" or start with "/xl".
-  const sheetPath = `xl/${attribute(relationship ?? '', 'Target')}`.replace(/^xl\/\/xl/, 'xl');
-  return inspectCells(await readText(sheetPath));
+  const sheetTag = sheetTags.find(tag => getAttribute(tag, 'name') === sheetName);
+  const relationshipTags = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
+  return inspectCells(await readText(findSheetPath(sheetTag, relationshipTags)));
 }
 
-const attribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
+/** Returns the path of a sheet. The workbook refers to its sheets by ids, and another file contains their paths. */
+function findSheetPath(sheetTag = '', relationshipTags: string[]) {
+  const sheetId = getAttribute(sheetTag, '\\w+:id');
+  const relationshipTag = relationshipTags.find(tag => !!sheetId && getAttribute(tag, 'Id') === sheetId) ?? '';
+  // Paths are relative to "xl" or start with "/xl".
+  return `xl/${getAttribute(relationshipTag, 'Target')}`.replace(/^xl\/\/xl/, 'xl');
+}
+
+const getAttribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
 
 /** Matches the start tags of rows and of cells that are not empty. Cells have groups for their column and row. */
 const rowOrCellTag = /<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g;
@@ -44,13 +49,15 @@ function inspectCells(xml: string) {
   const failedCells: CellPosition[] = [];
   let isRowHidden = false;
   for (const [tag, columnLetters, row] of xml.matchAll(rowOrCellTag)) {
-    if (!columnLetters) {
+    const isRowTag = !columnLetters;
+    if (isRowTag) {
       isRowHidden = /\shidden="(1|true)"/.test(tag);
       continue;
     }
     const column = toColumnNumber(columnLetters);
     // A single cell far away would make the table thousands of rows or columns larger.
-    if (Number(row) > limits.rows || column > limits.columns)
+    const isFarOutside = Number(row) > limits.rows || column > limits.columns;
+    if (isFarOutside)
       throw new SheetError(`Cell ${columnLetters}${row} is far outside the table. Please delete it.`, 'immediately');
     if (isRowHidden) hiddenRows.add(row);
     const hasFailed = tag.includes(' t="e"');
@@ -60,8 +67,10 @@ function inspectCells(xml: string) {
 }
 
 /** Converts "A" to 1, "Z" to 26, "AA" to 27. */
-const toColumnNumber = (letters: string) =>
-  [...letters].reduce((sum, letter) => 26 * sum + letter.charCodeAt(0) - 64, 0);
+function toColumnNumber(letters: string) {
+  const codeBeforeA = 'A'.charCodeAt(0) - 1;
+  return [...letters].reduce((number, letter) => 26 * number + letter.charCodeAt(0) - codeBeforeA, 0);
+}
 
 interface ArchiveFile {
   /** Uncompressed size in bytes. */
@@ -69,30 +78,40 @@ interface ArchiveFile {
   text(): Promise<string>;
 }
 
-/** Reads the directory at the end of a ZIP archive, and yields the path and content of each file. */
+/**
+ * Reads the directory at the end of a ZIP archive, and yields the path and content of each file. The numbers are the
+ * positions of the fields in the ZIP format.
+ */
 function* readArchive(archive: ArrayBuffer): Generator<[string, ArchiveFile]> {
   const view = new DataView(archive);
-  const uint32 = (offset: number) => view.getUint32(offset, true);
-  const uint16 = (offset: number) => view.getUint16(offset, true);
+  const readUint32 = (offset: number) => view.getUint32(offset, true);
+  const readUint16 = (offset: number) => view.getUint16(offset, true);
 
   const endRecordSignature = 0x06054b50;
-  let endRecord = archive.byteLength - 22;
-  while (endRecord >= 0 && uint32(endRecord) !== endRecordSignature) endRecord--;
-  if (endRecord < 0) return;
+  // The record at the end has at least 22 bytes, and more if the archive has a comment.
+  let endRecordOffset = archive.byteLength - 22;
+  while (endRecordOffset >= 0 && readUint32(endRecordOffset) !== endRecordSignature) endRecordOffset--;
+  const isNoArchive = endRecordOffset < 0;
+  if (isNoArchive) return;
 
-  let entry = uint32(endRecord + 16);
-  for (let remaining = uint16(endRecord + 10); remaining > 0; remaining--) {
-    const isCompressed = uint16(entry + 10) > 0;
-    const compressedSize = uint32(entry + 20);
-    const size = uint32(entry + 24);
-    const localHeader = uint32(entry + 42);
-    const text = () => {
-      const start = localHeader + 30 + uint16(localHeader + 26) + uint16(localHeader + 28);
+  let entryOffset = readUint32(endRecordOffset + 16);
+  for (let remaining = readUint16(endRecordOffset + 10); remaining > 0; remaining--) {
+    const isCompressed = readUint16(entryOffset + 10) > 0;
+    const compressedSize = readUint32(entryOffset + 20);
+    const size = readUint32(entryOffset + 24);
+    const localHeaderOffset = readUint32(entryOffset + 42);
+    const readText = () => {
+      const localPathLength = readUint16(localHeaderOffset + 26);
+      const localExtraLength = readUint16(localHeaderOffset + 28);
+      const start = localHeaderOffset + 30 + localPathLength + localExtraLength;
       const { body } = new Response(archive.slice(start, start + compressedSize));
       return new Response(isCompressed ? body!.pipeThrough(new DecompressionStream('deflate-raw')) : body).text();
     };
-    const pathLength = uint16(entry + 28);
-    yield [new TextDecoder().decode(new Uint8Array(archive, entry + 46, pathLength)), { size, text }];
-    entry += 46 + pathLength + uint16(entry + 30) + uint16(entry + 32);
+    const pathLength = readUint16(entryOffset + 28);
+    const path = new TextDecoder().decode(new Uint8Array(archive, entryOffset + 46, pathLength));
+    yield [path, { size, text: readText }];
+    const extraLength = readUint16(entryOffset + 30);
+    const commentLength = readUint16(entryOffset + 32);
+    entryOffset += 46 + pathLength + extraLength + commentLength;
   }
 }

@@ -21,7 +21,11 @@ export async function readCells(file: Blob, sheetName = 'Sheet1', failedCells: C
   try {
     const rows = await readSheet(file, sheetName, { trim: false });
     const cells: Cell[][] = rows.map(row => row.map(toStoredValue));
-    for (const [row, column] of failedCells) (cells[row - 1] ??= [])[column - 1] = failedFormula;
+    for (const [row, column] of failedCells) {
+      // The library may leave out rows with only failed cells.
+      cells[row - 1] ??= [];
+      cells[row - 1][column - 1] = failedFormula;
+    }
     return cells;
   } catch (error) {
     throw new SheetError(

@@ -2,7 +2,7 @@ import { inject, signal, Signal } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { Questions } from '../questions';
 import { readInBackground, SheetContent } from './read-in-background';
-import { ColumnKind, listColumns, Sheet, SheetError } from './sheet';
+import { ColumnKind, toColumnList, Sheet, SheetError } from './sheet';
 
 const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
@@ -78,13 +78,16 @@ export function sheetUpload<R extends object>(
   const validate = async () => {
     // The user may choose another file while this waits.
     while (state() === 'reading') await pendingRead;
-    const [firstRecord] = records();
-    if (!firstRecord) return texts.noRecords && [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
+    const firstRecord = records().at(0);
+    if (!firstRecord) {
+      if (!texts.noRecords) return '';
+      return [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
+    }
     const hasKey = !keys || keys.some(key => key in firstRecord);
     return isSpreadsheet() && hasKey ? '' : texts.invalid;
   };
 
-  const columns = listColumns(options.columns);
+  const columns = toColumnList(options.columns);
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const showError = async (text: string) => {
     if (!text) return;
@@ -99,10 +102,16 @@ export function sheetUpload<R extends object>(
     if (!isRecord) throw new SheetError(message);
   };
   const checkContent = async (chosenFile: File, { records, rowNumbers, totalRowNumber }: SheetContent<R>) => {
-    const recordError = records.map((record, i) => findRecordError?.(record, rowNumbers[i])).find(error => error);
+    const recordErrors = records.map((record, i) => findRecordError?.(record, rowNumbers[i]));
+    const recordError = recordErrors.find(error => !!error);
     if (recordError) throw new SheetError(recordError, 'immediately');
     const isStillChosen = file() === chosenFile;
     if (totalRowNumber && isStillChosen) await confirmTotalIsRecord(totalRowNumber);
+  };
+  const readAndCheck = async (chosenFile: File) => {
+    const content = await readInBackground(chosenFile, sheet);
+    await checkContent(chosenFile, content);
+    return content;
   };
   const clear = () => {
     file.set(undefined);
@@ -112,7 +121,7 @@ export function sheetUpload<R extends object>(
   };
   return {
     submitLabel: () => (typeof submitLabel === 'function' ? submitLabel() : submitLabel),
-    chooseLabel: chooseLabel,
+    chooseLabel,
     template,
     columns: describeColumns(columns),
     fields: columns.map(({ key, heading }) => ({ field: key, title: heading })),
@@ -129,29 +138,26 @@ export function sheetUpload<R extends object>(
       errorMessage.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
-        if (keys) errorMessage.set(texts.wrongFile);
+        const staysVisible = !!keys;
+        if (staysVisible) errorMessage.set(texts.wrongFile);
         else clear();
         return showError(texts.wrongFile);
       }
       records.set([]);
       state.set('reading');
-      const contentOrError = readInBackground(chosenFile, sheet)
-        .then(async content => {
-          await checkContent(chosenFile, content);
-          return content;
-        })
-        .catch((error: SheetError) => error);
-      pendingRead = contentOrError;
-      const result = await contentOrError;
-      // The user has chosen another file in the meantime.
-      if (file() !== chosenFile) return;
+      const pendingContent = readAndCheck(chosenFile).catch((error: SheetError) => error);
+      pendingRead = pendingContent;
+      const contentOrError = await pendingContent;
+      const hasChosenOtherFile = file() !== chosenFile;
+      if (hasChosenOtherFile) return;
       state.set('idle');
-      if ('records' in result) {
-        hiddenRowCount.set(result.hiddenRowCount);
-        return records.set(result.records);
+      if (contentOrError instanceof Error) {
+        errorMessage.set(contentOrError.message);
+        if (contentOrError.showWhen === 'immediately') await showError(contentOrError.message);
+        return;
       }
-      errorMessage.set(result.message);
-      if (result.showWhen === 'immediately') await showError(result.message);
+      hiddenRowCount.set(contentOrError.hiddenRowCount);
+      records.set(contentOrError.records);
     },
 
     send:
@@ -171,7 +177,7 @@ export function sheetUpload<R extends object>(
   };
 }
 
-function describeColumns(columns: ReturnType<typeof listColumns>) {
+function describeColumns(columns: ReturnType<typeof toColumnList>) {
   const joinHeadings = (isIncluded: (kind: ColumnKind) => boolean) =>
     columns
       .filter(({ kind }) => isIncluded(kind))

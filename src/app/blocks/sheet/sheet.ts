@@ -43,7 +43,7 @@ export interface Sheet<R> {
   dates?: Partial<Record<keyof R & string, DayRule<R>>>;
   /** Adds the other columns of the sheet to the records, with their stored values. */
   includeOtherColumns?: boolean;
-  /** Values that are added to every record. */
+  /** Values that the sheet doesn't contain, such as the user who uploads it. They are added to every record. */
   addedValues?: Partial<R>;
 }
 
@@ -59,22 +59,24 @@ export class SheetError extends Error {
 }
 
 /** Spreadsheets store fifteen digits of a number. The last digits of a longer one, such as an ICCID, have become zeros. */
-const exactBelow = 1e15;
+const minInexactNumber = 1e15;
 
 /** CSV files keep only six digits of numbers from this size on, for example "3.58899E+14". */
-const shortenedFrom = 1e11;
-const shortenedNumber = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
+const minShortenedNumber = 1e11;
+const shortenedNumberPattern = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 
 function hasLostDigits(cell: Cell | undefined) {
-  if (typeof cell === 'string') return shortenedNumber.test(cell.trim());
+  if (typeof cell === 'string') return shortenedNumberPattern.test(cell.trim());
   if (typeof cell !== 'number') return false;
+  const size = Math.abs(cell);
   const hasOnlySixDigits = Number(cell.toPrecision(6)) === cell;
-  return Math.abs(cell) >= exactBelow || (Math.abs(cell) >= shortenedFrom && hasOnlySixDigits);
+  return size >= minInexactNumber || (size >= minShortenedNumber && hasOnlySixDigits);
 }
 
 /** Marks a cell whose formula has failed. Copied cells may contain this and similar texts, too. */
 export const failedFormula = '#N/A';
-const isFailed = (cell: Cell | undefined) => typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
+const isFailedFormula = (cell: Cell | undefined) =>
+  typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
 
 /** Spreadsheet programs don't allow longer texts in a cell. */
 const maxTextLength = 32_767;
@@ -104,9 +106,11 @@ function applyFormat(cell: Cell | undefined, format: CellFormat | undefined, hea
   if (!cell) return cell;
   if (format === 'phone') return normalizePhoneNumber(cell);
   if (typeof cell !== 'string') return cell;
-  if (format === 'code') return cell.replace(invisibleCharacters, '').trim();
-  if (format === 'amount') return removeThousandsSeparators(cell.replace(invisibleCharacters, '').trim());
-  if (format) return format.find(word => normalizeWord(word) === normalizeWord(cell)) ?? cell;
+  const visibleText = cell.replace(invisibleCharacters, '').trim();
+  if (format === 'code') return visibleText;
+  if (format === 'amount') return removeThousandsSeparators(visibleText);
+  const allowedWords = format;
+  if (allowedWords) return allowedWords.find(word => normalizeWord(word) === normalizeWord(cell)) ?? cell;
   return deviceOrCardHeading.test(heading) ? normalizeDeviceNumber(cell, heading) : cell;
 }
 
@@ -125,7 +129,7 @@ interface LocatedColumn extends SheetColumn {
 function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
   if (typeof cell === 'string' && cell.length > maxTextLength)
     throw new SheetError(`Row ${rowNumber}: ${heading} is too long`, 'immediately');
-  if (isFailed(cell)) throw new SheetError(`Row ${rowNumber} has no ${heading} because its formula failed`);
+  if (isFailedFormula(cell)) throw new SheetError(`Row ${rowNumber} has no ${heading} because its formula failed`);
   if (hasLostDigits(cell))
     throw new SheetError(
       `Row ${rowNumber}: ${heading} has lost digits. Format the column as text and enter it again.`,
@@ -141,20 +145,24 @@ function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefi
   return undefined;
 }
 
+/** The servers expect this text for a missing value in a column of the kind `loose`. */
+const missingValueForServer = 'undefined';
+
 /** Converts a cell to the value for the record, as described at `ColumnKind`. */
 function toRecordValue(cell: Cell | undefined, { heading, kind, format }: LocatedColumn, rowNumber: number) {
   checkCell(cell, heading, rowNumber);
-  const formatted = applyFormat(cell, format, heading);
-  const expectedContent = findExpectedContent(formatted, format);
+  const value = applyFormat(cell, format, heading);
+  const expectedContent = findExpectedContent(value, format);
   if (expectedContent)
     throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, 'immediately');
 
-  if (kind === 'asRead') return formatted ?? undefined;
-  if (kind === 'typed') return formatted ? String(formatted) : '';
-  const text = String(formatted ?? '').trim();
-  if (text) return text;
+  if (kind === 'asRead') return value ?? undefined;
+  // Zero and `false` count as empty in these columns.
+  if (kind === 'typed') return value ? String(value) : '';
+  const trimmedText = String(value ?? '').trim();
+  if (trimmedText) return trimmedText;
   if (kind === 'required') throw new SheetError(`Row ${rowNumber} has no ${heading}. Please complete or delete it.`);
-  return kind === 'loose' ? 'undefined' : '';
+  return kind === 'loose' ? missingValueForServer : '';
 }
 
 /** Converts the serial number of a day to a text like "2026-03-31". Other texts stay. */
@@ -168,7 +176,8 @@ function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<
   for (const [key, rule] of Object.entries<DayRule<R> | undefined>(dayRules)) {
     const day = record[key] as string | undefined;
     if (!day || rule === 'orText') continue;
-    if (isoDate(parseDay(day)) !== day) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
+    const isValidDay = isoDate(parseDay(day)) === day;
+    if (!isValidDay) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
     if (rule === 'upToToday' && day > isoDate()) return `${key} is in the future`;
     if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))
       return `${key} is before ${rule.notBefore}`;
@@ -177,7 +186,7 @@ function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<
 }
 
 /** Returns the described columns as a list. */
-export const listColumns = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
+export const toColumnList = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
   Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) =>
     typeof column === 'string'
       ? { key, heading: key, kind: column }
@@ -188,7 +197,7 @@ export const listColumns = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
 const storedLineBreak = /(_x000D_|\r)\n?/g;
 
 const readHeading = (cell: Cell | undefined) =>
-  isFailed(cell)
+  isFailedFormula(cell)
     ? ''
     : String(cell ?? '')
         .replace(storedLineBreak, '\n')
@@ -201,7 +210,7 @@ const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
 
 /** Whether a text contains no words except "total", "grand total" and "Rs". */
-const namesOnlyTotal = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
+const hasOnlyTotalWords = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
 
 /**
  * Whether a row looks like a total beneath the table, such as "Total: 45". Besides the word, it must either contain nothing
@@ -212,7 +221,7 @@ function looksLikeTotal(row: readonly Cell[], firstRow: readonly Cell[]) {
   if (!/total/i.test(text)) return false;
   const lacksValue = firstRow.some((cell, i) => isFilled(cell) && !isFilled(row[i]));
   const lacksNumber = firstRow.some((cell, i) => isNumber(cell) && !isNumber(row[i]));
-  return namesOnlyTotal(text) || lacksValue || lacksNumber;
+  return hasOnlyTotalWords(text) || lacksValue || lacksNumber;
 }
 
 function checkHeading(headings: string[], { heading, kind }: SheetColumn, headerRow: number) {
@@ -230,7 +239,7 @@ function checkHeading(headings: string[], { heading, kind }: SheetColumn, header
 function findTableEnd(cells: readonly Cell[][], headings: string[]) {
   const hasSingleColumn = headings.filter(Boolean).length <= 1;
   if (hasSingleColumn) return cells.length;
-  return cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailed(cell))) + 1;
+  return cells.findLastIndex(row => row?.some(cell => isFilled(cell) && !isFailedFormula(cell))) + 1;
 }
 
 /**
@@ -242,36 +251,36 @@ export function parseRecords<R>(
   { headerRow = 1, columns, formats = {}, dates = {}, includeOtherColumns, addedValues }: Sheet<R>,
 ) {
   const headings = [...(cells[headerRow - 1] ?? [])].map(readHeading);
-  const describedColumns = listColumns(columns);
+  const describedColumns = toColumnList(columns);
   for (const column of describedColumns) checkHeading(headings, column, headerRow);
 
   const formatsByKey: Partial<Record<string, CellFormat>> = formats;
-  const locate = (column: SheetColumn): LocatedColumn => ({
+  const locateColumn = (column: SheetColumn): LocatedColumn => ({
     ...column,
     format: formatsByKey[column.key],
     index: headings.indexOf(column.heading),
   });
   const isOtherColumn = (heading: string) => !!heading && !describedColumns.some(column => column.heading === heading);
-  const otherColumns = includeOtherColumns ? headings.filter(isOtherColumn) : [];
+  const otherHeadings = includeOtherColumns ? headings.filter(isOtherColumn) : [];
   const locatedColumns = [
-    ...describedColumns.map(locate),
-    ...otherColumns.map(heading => locate({ key: heading, heading, kind: 'asRead' })),
+    ...describedColumns.map(locateColumn),
+    ...otherHeadings.map(heading => locateColumn({ key: heading, heading, kind: 'asRead' })),
   ];
-  const describedIndexes = new Set(describedColumns.map(column => locate(column).index));
+  const describedIndexes = new Set(describedColumns.map(column => locateColumn(column).index));
   const hasRequiredColumn = describedColumns.some(({ kind }) => kind === 'required');
 
   const records: R[] = [];
   const rowNumbers: number[] = [];
   let firstRow: readonly Cell[] | undefined;
   let totalRowNumber: number | undefined;
-  const hasNoColumn = locatedColumns.every(({ index }) => index < 0);
-  if (hasNoColumn) return { records, rowNumbers };
+  const areAllColumnsMissing = locatedColumns.every(({ index }) => index < 0);
+  if (areAllColumnsMissing) return { records, rowNumbers };
 
   cells.slice(0, findTableEnd(cells, headings)).forEach((allCells, rowIndex) => {
     if (rowIndex < headerRow) return;
     const rowNumber = rowIndex + 1;
     // Failed formulas don't matter in columns that are not needed.
-    const row = allCells.map((cell, i) => (isFailed(cell) && !describedIndexes.has(i) ? null : cell));
+    const row = allCells.map((cell, i) => (isFailedFormula(cell) && !describedIndexes.has(i) ? null : cell));
     // If no column is required, a row with only a serial number or a sum in another column counts as blank.
     const relevantCells = hasRequiredColumn ? row : locatedColumns.map(({ index }) => row[index]);
     if (!relevantCells.some(isFilled)) return;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { Change, dashes } from '../data-grid/column';
-import { findCurrentRows } from './find-current-rows';
+import { findLatestRows } from './find-latest-rows';
 
 interface Card {
   no?: string | null;
@@ -82,7 +82,7 @@ it.each<[string, Change, string, string, string, string]>([
     `A, B, C and 2 others are no longer in the list.\n${nothingSent}`,
   ],
 ])('after a reload, %s', (_, change, chosenRows, currentRows, expectedRows, expectedProblem) => {
-  const { rows, problem } = findCurrentRows(parseCards(chosenRows), parseCards(currentRows), change, naming);
+  const { rows, problem } = findLatestRows(parseCards(chosenRows), parseCards(currentRows), change, naming);
   expect(rows.map(({ no, status }) => `${no} ${status}`).join(', ')).toBe(expectedRows);
   expect(problem).toBe(expectedProblem);
 });

@@ -1,0 +1,78 @@
+import { Change, Column, EmptyCells, getRowId, RowKey, rowName } from '../data-grid/column';
+
+/** What identifies the rows of a list, and names them in messages. */
+export interface RowNaming<T> {
+  key?: RowKey<T>;
+  columns: readonly Column<T>[];
+  emptyCells: EmptyCells;
+}
+
+/**
+ * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
+ * `requiresUnchangedRows` also those that have changed. `problem` describes the missing rows to the user; it is empty if
+ * there are none.
+ */
+export function findLatestRows<T extends object>(
+  chosenRows: readonly T[],
+  latestRows: readonly T[],
+  { requiresUnchangedRows }: Change,
+  { key, columns, emptyCells }: RowNaming<T>,
+) {
+  const latestRowSet = new Set(latestRows);
+  const areRowsUpToDate = chosenRows.every(row => latestRowSet.has(row));
+  if (areRowsUpToDate) return { rows: chosenRows, problem: '' };
+
+  // Compare whole records, because important changes may not be in any column, such as a pending renewal.
+  const serialize = (row: T) => JSON.stringify(row);
+  const identify = (row: T) => getRowId(row, key) ?? serialize(row);
+  const latestRowsById = groupRows(latestRows, identify);
+
+  const rows: T[] = [];
+  const removedNames: string[] = [];
+  const changedNames: string[] = [];
+  for (const chosenRow of chosenRows) {
+    const candidates = latestRowsById.get(identify(chosenRow)) ?? [];
+    const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
+    // If several changed rows have the same key, it is unclear which one the user has chosen.
+    const changedRow = candidates.length === 1 ? candidates[0] : undefined;
+    const latestRow = requiresUnchangedRows ? unchangedRow : (unchangedRow ?? changedRow);
+    if (latestRow) {
+      rows.push(latestRow);
+      continue;
+    }
+    const name = rowName(chosenRow, columns, emptyCells);
+    if (candidates.length) changedNames.push(name);
+    else removedNames.push(name);
+  }
+
+  const problems = describeMissingRows(removedNames, changedNames);
+  const mustCheckList = requiresUnchangedRows || chosenRows.length > 1;
+  if (problems.length && mustCheckList) problems.push('Nothing was sent. Please check the updated list.');
+  return { rows, problem: problems.join('\n') };
+}
+
+function groupRows<T>(rows: readonly T[], identify: (row: T) => string) {
+  const rowsById = new Map<string, T[]>();
+  for (const row of rows) {
+    const id = identify(row);
+    rowsById.set(id, [...(rowsById.get(id) ?? []), row]);
+  }
+  return rowsById;
+}
+
+function describeMissingRows(removedNames: string[], changedNames: string[]) {
+  const lines: string[] = [];
+  if (removedNames.length)
+    lines.push(`${joinShortened(removedNames)} ${removedNames.length === 1 ? 'is' : 'are'} no longer in the list.`);
+  if (changedNames.length)
+    lines.push(
+      `${joinShortened(changedNames)} ${changedNames.length === 1 ? 'has' : 'have'} been changed in the meantime.`,
+    );
+  return lines;
+}
+
+/** Joins up to four names: "A, B, C, D". Of more, only the first three are named: "A, B, C and 2 others". */
+function joinShortened(names: string[]) {
+  if (names.length <= 4) return names.join(', ');
+  return `${names.slice(0, 3).join(', ')} and ${names.length - 3} others`;
+}
