@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { columnFilter, logInBackOffice, openPage } from '../e2e/fixtures.ts';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   atMost,
   newPage,
@@ -85,7 +85,7 @@ declare function openList(path: string): Promise<void>;
 
 /** Measures the list of all invoices. */
 export default async function measureLongList(context: BenchmarkContext) {
-  context.server.demo.respondWith(provisionalPaths.salesInvoices, invoices);
+  context.server.demo.respondWith(serverPaths.salesInvoices, invoices);
   const appPage = await newPage(context);
   await logInBackOffice(appPage);
   const appFigures = await measurePage(appPage, { amount: 'Invoice Amount', invoiceNo: 'Invoice No' }, () =>
@@ -94,7 +94,7 @@ export default async function measureLongList(context: BenchmarkContext) {
 
   const library = 'ag-grid-community/dist/ag-grid-community.min.js';
   const referencePage = await openReferencePage(context, 'reference-list.html', library);
-  const path = `/fleettracking${provisionalPaths.salesInvoices}`;
+  const path = `/fleettracking${serverPaths.salesInvoices}`;
   const referenceFigures = await measurePage(referencePage, { amount: 'Invoiceamount', invoiceNo: 'Invoiceno' }, () =>
     referencePage.evaluate(path => openList(path), path),
   );

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { reportPaths } from '../src/app/services/server/provisional-paths.ts';
+import { reportPaths } from '../src/app/services/server/server-paths.ts';
 import { chooseReport } from '../e2e/fixtures.ts';
 import {
   atMost,

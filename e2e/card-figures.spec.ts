@@ -1,4 +1,4 @@
-import { isoDate } from '../src/app/services/dates';
+import { toIsoDate } from '../src/app/services/dates';
 import {
   chooseOptions,
   clickButton,
@@ -62,7 +62,7 @@ test('a renewed card moves from the card end dates to the card activations', asy
 });
 
 test('dealers see the activations of their own cards, in the period that they applied', async ({ page, demo }) => {
-  const today = isoDate();
+  const today = toIsoDate();
   await logInDealer(page, 'brenk-sa');
   demo.respondWith('/esim/getDeviceActivationCount', {}, 1);
   await openPage(page, 'Card activations');
@@ -101,7 +101,7 @@ test('dealers see the activations of their own cards, in the period that they ap
 
 test('choosing a dealer loads the card activations for the dates in the fields', async ({ page, demo }) => {
   const getQueries = () => demo.requests('/esim/getDeviceActivationCount').map(({ query }) => query);
-  const todate = isoDate();
+  const todate = toIsoDate();
   await openBackOfficePage(page, 'Card activations');
   await page.getByRole('radio', { name: 'Custom' }).click();
   await field(page, 'From').fill('2020-01-01');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths';
+import { serverPaths } from '../src/app/services/server/server-paths';
 import {
   clickButton,
   closeMessage,
@@ -106,16 +106,16 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   await clickButton(page, 'Save');
   await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
   await closeMessage(page, 'Certificate Valid Date is', 'Cancel');
-  expect(demo.requests(provisionalPaths.certificateUpdate)).toEqual([]);
+  expect(demo.requests(serverPaths.certificateUpdate)).toEqual([]);
 
-  demo.respondWith(provisionalPaths.certificateUpdate, 'Internal trouble', 1);
+  demo.respondWith(serverPaths.certificateUpdate, 'Internal trouble', 1);
   await clickButton(page, 'Save');
   await confirm(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Please contact support team');
   await clickButton(page, 'Save');
   await confirm(page, '400 days 12 months 1 years');
   await closeMessage(page, 'Certificate Updated Sucessfully');
-  const body = demo.requests(provisionalPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
+  const body = demo.requests(serverPaths.certificateUpdate).at(-1)!.body as Record<string, File>;
   expect(Object.keys(body)).toEqual(['vehicle', 'capture', 'camera', 'data']);
   expect([body['vehicle'].name, body['capture'].name, body['camera'].name]).toEqual([
     'truck.png',
@@ -167,7 +167,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   await expect(imeiField(page)).toHaveValue(firstDevice.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
-  demo.respondWith(provisionalPaths.certificateAddition, { message: 'Plate is in use' }, 1);
+  demo.respondWith(serverPaths.certificateAddition, { message: 'Plate is in use' }, 1);
   await fillAndSaveForm();
   await closeMessage(page, 'Plate is in use');
   await clickButton(page, 'Save');
@@ -186,7 +186,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await clickButton(page, 'Clear');
   await clickButton(page, 'Add');
   await imeiField(page).fill(thirdDevice.imeiNo);
-  demo.delay(provisionalPaths.certificateAddition, 2000, 1);
+  demo.delay(serverPaths.certificateAddition, 2000, 1);
   await fillAndSaveForm();
   await page.goto('/#/tabs-login/device-certificate-request');
   await closeMessage(page, 'Certificate Added Sucessfully');

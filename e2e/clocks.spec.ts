@@ -1,4 +1,4 @@
-import { addDays, isoDate, parseDateTime } from '../src/app/services/dates.ts';
+import { addDays, toIsoDate, parseDateTime } from '../src/app/services/dates.ts';
 import { chooseOptions, clickButton, confirm, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
 
 const hour = 3_600_000;
@@ -17,7 +17,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
   await page.getByLabel('Range').selectOption('Yesterday');
   await chooseOptions(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));
-  await expect(field(page, 'From')).toHaveValue(isoDate(addDays(new Date(lastReportTime), -1)));
+  await expect(field(page, 'From')).toHaveValue(toIsoDate(addDays(new Date(lastReportTime), -1)));
 
   await openPage(page, 'Grid view');
   await vehicle.click();

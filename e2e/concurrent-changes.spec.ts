@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -211,7 +211,7 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
     await logInBackOffice(userPage);
     await openLoadedPage(userPage, 'Renewal register');
     await makeListsStale(userPage);
-    const release = await holdRequest(userPage, provisionalPaths.renewalInvoices);
+    const release = await holdRequest(userPage, serverPaths.renewalInvoices);
     await clickButton(row(userPage, invoiceNo), 'IMEI');
     await expect(getRemoveButtons(userPage)).toHaveCount(Number(units));
     release();

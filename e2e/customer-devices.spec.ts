@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -221,7 +221,7 @@ test('selected devices move to another dealer, and SMS whitelists can be looked 
   await openPage(page, 'eSIM customers');
   await selectRows(page, 'IMEI No', firstDevice.imeiNo, secondDevice.imeiNo);
   await makeListsStale(page);
-  const release = await holdRequest(page, provisionalPaths.customerDevices);
+  const release = await holdRequest(page, serverPaths.customerDevices);
   await clickButton(page, 'Assign to a dealer');
   const popup = page.locator('app-assign-dealer');
   await expect(row(popup, firstDevice.imeiNo)).toContainText('North Telematics');

@@ -1,4 +1,4 @@
-import { addDays, isoDate } from '../src/app/services/dates.ts';
+import { addDays, toIsoDate } from '../src/app/services/dates.ts';
 import {
   chooseOptions,
   chooseReport,
@@ -21,7 +21,7 @@ test('an open page shows the new day after midnight, and a form keeps what the u
   world,
 }) => {
   const [{ record }] = world.fleet('haulage');
-  const daysFromToday = (count: number) => isoDate(addDays(new Date(), count));
+  const daysFromToday = (count: number) => toIsoDate(addDays(new Date(), count));
   const skipDay = () => page.clock.fastForward('24:00:00');
   await page.clock.install();
   await logIn(page, 'haulage');
@@ -84,7 +84,7 @@ test.describe('on a wide screen', () => {
     await page.getByRole('button', { name: 'Payment Amt' }).first().click();
     await expect(field(page, 'Paid date')).toBeFocused();
     await page.clock.fastForward('24:00:00');
-    await expect(field(page, 'Paid date')).toHaveValue(isoDate(addDays(new Date(), 1)));
+    await expect(field(page, 'Paid date')).toHaveValue(toIsoDate(addDays(new Date(), 1)));
   });
 });
 

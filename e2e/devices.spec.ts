@@ -1,4 +1,4 @@
-import { addDays, isoDate } from '../src/app/services/dates';
+import { addDays, toIsoDate } from '../src/app/services/dates';
 import {
   alert,
   chooseOptions,
@@ -42,7 +42,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await expect(row(page, imeiNo)).toContainText(pendingActivation.endDate);
 
   // Suspending a card doesn't change its end date.
-  const [activatedOn, endsOn] = [isoDate(addDays(new Date(), -100)), isoDate(addDays(new Date(), 265))];
+  const [activatedOn, endsOn] = [toIsoDate(addDays(new Date(), -100)), toIsoDate(addDays(new Date(), 265))];
   Object.assign(pendingActivation, { activationDate: activatedOn, endDate: endsOn });
   await clickButton(page, 'Search');
   await clickButton(page, 'Update status');

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { World } from '../demo-server/world.ts';
-import { isoDate } from '../src/app/services/dates';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths';
+import { toIsoDate } from '../src/app/services/dates';
+import { serverPaths } from '../src/app/services/server/server-paths';
 import {
   alert,
   chooseOptions,
@@ -120,7 +120,7 @@ test('the back office records card activations and creates certificates', async 
   const activationDateField = page.getByLabel('Card activation date');
   const daysAgo = (days: number) => {
     const now = new Date();
-    return isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
+    return toIsoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
   };
   await openBackOfficePage(page, 'eSIM card status');
   await expect(page.getByRole('button', { name: 'Update status' })).toHaveCount(0);
@@ -263,7 +263,7 @@ test("a late response opens no popup on another page, and a saved renewal isn't 
 
   await selectRows(page, 'IMEI No', device.imeiNo);
   demo.delay('/esim/saveEsimRenewalRequest', 2000, 1);
-  demo.fail(provisionalPaths.customerDevices, 500, 1);
+  demo.fail(serverPaths.customerDevices, 500, 1);
   await clickButton(page, 'Renewal');
   await chooseOptions(page, 'Select the Plan', '2 Year');
   await clickButton(page, 'Submit');
@@ -351,7 +351,7 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
   const uploadedDevice = otherDevices.find(({ imeiNo }) => getNextRenewalNumber(world, imeiNo) !== '1')!;
   const renewalno = getNextRenewalNumber(world, uploadedDevice.imeiNo);
   // Some servers send numbers without quotes.
-  await page.route(`**${provisionalPaths.customerDevices}*`, async route => {
+  await page.route(`**${serverPaths.customerDevices}*`, async route => {
     const response = await route.fetch();
     await route.fulfill({
       response,

@@ -1,4 +1,4 @@
-import { provisionalPaths } from '../src/app/services/server/provisional-paths';
+import { serverPaths } from '../src/app/services/server/server-paths';
 import {
   chooseOptions,
   clickButton,
@@ -211,7 +211,7 @@ test('the back office can correct card data with spreadsheets', async ({ page, d
   await clickButton(getSection('Renewal 1'), 'Upload');
   await closeMessage(page, 'Esim Renewal Status Saved Successfully');
   expect(renewalService).toMatchObject({ activationDate: '2024-03-15', endDate: '2025-03-15', status: 'Active' });
-  expect(demo.requests(provisionalPaths.renewalStatuses)[0]).toMatchObject({
+  expect(demo.requests(serverPaths.renewalStatuses)[0]).toMatchObject({
     query: { renewalno: '1', createdby: 'qenta-sa' },
     body: [{ imeino: renewalService.imeiNo, ticket: 'SR 7' }],
   });

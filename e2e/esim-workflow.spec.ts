@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Device } from '../demo-server/world.ts';
-import { isoDate } from '../src/app/services/dates';
+import { toIsoDate } from '../src/app/services/dates';
 import {
   chooseOptions,
   clickButton,
@@ -83,7 +83,7 @@ test('a dealer and the back office activate, certify and renew cards', async ({
   await tickDevices(office, devices);
   await clickButton(office, 'Update statuses');
   await office.getByLabel('Comment', { exact: true }).fill('Tested');
-  await office.getByLabel('Card activation date').fill(isoDate(new Date()));
+  await office.getByLabel('Card activation date').fill(toIsoDate(new Date()));
   await clickButton(office, 'Save');
   await expect(row(office, renewedDevice.imeiNo)).toContainText('Active');
 

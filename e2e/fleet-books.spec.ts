@@ -1,6 +1,6 @@
 import { formatAmount } from '../src/app/blocks/data-grid/column.ts';
-import { addDays, isoDate } from '../src/app/services/dates.ts';
-import { reportPaths } from '../src/app/services/server/provisional-paths.ts';
+import { addDays, toIsoDate } from '../src/app/services/dates.ts';
+import { reportPaths } from '../src/app/services/server/server-paths.ts';
 import { listEntriesBetween, summarizeEntries } from '../demo-server/world/books.ts';
 import {
   chooseOptions,
@@ -22,7 +22,7 @@ test.use({ edition: 'FMS' });
 
 test('the income and expenses of a trip are the same on all pages and reports', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('ghatroad')[0].record;
-  const yesterday = isoDate(addDays(new Date(), -1));
+  const yesterday = toIsoDate(addDays(new Date(), -1));
   await logIn(page, 'ghatroad');
   await openPage(page, 'Expenses');
   await expect(page.getByText('No expenses')).toBeVisible();
@@ -202,8 +202,8 @@ test.describe('on a phone', () => {
 
 test('haulier reports end yesterday, and agree on the income of a vehicle', async ({ page, demo, world }) => {
   const { record } = world.fleet('haulage')[0];
-  const monthAgo = isoDate(addDays(new Date(), -31));
-  const yesterday = isoDate(addDays(new Date(), -1));
+  const monthAgo = toIsoDate(addDays(new Date(), -31));
+  const yesterday = toIsoDate(addDays(new Date(), -1));
   const entries = listEntriesBetween(world, 'haulage', monthAgo, yesterday).filter(
     ({ plateNo }) => plateNo === record.plateNo,
   );
@@ -214,7 +214,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
     await chooseReport(page, title);
     await chooseOptions(page, 'Vehicle', record.plateNo);
     await field(page, 'From').fill(monthAgo);
-    await field(page, 'To').fill(isoDate());
+    await field(page, 'To').fill(toIsoDate());
     await clickButton(page, 'Show');
     await expect(page.getByText('This day is not over yet')).toBeVisible();
     await field(page, 'To').fill(yesterday);
@@ -241,7 +241,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
     toDate: yesterday,
   });
   await chooseReport(page, 'Door open report');
-  await expect(field(page, 'To')).toHaveAttribute('max', isoDate());
+  await expect(field(page, 'To')).toHaveAttribute('max', toIsoDate());
 
   // The reports of a single vehicle include the haulier's reports, too.
   await page.goto(`/#/reports/${record.plateNo}`);

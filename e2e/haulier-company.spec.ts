@@ -1,4 +1,4 @@
-import { isoDate } from '../src/app/services/dates.ts';
+import { toIsoDate } from '../src/app/services/dates.ts';
 import { parseBounds } from '../src/app/services/maps/geometry.ts';
 import {
   alert,
@@ -79,7 +79,7 @@ test("a haulier's new operator has a licence until today by default, and edits s
   await logIn(page, 'haulage');
   await openPage(page, 'Operators');
   await clickButton(page, 'Add');
-  await expect(field(page, 'Licence expiry')).toHaveValue(isoDate());
+  await expect(field(page, 'Licence expiry')).toHaveValue(toIsoDate());
   await clickButton(page, 'Close');
 
   await row(page, 'Imran Sheikh').getByText('Imran Sheikh').click();

@@ -1,4 +1,4 @@
-import { addDays, isoDate } from '../src/app/services/dates.ts';
+import { addDays, toIsoDate } from '../src/app/services/dates.ts';
 import {
   chooseOptions,
   clickButton,
@@ -16,7 +16,7 @@ test.use({ edition: 'FMS' });
 
 test('a trip can be added when it starts, completed when it ends, and deleted', async ({ page, demo, world }) => {
   const { plateNo } = world.fleet('haulage')[5].record;
-  const yesterday = isoDate(addDays(new Date(), -1));
+  const yesterday = toIsoDate(addDays(new Date(), -1));
   const existingTrip = world.trips.find(({ companyId }) => companyId === 'haulage')!;
   await logIn(page, 'haulage');
   await openPage(page, 'Trips');
@@ -103,8 +103,8 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
 });
 
 test('all figures of the haulier dashboard cover the same period', async ({ page, demo }) => {
-  const yesterday = isoDate(addDays(new Date(), -1));
-  const today = isoDate();
+  const yesterday = toIsoDate(addDays(new Date(), -1));
+  const today = toIsoDate();
   const getRequestedPeriods = () =>
     demo
       .requests('/dashboard/')
@@ -120,7 +120,7 @@ test('all figures of the haulier dashboard cover the same period', async ({ page
   await page.getByRole('radio', { name: 'Last 7 Days' }).click();
   await expect
     .poll(() => getRequestedPeriods().slice(9))
-    .toEqual(Array(9).fill(`${isoDate(addDays(new Date(), -7))} ${today}`));
+    .toEqual(Array(9).fill(`${toIsoDate(addDays(new Date(), -7))} ${today}`));
   await expect(page.locator('#Overalltrip')).toContainText(/\d+ open, \d+ closed/);
 });
 

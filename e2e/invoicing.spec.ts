@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { ServiceKind, World } from '../demo-server/world.ts';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -161,9 +161,7 @@ for (const { name, kind, pagename, register } of [
       await confirm(page, 'Are you sure you want to Restore?');
       await closeMessage(page, 'Its Devices Have Been Invoiced Meanwhile');
     }
-    expect(demo.requests(provisionalPaths.pendingInvoice)[0].body).toMatchObject(
-      [{ pagename }, {}].slice(0, kind ? 1 : 2),
-    );
+    expect(demo.requests(serverPaths.pendingInvoice)[0].body).toMatchObject([{ pagename }, {}].slice(0, kind ? 1 : 2));
     await openPage(page, register);
     const { invoiceNo } = (kind ? world.serviceInvoices : world.salesInvoices).at(-1)!;
     await expect(row(page, invoiceNo)).toContainText('north');
@@ -389,10 +387,10 @@ test('an invoice can be recorded with its document, and copied from another one'
   await expect(documentField).toHaveValue(/scan/);
   await expect(chosenSheet).toBeVisible();
   await field(page, 'Invoice number').fill('T-2');
-  const listRequestCount = demo.requests(provisionalPaths.topupInvoices).length;
+  const listRequestCount = demo.requests(serverPaths.topupInvoices).length;
   await clickButton(page, 'Save');
   await closeMessage(page, 'check the list to see whether it was saved');
-  await expect.poll(() => demo.requests(provisionalPaths.topupInvoices).length).toBe(listRequestCount + 1);
+  await expect.poll(() => demo.requests(serverPaths.topupInvoices).length).toBe(listRequestCount + 1);
   await expect(field(page, 'Invoice number')).toHaveValue('T-2');
   await clickButton(page, 'Clear');
   await expect(page.getByText('list.xlsx')).toHaveCount(0);
@@ -433,7 +431,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
   await clickButton(page, 'Close');
   // Some servers leave the paid amount out of the list, and send it only with the details of an invoice.
   demo.respondWith(
-    provisionalPaths.salesInvoices,
+    serverPaths.salesInvoices,
     [{ headerid: 1, invoiceno: editedInvoice.invoiceNo, invoiceamount: '50400' }],
     1,
   );

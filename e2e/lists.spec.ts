@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import writeExcelFile, { type SheetData } from 'write-excel-file/node';
-import type { HeldVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
+import type { AssignableVehicles } from '../src/app/delar-application/stock/dealer-assign/dealer-assign.page.ts';
 import {
   chooseOptions,
   chooseSpreadsheet,
@@ -276,7 +276,7 @@ test('a column shrinks when its texts become shorter', async ({ page }) => {
   let plateNo = 'Generator of the cold store behind the harbour, second floor';
   await page.route('**/global/getAssignVehicle*', async route => {
     const response = await route.fetch();
-    const assignedVehicles = (await response.json()) as HeldVehicles;
+    const assignedVehicles = (await response.json()) as AssignableVehicles;
     const vehicledetail = assignedVehicles.vehicledetail.map(vehicle => ({ ...vehicle, plateNo }));
     await route.fulfill({ response, json: { ...assignedVehicles, vehicledetail } });
   });

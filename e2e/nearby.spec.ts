@@ -1,4 +1,4 @@
-import { distanceInKilometres } from '../src/app/services/maps/geometry.ts';
+import { calculateKilometres } from '../src/app/services/maps/geometry.ts';
 import { expect, logIn, test } from './fixtures.ts';
 
 test('nearby vehicles are listed within the chosen distance', async ({ page, demo, world }) => {
@@ -6,8 +6,7 @@ test('nearby vehicles are listed within the chosen distance', async ({ page, dem
   const getPosition = ({ latitude: lat, longitude: lng }: (typeof fleet)[0]) => ({ lat, lng });
   const countVehiclesWithin = (kilometres: number, index: number) =>
     fleet.filter(
-      (vehicle, i) =>
-        i !== index && distanceInKilometres(getPosition(fleet[index]), getPosition(vehicle)) <= kilometres,
+      (vehicle, i) => i !== index && calculateKilometres(getPosition(fleet[index]), getPosition(vehicle)) <= kilometres,
     ).length;
 
   await logIn(page);

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { isoDate } from '../src/app/services/dates';
+import { toIsoDate } from '../src/app/services/dates';
 import {
   alert,
   chooseOptions,
@@ -48,7 +48,7 @@ async function searchDevice(page: Page, name: string) {
 
 const yearsFromToday = (count: number) => {
   const today = new Date();
-  return isoDate(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
+  return toIsoDate(new Date(today.getFullYear() + count, today.getMonth(), today.getDate()));
 };
 
 test('all pages show the same data for a device, from its purchase to its certificate', async ({
@@ -132,7 +132,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await row(office, imei).getByRole('checkbox').click();
   await clickButton(office, 'Update statuses');
   await field(office, 'Comment').fill('Tested');
-  await field(office, 'Card activation date').fill(isoDate(new Date()));
+  await field(office, 'Card activation date').fill(toIsoDate(new Date()));
   await clickButton(office, 'Save');
   await expect(row(office, imei)).toContainText('Active');
   await expectInList(dealer, 'eSIM customers', 'Active', yearsFromToday(1), 'Tested');
@@ -192,8 +192,8 @@ test('all pages show the same data for a device, from its purchase to its certif
   await openPage(fleet, 'Reports');
   await chooseReport(fleet, 'Trip summary report');
   await chooseOptions(fleet, 'Vehicle', plate);
-  await field(fleet, 'From').fill(isoDate(new Date()));
-  await field(fleet, 'To').fill(isoDate(new Date()));
+  await field(fleet, 'From').fill(toIsoDate(new Date()));
+  await field(fleet, 'To').fill(toIsoDate(new Date()));
   await field(fleet, 'To time').fill('23:59');
   await clickButton(fleet, 'Show');
   await expect(row(fleet, plate)).toHaveCount(1);

@@ -1,4 +1,4 @@
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -255,7 +255,7 @@ test('a student can be added with a bus trip, and a missing class from the same 
   await clickButton(page, 'New tag');
   await field(page, 'Tag id').fill('8300200009');
   await field(page, 'Tag type').fill('Card');
-  await page.route(`**${provisionalPaths.tagAddition}*`, loseResponse, { times: 1 });
+  await page.route(`**${serverPaths.tagAddition}*`, loseResponse, { times: 1 });
   await clickButton(page.locator('app-tag-additional'), 'Save');
   await closeMessage(page, 'Please check the choices to see whether it was saved.');
   await clickButton(page.locator('app-tag-additional'), 'Cancel');

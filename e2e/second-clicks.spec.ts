@@ -1,4 +1,4 @@
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   clickButton,
@@ -147,7 +147,7 @@ test("pressing Enter twice doesn't send a form again", async ({ page, demo }) =>
   await clickButton(page, 'Add');
   await field(page, 'Name').fill('North gate');
   await field(page, 'Device IMEI').fill('860000000000123');
-  await page.route(`**${provisionalPaths.gateAddition}*`, loseResponse, { times: 1 });
+  await page.route(`**${serverPaths.gateAddition}*`, loseResponse, { times: 1 });
   await field(page, 'Device IMEI').press('Enter');
   await expect(alert(page)).toContainText('The server did not answer.');
   await waitOutDoubleClick(page);
@@ -156,9 +156,9 @@ test("pressing Enter twice doesn't send a form again", async ({ page, demo }) =>
   await Promise.all([firstPress, page.keyboard.press('Enter')]);
   await expect(alert(page)).toHaveCount(0);
   await expect(field(page, 'Device IMEI')).toBeFocused();
-  expect(demo.requests(provisionalPaths.gateAddition)).toHaveLength(1);
+  expect(demo.requests(serverPaths.gateAddition)).toHaveLength(1);
   await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await closeMessage(page, 'may already have been done', 'Cancel');
-  expect(demo.requests(provisionalPaths.gateAddition)).toHaveLength(1);
+  expect(demo.requests(serverPaths.gateAddition)).toHaveLength(1);
 });

@@ -1,4 +1,4 @@
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   chooseOptions,
@@ -242,8 +242,8 @@ test('the next edit has to wait until the list has reloaded, even after a failur
   const editButton = page.getByRole('button', { name: 'Edit', exact: true });
   await editButton.click();
   await field(page, 'Odometer (km)').fill('4321');
-  demo.fail(provisionalPaths.odometerDetails, 503, 1);
-  const release = await holdRequest(page, provisionalPaths.odometerDetails);
+  demo.fail(serverPaths.odometerDetails, 503, 1);
+  const release = await holdRequest(page, serverPaths.odometerDetails);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Odometer Changed Successfully');
   await expect(editButton).toBeDisabled();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { SheetData } from 'write-excel-file/node';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import {
   alert,
   clickButton,
@@ -334,7 +334,7 @@ test('a device in the inventory can be edited and removed', async ({ page, world
 
   // The app doesn't know this success text, so it shows the text and reloads the list.
   const { imeiNo: secondImei } = world.devices[1];
-  await page.route(`**${provisionalPaths.iccidRemoval}`, async route => {
+  await page.route(`**${serverPaths.iccidRemoval}`, async route => {
     await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });
   });
   await clickButton(row(page, secondImei), 'Remove');

@@ -1,5 +1,5 @@
-import { isoDate } from '../src/app/services/dates.ts';
-import { provisionalPaths } from '../src/app/services/server/provisional-paths.ts';
+import { toIsoDate } from '../src/app/services/dates.ts';
+import { serverPaths } from '../src/app/services/server/server-paths.ts';
 import { clickButton, downloadSpreadsheet, expect, field, logInDealer, test, toast } from './fixtures';
 
 test('expiring subscriptions can be searched, and the last list stays if a search finds nothing', async ({
@@ -45,12 +45,12 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
 
   await clickButton(cards.first(), 'Renew');
   await expect(field(page.locator('app-renewal'), 'IMEI No')).toHaveValue(ownVehicles[0].record.imeiNo);
-  await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(isoDate());
-  demo.fail(provisionalPaths.subscriptionRenewal, 500, 1);
+  await expect(field(page.locator('app-renewal'), 'Renewal date')).toHaveValue(toIsoDate());
+  demo.fail(serverPaths.subscriptionRenewal, 500, 1);
   await clickButton(page, 'Submit');
   await clickButton(page, 'Ok');
   await field(page, 'Renewal date').fill('2030-01-01');
   await clickButton(page, 'Submit');
   await expect(page.getByText('Send again?')).toBeVisible();
-  expect(demo.requests(provisionalPaths.subscriptionRenewal)).toHaveLength(1);
+  expect(demo.requests(serverPaths.subscriptionRenewal)).toHaveLength(1);
 });

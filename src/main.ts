@@ -4,7 +4,7 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { provideRouter, withComponentInputBinding, withHashLocation, withRouterConfig } from '@angular/router';
 import { AppComponent } from '@app/app.component';
 import { routes } from '@app/app.routes';
-import { fetchFirstPage } from '@app/fetch-ahead';
+import { prefetchFirstPage } from '@app/fetch-ahead';
 import { provideControls } from '@app/services/controls';
 import { fixDateFields } from '@app/services/date-fields';
 import { ignoreSecondClicks } from '@app/services/second-clicks';
@@ -18,7 +18,7 @@ async function start() {
   ignoreSecondClicks();
   followTranslations();
   fixDateFields();
-  fetchFirstPage();
+  prefetchFirstPage();
   await loadSettings();
   applyContentPolicy();
   if (environment.production) enableProdMode();

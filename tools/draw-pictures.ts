@@ -11,7 +11,7 @@ registerHooks({
     return nextResolve(lacksExtension ? `${specifier}.ts` : specifier, context);
   },
 });
-const { statusColor, vehicleDrawing, vehicleModel, vehicleStatuses } =
+const { statusColor, buildVehicleSvg, vehicleModel, vehicleStatuses } =
   await import('../src/app/services/live/vehicle-outlines.ts');
 
 const assetsFolder = join(import.meta.dirname, '../public/assets');
@@ -27,7 +27,7 @@ const buildSvg = (width: number, height: number, content: string, viewBox = `0 0
 
 for (const [kind, outline] of Object.entries(vehicleModel))
   for (const status of vehicleStatuses)
-    writePicture(`vtsicon/${kind}/${status}`, vehicleDrawing(statusColor[status], outline));
+    writePicture(`vtsicon/${kind}/${status}`, buildVehicleSvg(statusColor[status], outline));
 
 // The map places the middle of a marker's lower edge at the marker's position.
 const drawPin = (colour: string, width: number) => {

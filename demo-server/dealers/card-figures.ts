@@ -1,5 +1,5 @@
 import type { CardDevice, Stage, StageCounts } from '@app/delar-application/esim-dashboards/card-figures';
-import type { EndingYear } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
+import type { YearlyCardEndCounts } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
 import type { StringFields, Routes } from '../routes.ts';
 import { getCardStatus, findLastActivationOrRenewal } from '../world/services.ts';
@@ -43,7 +43,7 @@ function addYearRoutes({ web }: Routes, world: World) {
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>
     groupByYear(findEndingCards(world, query)).map(({ year, cards }) => {
       const counts = cardProviders.map(provider => [toKey(provider), countCards(cards, provider)]);
-      return { year, ...Object.fromEntries(counts), total: cards.length } as EndingYear;
+      return { year, ...Object.fromEntries(counts), total: cards.length } as YearlyCardEndCounts;
     }),
   );
   web.get('/esim/getCurrentMonthRenewalCount', ({ query }): YearlyRenewals => {

@@ -1,6 +1,6 @@
-import type { FoundCertificate } from '@app/delar-application/certificates/found-certificate';
+import type { CertificateResponse } from '@app/delar-application/certificates/found-certificate';
 import type { FitmentCertificate } from '@app/delar-application/shared/fitment-certificate/certificate';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { findLastActivationOrRenewal } from '../world/services.ts';
@@ -13,7 +13,7 @@ export function certificates({ web }: Routes, world: World) {
   const findInstallationCertificate = (imeiNo: string) =>
     world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
 
-  web.get('/global/get/certificate', ({ query }): FoundCertificate => {
+  web.get('/global/get/certificate', ({ query }): CertificateResponse => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
     const certificate = findInstallationCertificate(query.imeiNo);
     const noCertificate = '-';
@@ -26,7 +26,7 @@ export function certificates({ web }: Routes, world: World) {
     };
   });
 
-  web.put<CertificateForm>(provisionalPaths.certificateAddition, ({ body: { data } }) => {
+  web.put<CertificateForm>(serverPaths.certificateAddition, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     if (findInstallationCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
@@ -42,7 +42,7 @@ export function certificates({ web }: Routes, world: World) {
     return { message: 'Success' };
   });
 
-  web.put<CertificateForm>(provisionalPaths.certificateUpdate, ({ body: { data } }) => {
+  web.put<CertificateForm>(serverPaths.certificateUpdate, ({ body: { data } }) => {
     const device = world.device(String(data.imeiNumber));
     if (!device) return { message: 'Invalid IMEI No' };
     const certificate = findInstallationCertificate(device.imeiNo);

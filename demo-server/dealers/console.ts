@@ -1,10 +1,10 @@
 import type { Profile } from '@app/delar-application/console/profile-detail/profile-detail.page';
-import type { Installation } from '@app/delar-application/console/sales-report/installation';
-import type { Expiry } from '@app/delar-application/console/subscription/expiry';
+import type { InstalledDevice } from '@app/delar-application/console/sales-report/installation';
+import type { ExpiringDevice } from '@app/delar-application/console/subscription/expiry';
 import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/dealer-lists';
 import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import { today, addYear } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -152,7 +152,7 @@ function addInstallationRoutes({ web }: Routes, world: World) {
         const installationDate = vehicle.installedAt.slice(0, 10);
         return installationDate >= body.fromDate && installationDate <= body.toDate;
       })
-      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): Installation => {
+      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): InstalledDevice => {
         const device = world.device(record.imeiNo)!;
         return {
           CompanyId: company.id,
@@ -188,7 +188,7 @@ function addInstallationRoutes({ web }: Routes, world: World) {
 function addSubscriptionRoutes({ web }: Routes, world: World) {
   web.post<'fromExpiryDate' | 'toExpiryDate' | 'suffix'>('/global/getExpiryList', ({ body }) =>
     listCustomerVehicles(world, body.suffix)
-      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): Expiry => ({
+      .map(({ company, vehicle: { record, installedAt, hasNeverReported } }): ExpiringDevice => ({
         companyId: company.id,
         vin: record.vin,
         plateNo: record.plateNo,
@@ -209,7 +209,7 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
       ),
   );
 
-  web.post<'imeiNo' | 'todayDate'>(provisionalPaths.subscriptionRenewal, ({ body }) => {
+  web.post<'imeiNo' | 'todayDate'>(serverPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
     record.warrantyExpiryDate = addYear(body.todayDate);

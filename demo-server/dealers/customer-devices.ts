@@ -2,7 +2,7 @@ import type { AssignedDevice } from '@app/delar-application/esim-customers/esim-
 import type { DealerDetail } from '@app/delar-application/esim-customers/esim-customer-ca-details/dealer-details.component';
 import type { NewVehicle } from '@app/delar-application/esim-customers/esim-customer-ca-details/new-vehicle';
 import type {
-  CertificateAnswer,
+  CertificateResponse,
   FitmentCertificate,
   SavedCertificate,
 } from '@app/delar-application/shared/fitment-certificate/certificate';
@@ -23,7 +23,7 @@ function addCertificateRoutes({ web }: Routes, world: World) {
   const findCertificate = (imei: string, renewalNo = '') =>
     world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === Number(renewalNo));
 
-  web.get('/global/getCertificateDetails', ({ query }): CertificateAnswer => {
+  web.get('/global/getCertificateDetails', ({ query }): CertificateResponse => {
     const device = world.device(query.imei);
     if (!device) return { message: 'Invalid IMEI No' };
     const certificate = findCertificate(device.imeiNo, query.renewalno);
@@ -56,7 +56,7 @@ function addCertificateRoutes({ web }: Routes, world: World) {
     };
   });
 
-  web.post<SavedCertificate>('/global/saveCertificateDetails', ({ body }): CertificateAnswer => {
+  web.post<SavedCertificate>('/global/saveCertificateDetails', ({ body }): CertificateResponse => {
     if (!world.device(body.imei)) return { message: 'Invalid IMEI No' };
     const replacedCertificate = findCertificate(body.imei, body.renewalno);
     if (replacedCertificate) world.fitmentCertificates.remove(replacedCertificate);

@@ -1,7 +1,7 @@
 import type { InvoiceBalance, SavedInvoice } from '@app/delar-application/shared/invoice-payments/dealer-invoices';
 import type { ReceivedPayment } from '@app/delar-application/shared/invoice-payments/view-details.component';
 import type { InvoicedImei } from '@app/delar-application/shared/invoice/invoice-kinds';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { storeDocument } from '../world/documents.ts';
 import {
@@ -35,28 +35,28 @@ const serviceInvoiceKinds: ServiceInvoiceKind[] = [
     kind: 'renewal',
     pathPart: 'Renewal',
     label: 'Renewal',
-    listPath: provisionalPaths.renewalInvoices,
+    listPath: serverPaths.renewalInvoices,
     removalPath: '/esim/removeRenewalInvoiceIMEI',
   },
   {
     kind: 'topup',
     pathPart: 'Topup',
     label: 'Topup',
-    listPath: provisionalPaths.topupInvoices,
+    listPath: serverPaths.topupInvoices,
     removalPath: '/esim/removeTopupInvoiceimei',
   },
   {
     kind: 'extendoneyear',
     pathPart: 'ExtendOneYear',
     label: 'Extend One Year',
-    listPath: provisionalPaths.extensionInvoices,
+    listPath: serverPaths.extensionInvoices,
     removalPath: '/esim/removeExtendOneYearInvoiceimei',
   },
   {
     kind: 'certificate',
     pathPart: 'Certificate',
     label: 'Certificate',
-    listPath: provisionalPaths.certificateInvoices,
+    listPath: serverPaths.certificateInvoices,
     removalPath: '/esim/removeCertificateInvoiceimei',
   },
 ];

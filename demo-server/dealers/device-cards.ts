@@ -1,7 +1,7 @@
 import type { RequestDateRow } from '@app/delar-application/esim-services/esim-device-detail-update/esim-device-detail-update.page';
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import {
@@ -41,7 +41,7 @@ function addSearchRoutes({ web }: Routes, world: World) {
 
   web.get('/esim/getDealerCARequest', ({ query }) => searchStagedDevice(query.imeino, 0));
   web.get('/esim/getDealerRenewalRequest', ({ query }) => searchStagedDevice(query.imeino, Number(query.renewalno)));
-  web.get(provisionalPaths.renewalReport, ({ query }) =>
+  web.get(serverPaths.renewalReport, ({ query }) =>
     findServiceRequests(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()
       .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
@@ -143,31 +143,27 @@ function addSheetRoutes({ web }: Routes, world: World) {
       return { message: successMessage };
     });
 
-  addSheetRoute(provisionalPaths.cardActivations, 'Device CA Updated Successfully', service => {
+  addSheetRoute(serverPaths.cardActivations, 'Device CA Updated Successfully', service => {
     if (!service.activationDate) activateService(world, service);
   });
-  addSheetRoute<RequestDateRow>(
-    provisionalPaths.renewalRequestDates,
-    'Renewal Updated Successfully',
-    (service, row) => {
-      service.request.date = row.renewalrequestdate;
-    },
-  );
+  addSheetRoute<RequestDateRow>(serverPaths.renewalRequestDates, 'Renewal Updated Successfully', (service, row) => {
+    service.request.date = row.renewalrequestdate;
+  });
   addSheetRoute<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', (service, row) =>
     setCardStatus(world, service, row),
   );
-  addSheetRoute<StatusRow>(provisionalPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', (service, row) =>
+  addSheetRoute<StatusRow>(serverPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', (service, row) =>
     setCardStatus(world, service, row),
   );
-  addSheetRoute(provisionalPaths.activationComments, 'Esim CA Comment Saved Successfully');
-  addSheetRoute(provisionalPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
+  addSheetRoute(serverPaths.activationComments, 'Esim CA Comment Saved Successfully');
+  addSheetRoute(serverPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
 }
 
 function addCorrectionRoutes({ web }: Routes, world: World) {
   web.get('/esim/cardenddateupdatepassword', ({ query }) => ({
     message: query.password === correctionPassword ? 'Password Success.' : 'Invalid Password.',
   }));
-  web.post<'imei' | 'renewalno' | 'cardenddate'>(provisionalPaths.cardEndDate, ({ body }) => {
+  web.post<'imei' | 'renewalno' | 'cardenddate'>(serverPaths.cardEndDate, ({ body }) => {
     const service = findServiceAtStage(world, body.imei, Number(body.renewalno));
     if (!service) return { message: 'Invalid IMEI No' };
     service.endDate = body.cardenddate;

@@ -1,9 +1,9 @@
 import type { BlockedDevice } from '@app/delar-application/device-upkeep/device-block/device-block.page';
-import type { LastData } from '@app/delar-application/devices/device-data-last-received/device-data-last-received.page';
-import type { Exchange } from '@app/delar-application/device-upkeep/device-replace-details/device-replace-details.page';
+import type { DeviceLastReport } from '@app/delar-application/devices/device-data-last-received/device-data-last-received.page';
+import type { DeviceExchange } from '@app/delar-application/device-upkeep/device-replace-details/device-replace-details.page';
 import type { FoundDevice } from '@app/delar-application/device-upkeep/found-devices';
 import type { Replacement as ReplacementRow } from '@app/delar-application/shared/cards/replacement';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -23,8 +23,8 @@ export function deviceExchange(routes: Routes, world: World) {
 }
 
 function addLastReportRoute({ web }: Routes, world: World) {
-  web.get(provisionalPaths.lastReceived, ({ query }) =>
-    world.fleet(query.companyid).map(({ record }): LastData => {
+  web.get(serverPaths.lastReceived, ({ query }) =>
+    world.fleet(query.companyid).map(({ record }): DeviceLastReport => {
       const device = world.device(record.imeiNo);
       return {
         imeino: record.imeiNo,
@@ -124,14 +124,14 @@ function addReplacementRoutes({ web }: Routes, world: World) {
       .map(replacement => toReplacementRow(world, replacement)),
   );
 
-  web.post<Exchange[]>('/esim/replacebulknewdevice', ({ body }) => replaceDevices(world, body));
-  web.post<Exchange & { replacedby: string }>(provisionalPaths.deviceReplacement, ({ body }) =>
+  web.post<DeviceExchange[]>('/esim/replacebulknewdevice', ({ body }) => replaceDevices(world, body));
+  web.post<DeviceExchange & { replacedby: string }>(serverPaths.deviceReplacement, ({ body }) =>
     replaceDevices(world, [body], body.replacedby),
   );
 }
 
 function addDeviceAdditionRoute({ web }: Routes, world: World) {
-  web.post<'dealername' | 'imeino' | 'iccidno'>(provisionalPaths.deviceAddition, ({ body }) => {
+  web.post<'dealername' | 'imeino' | 'iccidno'>(serverPaths.deviceAddition, ({ body }) => {
     if (world.device(body.imeino)) return { message: 'IMEI No Already Exist' };
     if (world.sim(body.iccidno)) return { message: 'ICCID No Already Exist' };
     addDevice(world, { dealerId: body.dealername, imeiNo: body.imeino }, { iccidNo: body.iccidno });
@@ -140,7 +140,7 @@ function addDeviceAdditionRoute({ web }: Routes, world: World) {
 }
 
 /** Replaces all of the devices, or none if one of them can't be replaced. */
-function replaceDevices(world: World, requestedReplacements: Exchange[], replacedBy?: string) {
+function replaceDevices(world: World, requestedReplacements: DeviceExchange[], replacedBy?: string) {
   const replacementError = requestedReplacements
     .map(replacement => findReplacementError(world, replacement))
     .find(Boolean);
@@ -155,7 +155,7 @@ function replaceDevices(world: World, requestedReplacements: Exchange[], replace
   return { message: 'Device Replaced Successfully' };
 }
 
-function findReplacementError(world: World, { oldimeino, oldiccidno, newimeino, newiccidno }: Exchange) {
+function findReplacementError(world: World, { oldimeino, oldiccidno, newimeino, newiccidno }: DeviceExchange) {
   const oldDevice = world.device(oldimeino);
   const newDevice = world.device(newimeino);
   if (oldDevice?.iccidNo !== oldiccidno) return `Invalid IMEI or ICCID No ${oldimeino}`;

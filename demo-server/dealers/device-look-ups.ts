@@ -1,11 +1,11 @@
 import type { ReportedDevice } from '@app/delar-application/devices/ca-report/ca-report.page';
 import type { ProviderRequest } from '@app/delar-application/devices/ca-request/ca-request.page';
 import type { FoundCompany, FoundDevice } from '@app/delar-application/devices/check-imei/searches';
-import type { HeldDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
+import type { DealerDevice } from '@app/delar-application/devices/dealer-imeicheck-details/dealer-imeicheck-details.page';
 import type { ActivationRecord } from '@app/delar-application/devices/device-activation-history/device-activation-history.page';
 import type { ImeiDetails } from '@app/delar-application/devices/imei-full-details/imei-full-details.page';
-import type { CardRequest } from '@app/delar-application/shared/cards/status-history.component';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import type { CardHistoryEntry } from '@app/delar-application/shared/cards/status-history.component';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { removeDevice, unassignDeviceFromCompany } from '../world/fleet.ts';
 import { getCommentsAtStage, getServiceStatus } from '../world/services.ts';
@@ -23,7 +23,7 @@ export function deviceLookUps(routes: Routes, world: World) {
 }
 
 function addHistoryRoutes({ web }: Routes, world: World) {
-  web.get(provisionalPaths.activationHistory, ({ query }) => {
+  web.get(serverPaths.activationHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [{ message: 'Invalid IMEI No' }];
     return world.deviceServices
@@ -41,13 +41,13 @@ function addHistoryRoutes({ web }: Routes, world: World) {
       }));
   });
 
-  web.get(provisionalPaths.statusHistory, ({ query }) => {
+  web.get(serverPaths.statusHistory, ({ query }) => {
     const device = world.device(query.imeino);
     if (!device) return [];
     return world.deviceServices
       .filterBy('imeiNo', query.imeino)
       .filter(({ request: { kind } }) => kind !== 'certificate')
-      .map((service): CardRequest => {
+      .map((service): CardHistoryEntry => {
         const isIncludedInDevicePrice = service.request.kind === 'activation';
         const invoiceNo = isIncludedInDevicePrice ? findSalesInvoiceNo(world, device) : service.invoiceNo;
         return {
@@ -82,7 +82,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getInvoiceSerial', ({ query }) =>
     world.boxes.filterBy('invoiceNo', query.invoiceno).map(({ boxNo }) => boxNo),
   );
-  web.get(provisionalPaths.activationReport, ({ query }) =>
+  web.get(serverPaths.activationReport, ({ query }) =>
     listServicesWithDevices(world, query.carequestid)
       .map(({ service, device }): ReportedDevice => ({
         imei: device.imeiNo,
@@ -155,7 +155,7 @@ function addDeviceSearchRoutes({ web }: Routes, world: World) {
   });
 
   web.get('/global/getimeinolist', ({ query }) =>
-    world.devices.filterBy('dealerId', query.dealername).map((device): HeldDevice => ({
+    world.devices.filterBy('dealerId', query.dealername).map((device): DealerDevice => ({
       imeiNo: device.imeiNo,
       simcardNo: world.sim(device.iccidNo)!.simNo1,
       deviceManufacturer: device.manufacturer,

@@ -5,7 +5,7 @@ import type { OdometerDetail } from '@app/delar-application/device-upkeep/odo-me
 import type { SimChange } from '@app/delar-application/device-upkeep/sim-change-provider/sim-change-provider.page';
 import type { Forwarding } from '@app/delar-application/device-upkeep/third-party-vin/third-party-vin.page';
 import type { StockRecord } from '@app/delar-application/device-upkeep/warranty-expiry/warranty-expiry.page';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { daysFromNow, formatDateTime, today } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
@@ -214,7 +214,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
   const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   const emptyChange = { formerodometer: '', changeddate: '', changedby: '' };
 
-  web.get(provisionalPaths.odometerDetails, ({ query }) => {
+  web.get(serverPaths.odometerDetails, ({ query }) => {
     if (!world.company(query.companyid)) return { message: 'Invalid Company Id' };
     return world.fleet(query.companyid).map((vehicle): OdometerDetail => ({
       imeino: vehicle.record.imeiNo,
@@ -223,7 +223,7 @@ function addOdometerRoutes({ web }: Routes, world: World) {
       ...(lastChanges.get(vehicle.record.imeiNo) ?? emptyChange),
     }));
   });
-  web.post<'imeino' | 'odometer' | 'changedby'>(provisionalPaths.odometerChange, ({ body }) => {
+  web.post<'imeino' | 'odometer' | 'changedby'>(serverPaths.odometerChange, ({ body }) => {
     const vehicle = world.vehicle(world.device(body.imeino)?.vin);
     if (!vehicle) return { message: 'Invalid IMEI No' };
     lastChanges.set(body.imeino, {
@@ -255,7 +255,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
     return { message: isKnownVehicle ? 'Record Updated Successfully' : 'Invalid Company Id or Plate No' };
   });
 
-  web.post<'serialno' | 'dealer'>(provisionalPaths.boxDealerChange, ({ body }) => {
+  web.post<'serialno' | 'dealer'>(serverPaths.boxDealerChange, ({ body }) => {
     const devices = world.devices.filterBy('boxNo', body.serialno);
     if (!devices.length) return { message: 'Invalid Box No' };
     if (!world.dealerById(body.dealer)) return { message: 'Invalid Dealer' };

@@ -1,8 +1,8 @@
-import type { Certificate } from '@app/delar-application/esim-customers/certificate.component';
+import type { BsnlCertificate } from '@app/delar-application/esim-customers/certificate.component';
 import type { RequestedDevice } from '@app/delar-application/esim-customers/requested-device';
 import type { SoldDevice } from '@app/delar-application/esim-customers/esim-dealer-detail/esim-dealer-detail.page';
 import type { buildActivationLine } from '@app/delar-application/shared/service-requests/request-lines';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
@@ -73,7 +73,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
     );
     return [...new Set(invoiceNos)].filter(Boolean);
   });
-  web.get(provisionalPaths.esimActivationReport, ({ query }) =>
+  web.get(serverPaths.esimActivationReport, ({ query }) =>
     findRequests(query)
       .flatMap(({ id }) => listServicesWithDevices(id))
       .filter(({ device }) => !query.invoiceno || findSalesInvoiceNo(world, device) === query.invoiceno)
@@ -92,12 +92,12 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
 
 /** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
-  web.get(provisionalPaths.customerDevices, ({ query }) => {
+  web.get(serverPaths.customerDevices, ({ query }) => {
     const isBackOffice = query.dealer === manufacturerId;
     const devices = isBackOffice ? [...world.devices] : world.devices.filterBy('dealerId', query.dealer);
     return devices.map(device => findEsimDevice(world, device));
   });
-  web.get(provisionalPaths.replacedDevices, ({ query }) =>
+  web.get(serverPaths.replacedDevices, ({ query }) =>
     world.replacements
       .filter(({ dealerId }) => query.dealer === manufacturerId || query.dealer === dealerId)
       .map(({ oldImeiNo }) => findEsimDevice(world, world.device(oldImeiNo)!)),
@@ -106,7 +106,7 @@ function addDeviceListRoutes({ web }: Routes, world: World) {
 
 /** Adds the routes for BSNL certificates, which state for how many years the plan of a device is valid. */
 function addBsnlCertificateRoutes({ web }: Routes, world: World) {
-  const createCertificates = (certificates: Certificate[]) => {
+  const createCertificates = (certificates: BsnlCertificate[]) => {
     const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
     if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
     for (const { dealerid: dealerId, validityperiod: validity, createdby: createdBy, imei } of certificates) {
@@ -117,6 +117,6 @@ function addBsnlCertificateRoutes({ web }: Routes, world: World) {
     return { message: 'Certificate Created Successfully' };
   };
 
-  web.post<Certificate>('/esim/saveBSNLCertificatedetails', ({ body }) => createCertificates([body]));
-  web.post<Certificate[]>('/esim/saveBulkBSNLCertificatedetails', ({ body }) => createCertificates(body));
+  web.post<BsnlCertificate>('/esim/saveBSNLCertificatedetails', ({ body }) => createCertificates([body]));
+  web.post<BsnlCertificate[]>('/esim/saveBulkBSNLCertificatedetails', ({ body }) => createCertificates(body));
 }

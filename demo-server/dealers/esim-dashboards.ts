@@ -1,9 +1,9 @@
 import type { DeviceCounts } from '@app/delar-application/esim-dashboards/esim-dashboards/dealer-stacked-chart.component';
 import type {
-  DealerMonths,
-  InvoicedDealer,
+  DealerMonthlySummary,
+  DealerInvoiceSummary,
   MonthlySummary,
-  WaitingDevice,
+  PendingDevice,
 } from '@app/delar-application/esim-dashboards/esim-home/dashboard-lists';
 import type { StringFields, Routes } from '../routes.ts';
 import { formatDate, today } from '../dates.ts';
@@ -53,13 +53,13 @@ function addPendingServiceRoutes({ web }: Routes, world: World) {
   const addListRoute = (
     path: string,
     kind: ServiceKind,
-    getDetails: (service: DeviceService, device: Device) => Partial<WaitingDevice>,
+    getDetails: (service: DeviceService, device: Device) => Partial<PendingDevice>,
   ) =>
     web.get(path, ({ query }) =>
       listServices(world, kind, query.dealer)
         .map(service => ({ service, device: world.device(service.imeiNo)! }))
         .filter(({ service, device }) => !service.activationDate && !device.replacedBy)
-        .map(({ service, device }): WaitingDevice => {
+        .map(({ service, device }): PendingDevice => {
           const { iccidNo, orderNo } = world.sim(device.iccidNo)!;
           const serviceprovider = world.simOrders.findBy('orderNo', orderNo)?.provider;
           return { imei: device.imeiNo, iccidno1: iccidNo, serviceprovider, ...getDetails(service, device) };
@@ -87,7 +87,7 @@ function addPendingServiceRoutes({ web }: Routes, world: World) {
 
 function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
   web.get('/esim/getDealerInvoiceSummary', () =>
-    world.dealers.map(({ id, name }): InvoicedDealer => {
+    world.dealers.map(({ id, name }): DealerInvoiceSummary => {
       const listInvoicedServices = (kind: ServiceKind) =>
         listServices(world, kind, id).filter(({ invoiceNo }) => invoiceNo);
       const renewals = listInvoicedServices('renewal');
@@ -121,7 +121,7 @@ function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
   const months = [2, 1, 0].map(monthsAgo => formatDate(getDateInMonth(-monthsAgo, 1)).slice(0, 7));
   const data = world.dealers.map(({ id, name }) => {
     const services = listServices(world, kind, id);
-    const row: DealerMonths = { dealername: name };
+    const row: DealerMonthlySummary = { dealername: name };
     for (const month of months) {
       row[`${month}request`] = services.filter(({ request }) => request.date.startsWith(month)).length;
       row[`${month}invoice`] = services.filter(({ invoiceNo }) =>

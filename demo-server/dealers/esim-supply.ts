@@ -1,4 +1,4 @@
-import type { Box as NewBox, BoxedDevice, DeviceLine, ListedBox } from '@app/delar-application/esim-supply/boxes';
+import type { NewBox as NewBox, BoxedDevice, DeviceLine, ListedBox } from '@app/delar-application/esim-supply/boxes';
 import type { PaidAmount } from '@app/delar-application/esim-supply/esim-purchase-details/details.component';
 import type {
   PurchaseBalance,
@@ -10,7 +10,7 @@ import type { SoldDevice } from '@app/delar-application/esim-supply/esim-sales-d
 import type { SalesInvoice as ListedInvoice } from '@app/delar-application/esim-supply/esim-sales-invoice-details/esim-sales-invoice-details.page';
 import type { SimSet } from '@app/delar-application/esim-supply/sim-sets';
 import type { Transport as ListedTransport } from '@app/delar-application/esim-supply/esim-transport-details/add-transport-details.component';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
@@ -269,7 +269,7 @@ function addDeliveryRoutes({ web }: Routes, world: World) {
       createdby: createdBy,
     }));
 
-  web.get(provisionalPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
+  web.get(serverPaths.deliveries, () => world.salesInvoices.flatMap(listDeliveries));
   web.get('/esim/getEsimSalesBoximei', ({ query }) => {
     const box = world.boxes.findBy('boxNo', world.device(query.imei)?.boxNo);
     const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
@@ -326,7 +326,7 @@ interface SalesInvoiceForm {
 }
 
 function addSalesInvoiceRoutes({ web }: Routes, world: World) {
-  web.get(provisionalPaths.salesInvoices, ({ headers }) =>
+  web.get(serverPaths.salesInvoices, ({ headers }) =>
     world.salesInvoices.map((invoice): ListedInvoice => ({
       ...toSavedInvoice(invoice, headers),
       productname: invoice.product,

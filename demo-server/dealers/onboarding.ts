@@ -1,7 +1,7 @@
 import type { CompanyAddress as FoundAddress } from '@app/delar-application/onboarding/vehicle-form/vehicle-form.component';
 import type { ListedCompany, StockedDevice } from '@app/delar-application/shared/dealers/dealer-lists';
 import type { DealerRecord } from '@app/delar-application/onboarding/dealer-hierarchy/dealer-tree';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
@@ -52,7 +52,7 @@ export function onboarding(routes: Routes, world: World) {
 function addDealerRoutes({ web }: Routes, world: World) {
   web.get('/global/getrtozones', () => rtoZones);
 
-  web.post<'userId' | 'delaarID' | 'password' | 'dealerName'>(provisionalPaths.dealerCreation, ({ body }) => {
+  web.post<'userId' | 'delaarID' | 'password' | 'dealerName'>(serverPaths.dealerCreation, ({ body }) => {
     const parent = world.dealerById(body.userId);
     if (!parent) return { message: 'Invalid User' };
     if (world.dealerById(body.delaarID)) return { message: 'User id already exists' };
@@ -63,7 +63,7 @@ function addDealerRoutes({ web }: Routes, world: World) {
     return { message: 'Dealer created successfully' };
   });
 
-  web.get(provisionalPaths.dealerHierarchy, ({ query }) => {
+  web.get(serverPaths.dealerHierarchy, ({ query }) => {
     const dealer = world.dealerById(query.userId);
     if (!dealer) return [];
     const dealers = [dealer, ...listAllSubDealers(world, dealer)];

@@ -1,6 +1,6 @@
 import type { ApprovedBill, ApprovedInvoice } from '@app/delar-application/invoicing/pending-kinds';
 import type { SentLine } from '@app/delar-application/shared/invoice/invoice-kinds';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { dateDaysAgo } from '../dates.ts';
 import {
@@ -37,7 +37,7 @@ export function pendingInvoices({ web }: Routes, world: World) {
       invoiceamount: sumInvoiceLines(lines),
     })),
   );
-  web.get(provisionalPaths.approvedLines, ({ query }) => findApproval(query.approveid)?.lines ?? []);
+  web.get(serverPaths.approvedLines, ({ query }) => findApproval(query.approveid)?.lines ?? []);
 
   web.delete('/esim/deletePendingZohoInvoice', ({ query }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
@@ -56,7 +56,7 @@ export function pendingInvoices({ web }: Routes, world: World) {
     return { message: 'Deleted Invoice Restored Successfully' };
   });
 
-  web.post<SentLine[]>(provisionalPaths.pendingInvoice, ({ query, body }) => {
+  web.post<SentLine[]>(serverPaths.pendingInvoice, ({ query, body }) => {
     if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
     const approval = findApproval(query.approveid);
     if (approval?.status !== 'Pending') return { message: 'This Invoice Is Not Pending' };
@@ -113,7 +113,7 @@ export function pendingBills({ web }: Routes, world: World) {
     web.get(path, ({ query }) => ({ pending: listBills(query.status).length }));
   }
   web.get('/sensorise/getSensorisePendingBills', ({ query }) => listBills(query.status).map(toApprovedBill));
-  web.get(provisionalPaths.approvedBill, ({ query }) =>
+  web.get(serverPaths.approvedBill, ({ query }) =>
     world.providerBills.filter(({ id }) => id === query.approveid).map(toApprovedBill),
   );
 

@@ -4,7 +4,7 @@ import type { TopupRequest } from '@app/delar-application/esim-services/device-t
 import type { RenewalRequest } from '@app/delar-application/esim-services/esim-device-renewal-request/esim-device-renewal-request.page';
 import type { RequestedService } from '@app/delar-application/esim-services/requested-service';
 import type { ServiceStatus } from '@app/delar-application/esim-services/service-statuses';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
@@ -202,7 +202,7 @@ function addStatusRoutes({ web }: Routes, world: World) {
     const entries = forms.map(form => ({ ...form, requestId: form.extendoneyearrequestid }));
     return activateServices(world, entries, 'Extend One Year Status Updated Successfully');
   };
-  web.post<ExtensionForm>(provisionalPaths.extensionStatus, ({ body }) => activateExtensions([body]));
+  web.post<ExtensionForm>(serverPaths.extensionStatus, ({ body }) => activateExtensions([body]));
   web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => activateExtensions(body));
 }
 

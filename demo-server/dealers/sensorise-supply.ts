@@ -13,10 +13,10 @@ import type { NewProviderSale } from '@app/delar-application/sensorise-supply/sa
 import type { ProviderSale } from '@app/delar-application/sensorise-supply/sales-detail/sales-detail.page';
 import type { SoldDevice } from '@app/delar-application/sensorise-supply/sales-detail/view-serial-details.component';
 import type {
-  ActivatedDevice,
+  ActivatableDevice,
   ActivationRequest,
 } from '@app/delar-application/shared/service-requests/provider-activation';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { addSim, deviceModels, getNextVltdNo } from '../world/fleet.ts';
@@ -281,9 +281,9 @@ function addActivationRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getDealerInvoice', ({ query }) =>
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
-  web.get(provisionalPaths.boughtDevices, ({ query }) =>
+  web.get(serverPaths.boughtDevices, ({ query }) =>
     listBoughtDevices(world, query.dealer, query.invoiceno, query.serialno).map(
-      ({ iccidNo, vltdNo, imeiNo }): ActivatedDevice => ({
+      ({ iccidNo, vltdNo, imeiNo }): ActivatableDevice => ({
         iccidno: iccidNo,
         vltdsno: vltdNo,
         imei: imeiNo,

@@ -3,7 +3,7 @@ import type {
   buildRenewalLine,
   buildTopupLine,
 } from '@app/delar-application/shared/service-requests/request-lines';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { findEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
@@ -32,7 +32,7 @@ export function serviceRequests({ web }: Routes, world: World) {
   };
 
   web.post<(ReturnType<typeof buildRenewalLine> & { validityperiod: string })[]>(
-    provisionalPaths.renewalRequest,
+    serverPaths.renewalRequest,
     ({ query, body }) =>
       saveServiceRequest(
         'renewal',

@@ -1,12 +1,12 @@
 import type { Transfer } from '@app/delar-application/shared/dealers/stock-transfer';
-import type { HeldVehicles } from '@app/delar-application/stock/dealer-assign/dealer-assign.page';
+import type { AssignableVehicles } from '@app/delar-application/stock/dealer-assign/dealer-assign.page';
 import type { DealerStock } from '@app/delar-application/stock/dealer-stock-list/details.component';
 import type { SubDealer, Vehicle } from '@app/delar-application/stock/dealer-vehicle-assign/dealer-vehicle-assign.page';
 import type { Comment } from '@app/delar-application/stock/inventory-details/view-comments.component';
 import type { StockDevice } from '@app/delar-application/stock/stocks/stocks.page';
 import type { StockRow } from '@app/delar-application/stock/stock-uploader/stock-uploader.page';
 import type { IccidDetail } from '@app/delar-application/stock/stock';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import { addDevice, giveDeviceToDealer, moveVehicle } from '../world/fleet.ts';
 import { addComment } from '../world/services.ts';
 import { Content, type Routes } from '../routes.ts';
@@ -158,7 +158,7 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
       });
   });
 
-  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(provisionalPaths.iccidEdit, ({ body }) => {
+  web.post<Pick<IccidDetail, 'imeino' | 'companyid'> & Partial<IccidDetail>>(serverPaths.iccidEdit, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     const sim = world.sim(device.iccidNo)!;
@@ -169,11 +169,11 @@ function addInventoryRoutes({ web }: Routes, world: World, trackNowLinks: Map<st
     if (body.Comments) addComment(world, device, body.Comments, dealer.id);
     return { message: 'updated' };
   });
-  web.get(provisionalPaths.iccidComments, ({ query }): Comment[] => {
+  web.get(serverPaths.iccidComments, ({ query }): Comment[] => {
     const comments = world.device(query.imeino)?.comments ?? [];
     return comments.map(({ date, createdBy, text }) => ({ date, userid: createdBy, comment: text })).reverse();
   });
-  web.post<'imeino'>(provisionalPaths.iccidRemoval, ({ body }) => {
+  web.post<'imeino'>(serverPaths.iccidRemoval, ({ body }) => {
     const device = world.device(body.imeino);
     if (!device) return { message: 'Invalid IMEI' };
     device.isRemovedFromInventory = true;
@@ -206,7 +206,7 @@ function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
   /** By VIN, the company from which a vehicle was taken. */
   const originalCompanyIds = new Map<string, string>();
 
-  web.get('/global/getAssignVehicle', ({ query }): HeldVehicles => {
+  web.get('/global/getAssignVehicle', ({ query }): AssignableVehicles => {
     const dealerCode = query.dealerid;
     const dealer = world.dealerByCode(dealerCode);
     return {

@@ -1,6 +1,6 @@
 import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/cards/whitelisting';
-import type { MasterRecord } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import type { WhitelistingGroup } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import { missingValue } from '../world/missing-value.ts';
@@ -137,7 +137,7 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
   });
 }
 
-function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist, groups: MasterRecord[]) {
+function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist, groups: WhitelistingGroup[]) {
   web.get('/whitelisting/datawhitelisting', ({ query }) => {
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
@@ -194,17 +194,17 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
 }
 
 /** Adds the routes for groups, each of which lists destinations and admin numbers for the SIMs of a dealer. */
-function addGroupRoutes({ web }: Routes, world: World, groups: MasterRecord[]) {
-  web.get(provisionalPaths.whitelistingMaster, ({ query }) =>
+function addGroupRoutes({ web }: Routes, world: World, groups: WhitelistingGroup[]) {
+  web.get(serverPaths.whitelistingMaster, ({ query }) =>
     groups.filter(({ serviceprovider }) => serviceprovider === query.serviceprovider),
   );
 
   let lastId = groups.length;
-  const haveSameName = (a: MasterRecord, b: MasterRecord) =>
+  const haveSameName = (a: WhitelistingGroup, b: WhitelistingGroup) =>
     a.dealer === b.dealer && a.serviceprovider === b.serviceprovider && a['Group ID'] === b['Group ID'];
 
   /** Updates the group with the sent id, or adds one if the id is empty. */
-  web.post<MasterRecord>('/whitelisting/saveWhiteListingDetails', ({ body }) => {
+  web.post<WhitelistingGroup>('/whitelisting/saveWhiteListingDetails', ({ body }) => {
     const index = groups.findIndex(({ id }) => id === body.id);
     const isNewGroup = !body.id;
     const isUnknownGroup = !isNewGroup && index < 0;
@@ -244,7 +244,7 @@ const createGroups = () =>
       adminNumber: '9000000311',
     },
     { dealer: 'quay', name: 'Diagnosis', provider: 'Airlink', destinations: ['', ''], adminNumber: '' },
-  ].map(({ dealer, name, provider, destinations, adminNumber }, i): MasterRecord => ({
+  ].map(({ dealer, name, provider, destinations, adminNumber }, i): WhitelistingGroup => ({
     dealer,
     'Group ID': name,
     'IP’s/Domain/URL’s1': destinations[0],

@@ -1,4 +1,4 @@
-import type { VehicleClassSummary } from '@app/components/fleet-charts/fleet-charts';
+import type { VehiclesByRange } from '@app/components/fleet-charts/fleet-charts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
 import { listDates, startOfDate, startOfDay } from '../dates.ts';
@@ -69,7 +69,7 @@ function addRankingRoute({ web }: Routes, world: World) {
 
 /** Counts the vehicles in each range of a figure, such as "40-80" kilometres a day. Leaves out ranges without vehicles. */
 function addVehicleClassRoute({ web }: Routes, world: World) {
-  web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehicleClassSummary => {
+  web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehiclesByRange => {
     const charts: Record<string, { limits: number[]; calculateFigure: (days: DayFigures[]) => number }> = {
       odometerSummary: {
         limits: [0, 40, 80, 120, 160, 200, 240, 280, 320],

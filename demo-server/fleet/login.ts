@@ -1,5 +1,5 @@
 import { fleetManagementMenu, fleetMenu, logOutNames, schoolMenu } from '../../src/app/menu.ts';
-import { usualActions, type LoginResponse } from '../../src/app/services/session/login-response.ts';
+import { defaultActions, type LoginResponse } from '../../src/app/services/session/login-response.ts';
 import { haulierReportNames, reportNames } from './reports.ts';
 import type { Routes } from '../routes.ts';
 import { getLogoPath } from '../world/users.ts';
@@ -130,7 +130,7 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
       mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutName]),
       cardmenu: JSON.stringify({
         // All other kinds of vehicles.
-        ASSETS: usualActions,
+        ASSETS: defaultActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),
       mapview: user.mapview ?? 'OpenLayer',

@@ -16,7 +16,7 @@ import type {
   TemperatureRow,
   TripRow,
 } from '@app/components/reports/rows';
-import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { reportPaths } from '../../src/app/services/server/server-paths.ts';
 import { addressAt } from '../city/places.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';

@@ -1,4 +1,4 @@
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import type { Refusal } from '@app/shell/trip-links';
 import { jsonAsPlainText, type WithMoreFields, type Routes } from '../routes.ts';
@@ -32,7 +32,7 @@ export function addTripLinkRoutes({ web }: Routes, world: World) {
     };
   };
 
-  web.get(provisionalPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> => {
+  web.get(serverPaths.tripLink, ({ query }): Refusal | WithMoreFields<SharedVehicle> => {
     if (query.key !== validKey) return refusalsByKey[query.key] ?? { message: 'Invalid Link' };
     return buildSharedVehicle() ?? noVehicleMessage;
   });

@@ -1,5 +1,5 @@
 import type { FleetUser } from '@app/fleet/administration/manage-fleet/users/user';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
 import type { Company, User, World } from '../world.ts';
 import { storeDocument } from '../world/documents.ts';
@@ -96,13 +96,13 @@ function addUploadRoutes({ web }: Routes, world: World) {
 
 /** Serves and changes what a fleet manager may open and do. */
 function addFeatureRoutes({ web }: Routes, world: World) {
-  web.get(provisionalPaths.userFeatures, ({ query }) => {
+  web.get(serverPaths.userFeatures, ({ query }) => {
     const company = world.company(query.companyId);
     if (!company) return [];
     return findFleetManager(world, company.id, query.userName)?.features ?? listFeatures(company);
   });
 
-  web.post<{ companyId: string; userName: string; features: string[] }>(provisionalPaths.userFeatures, ({ body }) => {
+  web.post<{ companyId: string; userName: string; features: string[] }>(serverPaths.userFeatures, ({ body }) => {
     const fleetManager = findFleetManager(world, body.companyId, body.userName);
     if (!fleetManager) return 'failed';
     fleetManager.features = body.features;

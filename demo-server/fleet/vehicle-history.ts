@@ -1,6 +1,6 @@
 import type { Readings } from '@app/fleet/live/gridview-tab/detail-view/temprature-range/temprature-range.component';
 import type { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
-import type { Managers } from '@app/fleet/live/gridview-tab/grid-filter/gridfilter/choices';
+import type { VinsByManager } from '@app/fleet/live/gridview-tab/grid-filter/gridfilter/choices';
 import type { Routes } from '../routes.ts';
 import { formatTime, formatDate, formatDuration, startOfDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -57,7 +57,7 @@ export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
     ];
   });
 
-  web.get('/device/filtervin', ({ query }): Managers => {
+  web.get('/device/filtervin', ({ query }): VinsByManager => {
     const fleet = world.visibleFleet(query.compId);
     const listVins = (managerId: string) =>
       fleet.filter(({ managerIds }) => managerIds.includes(managerId)).map(({ record }) => record.vin);

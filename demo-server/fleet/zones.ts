@@ -1,5 +1,5 @@
 import type { ZoneRecord } from '../../src/app/components/vts-geofence/zone.ts';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
 import { startOfDay } from '../dates.ts';
@@ -15,7 +15,7 @@ export function addZoneRoutes({ web }: Routes, world: World) {
   const buildRecordsById = (zones: Zone[]) => Object.fromEntries(zones.map(zone => [zone.id, buildZoneRecords(zone)]));
 
   web.get('/mobile/prefer', ({ query }) => buildRecordsById(findZones(query.compId, 'Preferred')));
-  web.get(provisionalPaths.restrictedZones, ({ query }) => buildRecordsById(findZones(query.compId, 'Restricted')));
+  web.get(serverPaths.restrictedZones, ({ query }) => buildRecordsById(findZones(query.compId, 'Restricted')));
   web.get('/mobile/prefersingle', ({ query }) =>
     findZones(query.compId, 'Preferred')
       .filter(({ vins }) => vins.includes(query.vechicle))

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { reportPaths } from '../../src/app/services/server/server-paths.ts';
 import { startServer } from '../server.ts';
 import { dateDaysAgo } from '../dates.ts';
 

@@ -1,6 +1,6 @@
-import type { Figures, TripFigures } from '@app/fms/overview/fms-dashboard/figures';
+import type { PieData, TripPieData } from '@app/fms/overview/fms-dashboard/figures';
 import type { EntryReport, GroupReport, GroupRow, TripReportRow } from '@app/components/reports/rows';
-import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { reportPaths } from '../../src/app/services/server/server-paths.ts';
 import type { StringFields, Routes } from '../routes.ts';
 import {
   formatUnsignedAmount,
@@ -45,7 +45,7 @@ type Slice = [name: string, cents: number];
 
 function addChartRoutes({ fms }: Routes, world: World) {
   const addChart = (path: string, buildSlices: (entries: Entry[]) => Slice[]) =>
-    fms.get(`/dashboard/${path}`, ({ query }): Figures | string => {
+    fms.get(`/dashboard/${path}`, ({ query }): PieData | string => {
       const slices = buildSlices(listEntriesBetween(world, query.companyid, query.fdate, query.tdate))
         .filter(([, cents]) => cents !== 0)
         .sort(([, a], [, b]) => Math.abs(b) - Math.abs(a));
@@ -72,7 +72,7 @@ function addChartRoutes({ fms }: Routes, world: World) {
   addChart('getFmsProfitVehicle', entries => sumByName(entries, getPlateNo).filter(([, cents]) => cents > 0));
   addChart('getFmsLossVehicle', entries => sumByName(entries, getPlateNo).filter(([, cents]) => cents < 0));
 
-  fms.get('/dashboard/getTripChart', ({ query }): TripFigures | string => {
+  fms.get('/dashboard/getTripChart', ({ query }): TripPieData | string => {
     const trips = listTripsBetween(world, query.companyid, query.fdate, query.tdate);
     if (!trips.length) return noData;
     const openCount = trips.filter(({ end }) => !end.time).length;

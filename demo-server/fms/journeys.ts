@@ -1,5 +1,5 @@
 import type { Trip } from '@app/components/books/trip';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { isPlateOfCompany, toListedTrip } from '../world/books.ts';
 import type { World } from '../world.ts';
@@ -29,7 +29,7 @@ export function addHaulierTripRoutes({ web, fms }: Routes, world: World) {
   );
 
   let lastId = world.trips.length;
-  fms.post<SavedTrip>(provisionalPaths.tripSaving, ({ body }) => {
+  fms.post<SavedTrip>(serverPaths.tripSaving, ({ body }) => {
     const { id, companyid: companyId, vin: plateNo, tripname: name } = body;
     const tripWithName = world.trips.filterBy('companyId', companyId).find(trip => trip.name === name);
     const isKnownPlate = isPlateOfCompany(world, companyId, plateNo, tripWithName);

@@ -3,7 +3,7 @@ import type { SchoolDate } from '@app/skt/days/school-date';
 import type { Gate } from '@app/skt/gate/gate';
 import type { Parent } from '@app/skt/parent/parent';
 import type { Tag } from '@app/skt/tag/tag';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
@@ -98,14 +98,14 @@ function addClassRoutes({ web }: Routes, { school }: World) {
 
   web.get('/class/getClass', ({ query }) => (query.schoolId === school.companyId ? classes : []));
 
-  web.post<SchoolClass>(provisionalPaths.classAddition, ({ body: { classId, sectionId, tutor, classDescription } }) => {
+  web.post<SchoolClass>(serverPaths.classAddition, ({ body: { classId, sectionId, tutor, classDescription } }) => {
     if (!classId || !sectionId) return { message: 'A class needs its id and a section' };
     if (findClass({ classId, sectionId })) return { message: 'This class already has this section' };
     classes.push({ classId, sectionId, tutor, classDescription });
     return addedMessage;
   });
 
-  web.post<SchoolClass>(provisionalPaths.classUpdate, ({ body }) => {
+  web.post<SchoolClass>(serverPaths.classUpdate, ({ body }) => {
     const schoolClass = findClass(body);
     if (!schoolClass) return { message: 'No such class' };
     Object.assign(schoolClass, { tutor: body.tutor, classDescription: body.classDescription });
@@ -140,14 +140,14 @@ function addGateRoutes({ web }: Routes, { school }: World) {
 
   web.get('/gate/getGate', () => gates);
 
-  web.post<Gate>(provisionalPaths.gateAddition, ({ body }) => {
+  web.post<Gate>(serverPaths.gateAddition, ({ body }) => {
     const error = findGateError(body);
     if (error) return { message: error };
     gates.add({ gateid: school.nextId(), ...selectGateFields(body) });
     return addedMessage;
   });
 
-  web.post<Gate>(provisionalPaths.gateUpdate, ({ body }) => {
+  web.post<Gate>(serverPaths.gateUpdate, ({ body }) => {
     const gate = gates.findBy('id', body.gateid);
     if (!gate) return { message: 'No such gate' };
     const error = findGateError(body);
@@ -170,14 +170,14 @@ function addTagRoutes({ web }: Routes, { school }: World) {
 
   web.get('/tag/getTag', ({ query }) => (query.schoolId === school.companyId ? tags : []));
 
-  web.post<Tag>(provisionalPaths.tagAddition, ({ body: { tagId, tagType } }) => {
+  web.post<Tag>(serverPaths.tagAddition, ({ body: { tagId, tagType } }) => {
     if (!tagId) return { message: 'The tag has no id' };
     if (tags.findBy('id', tagId)) return { message: 'Tag already exists' };
     tags.add({ tagId, tagType });
     return addedMessage;
   });
 
-  web.post<Tag>(provisionalPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
+  web.post<Tag>(serverPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
     const tag = tags.findBy('id', tagId);
     if (!tag) return { message: 'No such tag' };
     tags.update(tag, { tagType });

@@ -1,5 +1,5 @@
 import type { AttendanceRow } from '@app/components/reports/rows';
-import { reportPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { reportPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import type { StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';

@@ -1,4 +1,4 @@
-import type { Contact, Entry as Message, Ticket } from '@app/fleet/tickets/helpdesk';
+import type { Contact, TicketMessage as Message, Ticket } from '@app/fleet/tickets/helpdesk';
 import { daysFromNow } from '../dates.ts';
 import { Content, HttpError, type RequestData, type Routes } from '../routes.ts';
 

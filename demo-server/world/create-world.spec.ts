@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { provisionalPaths } from '../../src/app/services/server/provisional-paths.ts';
+import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import { areas } from '../areas.ts';
 import { formatDateTime } from '../dates.ts';
 import { invoicedKinds } from '../dealers/service-invoices.ts';
@@ -87,7 +87,7 @@ it('all screens show the same status for a card', () => {
   const lastStatusIn = (path: string, imeino: string) =>
     request<{ cardstatus: string }[]>(path, { query: { imeino } }).findLast(({ cardstatus }) => cardstatus)
       ?.cardstatus ?? '';
-  for (const path of [provisionalPaths.activationHistory, provisionalPaths.statusHistory])
+  for (const path of [serverPaths.activationHistory, serverPaths.statusHistory])
     expect(world.devices.filter(device => lastStatusIn(path, device.imeiNo) !== getCardStatus(world, device))).toEqual(
       [],
     );
@@ -144,7 +144,7 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
     body: { companyID: 'globex', imeiNo, vin: 'globex9', plateNo: 'KA05HD0777', icon: 'CAR', fleetUser: '' },
   });
   const replacement = world.device(replacementImeiNo)!;
-  request(provisionalPaths.deviceReplacement, {
+  request(serverPaths.deviceReplacement, {
     body: {
       oldimeino: imeiNo,
       oldiccidno: device.iccidNo,
@@ -155,7 +155,7 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
   });
   expect(replacement).toMatchObject({ vin: 'globex9', companyId: 'globex', dealerId: 'north' });
   const listReplacedDevices = (dealer: string) =>
-    request<{ imei: string }[]>(provisionalPaths.replacedDevices, { query: { dealer } }).map(({ imei }) => imei);
+    request<{ imei: string }[]>(serverPaths.replacedDevices, { query: { dealer } }).map(({ imei }) => imei);
   expect(listReplacedDevices('north')).toContain(imeiNo);
   expect(listReplacedDevices('qenta-sa')).toContain(imeiNo);
   expect(listReplacedDevices('quay')).not.toContain(imeiNo);

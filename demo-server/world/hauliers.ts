@@ -1,5 +1,5 @@
 import type { InventoryItem } from '@app/fms/workshop/inventory-item';
-import { totalOf } from '../../src/app/fms/workshop/job-card.ts';
+import { calculateTotal } from '../../src/app/fms/workshop/job-card.ts';
 import { Random } from '../city/random.ts';
 import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import type { Trip, TripEnd, Vehicle, World } from '../world.ts';
@@ -231,7 +231,7 @@ function addJobCards(world: World, vehicles: Vehicle[]) {
       spareparts: name,
       rate,
       quantity,
-      totalamount: String(totalOf([{ rate, quantity }])),
+      totalamount: String(calculateTotal([{ rate, quantity }])),
       createdby: companyId,
     }));
     const card = {
@@ -252,7 +252,7 @@ function addJobCards(world: World, vehicles: Vehicle[]) {
       jobcompletedby: 'Joseph Mathew',
       jobcompleteddatetime: `${date} 11:45:00`,
       labourcost: '450',
-      totalcost: totalOf(partLines),
+      totalcost: calculateTotal(partLines),
     };
     world.jobCards.add({ jobNo, companyId, plateNo: record.plateNo, card });
   }

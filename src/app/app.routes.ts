@@ -1,11 +1,11 @@
 import { Routes } from '@angular/router';
 import { edition } from '@env/editions';
 import { dashboardRoutes, tabRoutes } from './fleet/live/live.routes';
-import { openRoutes } from './fleet/tracking/tracking.routes';
+import { tripLinkRoutes } from './fleet/tracking/tracking.routes';
 import { fleetManagementMenu, schoolMenu } from './menu';
 import { parentRoutes } from './parent-app/parent.routes';
 import { anySession, dealerSession, fleetSession, hasMenu, parentSession } from './services/session/guards';
-import { ownHome } from './services/session/home';
+import { redirectToHome } from './services/session/home';
 
 const loginRoutes: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
@@ -13,8 +13,8 @@ const loginRoutes: Routes = [
 
 /** The routes of each application are in its own folder. The guards here protect all of them at once. */
 export const routes: Routes = [
-  { path: '', pathMatch: 'full', redirectTo: ownHome },
-  { path: 'dashboard', redirectTo: ownHome },
+  { path: '', pathMatch: 'full', redirectTo: redirectToHome },
+  { path: 'dashboard', redirectTo: redirectToHome },
   { path: 'login', redirectTo: '/tabs-login/members/login' },
   {
     path: 'tabs',
@@ -47,7 +47,7 @@ export const routes: Routes = [
       },
     ],
   },
-  ...openRoutes,
+  ...tripLinkRoutes,
   {
     path: 'fms-login',
     loadComponent: () => import('./fms/administration/fms-login/fms-login.page').then(m => m.FmsLoginPage),

@@ -64,7 +64,7 @@ const importDashboardWithCharts = () => [...importDashboardPage(), importChartLi
 const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSettled(importChunks());
 
 /** Loads the page that the app will most likely open, while its settings are still loading. */
-export function fetchFirstPage() {
+export function prefetchFirstPage() {
   const { login, inItPage: initialPage, AppName: appName } = localStorage;
   prefetch(importCommonComponents);
   if (login !== 'true') prefetch(importLoginPage);

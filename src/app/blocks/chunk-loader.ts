@@ -13,7 +13,7 @@ export const chunkErrorMessage = 'This part of the app could not be loaded.';
 const reloadQuestion: Question = {
   header: chunkErrorMessage,
   message: 'Reload the app to fix this. Anything you have not saved will be lost.',
-  ok: 'Reload',
+  okLabel: 'Reload',
 };
 
 /** Loads the chunks of the app that are fetched when first needed. */
@@ -26,7 +26,7 @@ export class ChunkLoader {
   private isAsking = false;
 
   /** Loads a chunk. Emits `null` if that fails. */
-  load<T>(importChunk: () => Promise<T>): Observable<T | null> {
+  loadChunk<T>(importChunk: () => Promise<T>): Observable<T | null> {
     return from(importChunk()).pipe(
       catchError((error: unknown) => {
         void this.offerReload(error);

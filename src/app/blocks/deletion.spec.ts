@@ -35,7 +35,7 @@ it.each([
     const showMessage = vi.fn(() => Promise.resolve());
     const dialogs = {
       presentToast: showMessage,
-      showConfirm: showMessage,
+      showAlert: showMessage,
       presentLoader: () => Promise.resolve(showMessage),
     };
     TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Request } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
-import { ServerActions, SubmitOptions, removalDefaults } from './server-actions';
+import { ServerActions, SubmitOptions, removalOptions } from './server-actions';
 
 /** How records of one kind are deleted, from their list as well as from their form. */
 export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>, 'showRefusalAs' | 'loader'> {
@@ -43,7 +43,7 @@ export class Deletions {
       successResponse: { isSuccess, message: successMessage, allowsNullResponse: !!verifyInList },
       refusalMessages: verifyInList ? reason => knownRefusals[reason] ?? `Not deleted: ${reason}` : refusalMessages,
       showMessageAs: 'toast',
-      ...removalDefaults,
+      ...removalOptions,
       reloadIfRefused: true,
       ...submitOptions,
     });

@@ -9,7 +9,7 @@ import {
   Column,
   EmptyCells,
   FieldColumn,
-  fieldsIn,
+  listFields,
   groupColumns,
   isFieldColumn,
   isNumericColumn,
@@ -25,32 +25,36 @@ export interface ListExport<T = unknown> {
   kind: 'sheet' | 'pdf' | 'paper';
   title: string;
   /** Name of the sheet in the file, if the columns have groups. By default the title. */
-  sheet?: string;
+  sheetName?: string;
   /** Columns of the file. By default those of the list, with the records' field names as headings. */
-  columns?: readonly FieldColumn<T>[];
+  fileColumns?: readonly FieldColumn<T>[];
   /**
    * Message that is shown instead of writing a file without rows; an empty text shows nothing. Without it, a file with its
    * own `columns` is written with its headings alone.
    */
-  whenEmpty?: string;
+  emptyMessage?: string;
 }
 
 export const excelFile = <T>(
   title: string,
-  columns?: readonly FieldColumn<T>[],
-  whenEmpty?: string,
+  fileColumns?: readonly FieldColumn<T>[],
+  emptyMessage?: string,
 ): ListExport<T> => ({
   kind: 'sheet',
   title,
-  columns,
-  whenEmpty,
+  fileColumns,
+  emptyMessage,
 });
 
-export const pdfFile = <T>(title: string, columns: readonly FieldColumn<T>[], whenEmpty?: string): ListExport<T> => ({
+export const pdfFile = <T>(
+  title: string,
+  fileColumns: readonly FieldColumn<T>[],
+  emptyMessage?: string,
+): ListExport<T> => ({
   kind: 'pdf',
   title,
-  columns,
-  whenEmpty,
+  fileColumns,
+  emptyMessage,
 });
 
 export const printout = (title: string): ListExport => ({ kind: 'paper', title });
@@ -95,8 +99,8 @@ export function buildExportTable<T extends object>(
     return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
 
-  const listFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
-  const fields = fileColumns?.map(({ field }) => field) ?? fieldsIn(rows).filter(field => listFields.has(field));
+  const knownFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
+  const fields = fileColumns?.map(({ field }) => field) ?? listFields(rows).filter(field => knownFields.has(field));
   return {
     headers: fileColumns?.map(({ title }) => title) ?? fields,
     data: rows.map(row => fields.map(field => toFileValue(row, field))),
@@ -107,7 +111,7 @@ export function buildExportTable<T extends object>(
  * Returns two lines of headings: the groups with the number of their columns, and the columns' titles. A column without a
  * group has its title in the first line.
  */
-export const groupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
+export const buildGroupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
   groups: groupColumns(columns).map(({ title, columns }) => ({
     title: title ?? columns[0].title,
     span: columns.length,
@@ -125,17 +129,17 @@ export class GridExporter {
   private readonly progress = inject(Progress);
 
   /** Call this directly in the click handler if the kind is `paper`, because browsers block other print windows. */
-  async save<T extends object>(
+  async export<T extends object>(
     rows: readonly T[],
     listColumns: readonly Column<T>[],
     listExport: ListExport<T>,
     emptyCells: EmptyCells = { text: '' },
   ) {
-    const { kind, title, columns } = listExport;
+    const { kind, title, fileColumns } = listExport;
     if (kind === 'paper') {
-      const printedColumns = (columns ?? listColumns).filter(isFieldColumn);
+      const printedColumns = (fileColumns ?? listColumns).filter(isFieldColumn);
       const inputs = { heading: title, rows, columns: printedColumns, emptyCells };
-      void this.printing.open(title, ListPaperComponent, inputs, 'width=800,height=500');
+      void this.printing.print(title, ListPaperComponent, inputs, 'width=800,height=500');
     } else {
       await this.writeFile(rows, listColumns, listExport, emptyCells);
     }
@@ -144,19 +148,19 @@ export class GridExporter {
   private async writeFile<T extends object>(
     rows: readonly T[],
     listColumns: readonly Column<T>[],
-    { kind, title, sheet = title, columns, whenEmpty }: ListExport<T>,
+    { kind, title, sheetName = title, fileColumns, emptyMessage }: ListExport<T>,
     emptyCells: EmptyCells,
   ) {
-    const mayHaveOnlyHeadings = columns && whenEmpty === undefined;
+    const mayHaveOnlyHeadings = fileColumns && emptyMessage === undefined;
     if (!rows.length && !mayHaveOnlyHeadings) {
-      const message = whenEmpty ?? 'No Data Available For Export.';
-      return message ? this.dialogs.showConfirm(message) : undefined;
+      const message = emptyMessage ?? 'No Data Available For Export.';
+      return message ? this.dialogs.showAlert(message) : undefined;
     }
     const convertNumbers = kind === 'sheet';
-    const tableOptions = { listColumns, emptyCells, fileColumns: columns, convertNumbers };
+    const tableOptions = { listColumns, emptyCells, fileColumns, convertNumbers };
     const { headers, data } = buildExportTable(rows, tableOptions);
-    if (kind === 'sheet' && columns?.some(({ group }) => group)) {
-      return this.excel.exportGroups({ title, sheet, ...groupedHeadings(columns), data });
+    if (kind === 'sheet' && fileColumns?.some(({ group }) => group)) {
+      return this.excel.exportGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data });
     }
     if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
     const { PdfExport } = await this.progress.track(import('@app/services/export/pdf-export'));

@@ -66,7 +66,7 @@ export class Overlays {
     if (hasJustOpened || this.openingKeys.has(key)) return {};
     this.openingKeys.add(key);
     try {
-      await this.dialogs.messageClosed;
+      await this.dialogs.alertClosed;
       await this.lastOpening;
       const overlay = await create();
       const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
@@ -89,7 +89,7 @@ export class Overlays {
    * control has been removed or disabled.
    */
   async hasLostFocus(element: Element): Promise<boolean> {
-    await this.dialogs.messageClosed;
+    await this.dialogs.alertClosed;
     const focused = document.activeElement;
     const focusedOverlay = focused?.closest<Overlay>('ion-modal, ion-loading');
     const isCovered = focusedOverlay && !focusedOverlay.contains(element);

@@ -10,8 +10,8 @@ export interface Question {
   subHeader?: string;
   message?: string;
   /** Label of the confirming button. */
-  ok?: string;
-  cancel?: string;
+  okLabel?: string;
+  cancelLabel?: string;
   /** Shows the confirming button as destructive. */
   isDestructive?: boolean;
   inputs?: AlertInput[];
@@ -29,7 +29,7 @@ interface PasswordCheck {
 const buildDefaultQuestion = (verb: string, subject: string): Question => ({
   header: verb,
   message: `${verb} ${subject}?`,
-  ok: verb,
+  okLabel: verb,
   isDestructive: true,
 });
 
@@ -48,8 +48,8 @@ export class Questions {
     header,
     subHeader,
     message,
-    ok = 'Ok',
-    cancel = 'Cancel',
+    okLabel = 'Ok',
+    cancelLabel = 'Cancel',
     isDestructive,
     inputs = [],
     password,
@@ -66,8 +66,8 @@ export class Questions {
       inputs: password ? [passwordInput, ...inputs] : inputs,
       backdropDismiss: false,
       buttons: [
-        { text: cancel, role: 'cancel' },
-        { text: ok, role: 'confirm', cssClass: isDestructive ? 'destructive' : undefined },
+        { text: cancelLabel, role: 'cancel' },
+        { text: okLabel, role: 'confirm', cssClass: isDestructive ? 'destructive' : undefined },
       ],
     });
     if (role !== 'confirm') return undefined;
@@ -93,7 +93,7 @@ export class Questions {
   /** Asks whether to discard unsaved entries. */
   async confirmLeaving() {
     const question = { header: 'Leave without saving?', message: 'What you have entered will be lost.' };
-    return !!(await this.ask({ ...question, ok: 'Leave', cancel: 'Stay' }));
+    return !!(await this.ask({ ...question, okLabel: 'Leave', cancelLabel: 'Stay' }));
   }
 
   /**

@@ -9,7 +9,7 @@ import { Questions } from './questions';
 
 it('asks before each further payment while the outcome of one is unknown, even if another was accepted since', async () => {
   const resolveToHide = () => Promise.resolve(() => Promise.resolve());
-  const dialogs = { showConfirm: resolveToHide, presentLoader: resolveToHide };
+  const dialogs = { showAlert: resolveToHide, presentLoader: resolveToHide };
   const ask = vi.fn(() => Promise.resolve({}));
   TestBed.configureTestingModule({
     providers: [
@@ -54,13 +54,13 @@ const support = { successResponse: 'Saved', refusalMessages: 'Contact support te
 it.each<[SubmitOptions<string>, number, string, string]>([
   // Options, response status, the method of `Dialogs` that shows the message, and the message.
   [support, 200, 'presentToast', 'Contact support team'],
-  [support, 500, 'showConfirm', 'The server did not answer. Please check whether it was saved'],
-  [{ ...support, howToCheck: 'See there.' }, 500, 'showConfirm', 'The server did not answer. See there.'],
-  [{ ...support, safeToRepeat: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
+  [support, 500, 'showAlert', 'The server did not answer. Please check whether it was saved'],
+  [{ ...support, howToCheck: 'See there.' }, 500, 'showAlert', 'The server did not answer. See there.'],
+  [{ ...support, hasNoSideEffects: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
 ])('with the options %o, a response of status %d is shown by %s: %s', async (options, status, method, message) => {
   const showMessage = vi.fn((..._: string[]) => Promise.resolve());
   const recordCallsOf = (method: string) => (text: string) => showMessage(method, text);
-  const dialogs = { showConfirm: recordCallsOf('showConfirm'), presentToast: recordCallsOf('presentToast') };
+  const dialogs = { showAlert: recordCallsOf('showAlert'), presentToast: recordCallsOf('presentToast') };
   TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
   vi.spyOn(TestBed.inject(Server), 'send').mockReturnValue(of(readReply({ status, text: 'No' })));
 
@@ -88,10 +88,10 @@ it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
     ['reload', 'markStale', 'ensureFresh'],
   ],
 ])('a list %s', async (_, options, responses, expectedCalls) => {
-  const showConfirm = () => Promise.resolve();
+  const showAlert = () => Promise.resolve();
   TestBed.configureTestingModule({
     providers: [
-      { provide: Dialogs, useValue: { showConfirm } },
+      { provide: Dialogs, useValue: { showAlert } },
       { provide: Questions, useValue: { ask: () => Promise.resolve({}) } },
     ],
   });

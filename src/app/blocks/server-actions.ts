@@ -5,7 +5,7 @@ import { hasValue } from '@app/services/missing-values';
 import { ServerResource } from '@app/services/server-resource';
 import { htmlToText } from '@app/services/html-to-text';
 import { Request } from '@app/services/server/request';
-import { isRecord, isSuccess, looksLikeError, successText } from '@app/services/server/response-meaning';
+import { isRecord, isSuccess, looksLikeError, getSuccessText } from '@app/services/server/response-meaning';
 import { Reply, Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { Question, Questions } from './questions';
@@ -43,12 +43,12 @@ export interface SubmitOptions<T> {
    */
   howToCheck?: string;
   /** For requests that only read, or can be repeated without harm. The user is then simply asked to try again. */
-  safeToRepeat?: boolean;
+  hasNoSideEffects?: boolean;
   /**
    * Retries without a question, although an earlier attempt had no clear response. For idempotent requests, such as changes
    * of an existing record, and for cases in which the app checks the outcome itself. DELETE requests don't need this.
    */
-  retryWithoutAsking?: boolean;
+  skipRetryConfirmation?: boolean;
   /** Reloads the lists on the page after a refusal, because another user may have made the same change before. */
   reloadIfRefused?: boolean;
   /** Identifies repeated requests whose bodies differ, for example by the time of sending. */
@@ -82,7 +82,7 @@ export const anyNonError = (message = ''): SuccessCheck<unknown> => ({
  */
 export const anySuccess = (message?: string): SuccessCheck<unknown> => ({
   isSuccess,
-  message: (response: unknown) => successText(response, message),
+  message: (response: unknown) => getSuccessText(response, message),
   mayMissSuccess: true,
 });
 
@@ -103,9 +103,9 @@ const buildHowToCheck = (listName: string) => `Please check ${listName} to see w
 const defaultHowToCheck = 'Please check whether it was saved before you send it again.';
 
 /** Options for requests that delete something or transfer it to another account. */
-export const removalDefaults = {
+export const removalOptions = {
   howToCheck: 'Please check the list to see whether it is still there.',
-  retryWithoutAsking: true,
+  skipRetryConfirmation: true,
 } as const satisfies Partial<SubmitOptions<unknown>>;
 
 function buildNewRecordQuestion(serverMessage: string): Question {
@@ -113,20 +113,20 @@ function buildNewRecordQuestion(serverMessage: string): Question {
   return {
     header: 'Create a new record?',
     message: `The server sent no record.${quotedMessage} If a record exists, the new one will replace it.`,
-    ok: 'Create new record',
+    okLabel: 'Create new record',
   };
 }
 
 const retryQuestion: Question = {
   header: 'Send again?',
   message: 'This may already have been done. Please check before you send it again.',
-  ok: 'Send again',
+  okLabel: 'Send again',
 };
 
 const anotherPaymentQuestion: Question = {
   header: 'Send another payment?',
   message: 'The previous payment may already have been saved. Please check before you send another one.',
-  ok: 'Send payment',
+  okLabel: 'Send payment',
 };
 
 type ReloadableList = Pick<ServerResource<unknown>, 'reload'> &
@@ -218,7 +218,8 @@ export class ServerActions {
     const outcomeInFlight = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
     if (outcomeInFlight) return outcomeInFlight;
 
-    const canRetryWithoutAsking = options.safeToRepeat || options.retryWithoutAsking || request.method === 'DELETE';
+    const canRetryWithoutAsking =
+      options.hasNoSideEffects || options.skipRetryConfirmation || request.method === 'DELETE';
     const outcome = canRetryWithoutAsking
       ? this.sendOne(request, options)
       : this.confirmRetryAndSend(key, request, options);
@@ -271,10 +272,10 @@ export class ServerActions {
 
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const { isStillNeeded = () => true, safeToRepeat } = options;
+    const { isStillNeeded = () => true, hasNoSideEffects } = options;
     // If one action has started another, the inner one decides. Requests that only read need no check.
     const innermostCheck = [...this.recordChecks].at(-1);
-    const checkRecords = safeToRepeat ? undefined : innermostCheck;
+    const checkRecords = hasNoSideEffects ? undefined : innermostCheck;
     const areRecordsUnchanged = !checkRecords || (await checkRecords());
     if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
@@ -289,7 +290,7 @@ export class ServerActions {
     if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
-    if (isPageStillOpen && !safeToRepeat) this.updateListsAfter(replies, options);
+    if (isPageStillOpen && !hasNoSideEffects) this.updateListsAfter(replies, options);
     if (isStillNeeded()) void this.showMessages(messages);
     return replies.map(toOutcome);
   }
@@ -342,7 +343,7 @@ export class ServerActions {
    * empty record, or `null` if the user cancels. `read` is passed to `Server.loadRecordOrText`. With `mustExist`, the user is
    * also asked if the response is empty.
    */
-  loadForReplacement<T extends object, A extends object = T>(
+  loadRecordToReplace<T extends object, A extends object = T>(
     request: Request,
     { read, mustExist }: { read?: (response: A) => Partial<T> | undefined; mustExist?: boolean } = {},
   ): Observable<Partial<T> | null> {
@@ -407,11 +408,11 @@ export class ServerActions {
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { safeToRepeat, noResponseMessage, howToCheck }: SubmitOptions<never>,
+    { hasNoSideEffects, noResponseMessage, howToCheck }: SubmitOptions<never>,
     listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
-    if (safeToRepeat || noResponseMessage !== undefined)
+    if (hasNoSideEffects || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
     const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
     const whereToCheck = howToCheck ?? (shownList ? buildHowToCheck(shownList.name) : defaultHowToCheck);
@@ -429,7 +430,7 @@ export class ServerActions {
       const text = [...new Set(messagesOfKind.map(({ text }) => text))].join('\n');
       const tone = messagesOfKind.some(({ tone }) => tone === 'refusal') ? 'refusal' : 'success';
       if (!text) continue;
-      await (kind === 'alert' ? this.dialogs.showConfirm(text, tone) : this.dialogs.presentToast(text, tone));
+      await (kind === 'alert' ? this.dialogs.showAlert(text, tone) : this.dialogs.presentToast(text, tone));
     }
   }
 }

@@ -6,5 +6,5 @@ export function buildChangeWarning(scope: string, plateNo = ''): Question {
   const message = affectsAllVehicles
     ? 'This changes affect the whole vehicle belong to this company!'
     : `This changes affect this ${plateNo} vehicle`;
-  return { header: 'Warning', message, ok: 'Confirm' };
+  return { header: 'Warning', message, okLabel: 'Confirm' };
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { Dialogs } from './dialogs';
-import { durationInHours, formatDuration, formatTimeBetween } from './dates';
+import { toHours, formatDuration, formatTimeBetween } from './dates';
 import { DeviceModels } from './live/device-models';
 import { LiveRecord } from './live/live-record';
 import { getVehicleOutline, statusColor, vehicleModel } from './live/vehicle-outlines';
@@ -40,7 +40,7 @@ export class CommonService {
   }
 
   presentAlert = (header: string, message: string) => this.dialogs.presentAlert(header, message);
-  showConfirm = (message: string) => this.dialogs.showConfirm(message);
+  showConfirm = (message: string) => this.dialogs.showAlert(message);
   showConfirmcer = (message: string) => this.dialogs.showConfirmcer(message);
   networkChecker = () => this.dialogs.networkChecker();
   alarmPopup = (header: string, message: string) => this.dialogs.alarmPopup(header, message);
@@ -49,8 +49,8 @@ export class CommonService {
   presentLoader = () => this.dialogs.presentLoader();
   dismissLoader = () => this.dialogs.dismissLoader();
 
-  liveTrackingStatus = (modelName: string, status: string) => this.models.label(modelName, status);
-  commandsBasedOnModel = (...args: Parameters<DeviceModels['command']>) => this.models.command(...args);
+  liveTrackingStatus = (modelName: string, status: string) => this.models.getStatusLabel(modelName, status);
+  commandsBasedOnModel = (...args: Parameters<DeviceModels['findCommand']>) => this.models.findCommand(...args);
 
   async createPdf(head: string[], rows: unknown[][], _exportTitle: unknown, myPlatform: string, pdfName: string) {
     const { PdfExport } = await import('./export/pdf-export');
@@ -61,7 +61,7 @@ export class CommonService {
   timeConverter(duration: string, returnType: 'display'): string;
   timeConverter(duration: string, returnType: 'minutes'): number;
   timeConverter(duration: string, returnType: 'display' | 'minutes') {
-    return returnType === 'minutes' ? durationInHours(duration) : formatDuration(duration);
+    return returnType === 'minutes' ? toHours(duration) : formatDuration(duration);
   }
 
   /** Adds the cached addresses (VIN → address) to the records of the vehicles. */

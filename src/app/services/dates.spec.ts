@@ -2,27 +2,27 @@ import { afterEach, expect, it } from 'vitest';
 import {
   addDays,
   parseDay,
-  isoDate,
+  toIsoDate,
   toDateFieldValue,
   toTimeFieldValue,
   formatAmPmTime,
   parseDateTime,
   formatDateTime,
-  monthRange,
+  getMonthRange,
   formatTimeOrDate,
   formatTimeBetween,
   toSortableDate,
-  lastDayOfTerm,
+  getLastDayOfTerm,
 } from './dates';
 
 it('dates are added in calendar days, over the ends of months and leap years', () => {
   const leapDay = parseDay('2028-02-29 23:10:00');
-  expect(isoDate(leapDay)).toBe('2028-02-29');
-  expect(isoDate(addDays(leapDay, 1))).toBe('2028-03-01');
-  expect(isoDate(monthRange(leapDay).from)).toBe('2028-02-01');
-  expect(isoDate(monthRange(parseDay('2027-02-10')).to)).toBe('2027-02-28');
-  expect(isoDate(lastDayOfTerm(parseDay('2026-01-01')))).toBe('2026-12-31');
-  expect(isoDate(lastDayOfTerm(parseDay('2026-12-25'), 2))).toBe('2028-12-24');
+  expect(toIsoDate(leapDay)).toBe('2028-02-29');
+  expect(toIsoDate(addDays(leapDay, 1))).toBe('2028-03-01');
+  expect(toIsoDate(getMonthRange(leapDay).from)).toBe('2028-02-01');
+  expect(toIsoDate(getMonthRange(parseDay('2027-02-10')).to)).toBe('2027-02-28');
+  expect(toIsoDate(getLastDayOfTerm(parseDay('2026-01-01')))).toBe('2026-12-31');
+  expect(toIsoDate(getLastDayOfTerm(parseDay('2026-12-25'), 2))).toBe('2028-12-24');
 });
 
 it.each([

@@ -1,15 +1,15 @@
 const twoDigits = (part: number | string) => String(part).padStart(2, '0');
 
 /** Formats the local date as "yyyy-MM-dd", the servers' usual format. */
-export const isoDate = (date = new Date()) =>
+export const toIsoDate = (date = new Date()) =>
   `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 
 /** Converts a date of a spreadsheet, which is the number of days since 30 December 1899. */
-export const isoDateFromSerial = (number: number | string) =>
-  isoDate(new Date(1899, 11, 30 + Math.floor(Number(number))));
+export const serialToIsoDate = (number: number | string) =>
+  toIsoDate(new Date(1899, 11, 30 + Math.floor(Number(number))));
 
 /** Formats the date in UTC as "yyyy-MM-dd". The servers use UTC dates for alerts and for the charts of the fleet. */
-export const isoDateUtc = (date: Date) => date.toISOString().slice(0, 10);
+export const toIsoDateUtc = (date: Date) => date.toISOString().slice(0, 10);
 
 /** A date from a server or a form field: a string in one of many formats, or a timestamp. */
 type DateValue = string | number | null;
@@ -121,7 +121,7 @@ export function toDateFieldValue(value?: DateValue) {
   const isLocalMidnight = localDate.endsWith(' 00:00:00');
   const timestamp = parseZonedDate(parts).getTime();
   const isMidnightElsewhere = !isLocalMidnight && timestamp % halfHour === 0;
-  const nearestDay = () => isoDateUtc(new Date(timestamp + halfDay));
+  const nearestDay = () => toIsoDateUtc(new Date(timestamp + halfDay));
   return isMidnightElsewhere ? nearestDay() : localDay;
 }
 
@@ -143,13 +143,13 @@ export const addDays = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
 
 /** Returns the first and the last day of the month of a date. */
-export const monthRange = (date: Date) => ({
+export const getMonthRange = (date: Date) => ({
   from: new Date(date.getFullYear(), date.getMonth(), 1),
   to: new Date(date.getFullYear(), date.getMonth() + 1, 0),
 });
 
 /** Returns the last day of a warranty or term that starts on `date`: one year from 25 March ends on 24 March. */
-export const lastDayOfTerm = (date: Date, years = 1) =>
+export const getLastDayOfTerm = (date: Date, years = 1) =>
   new Date(date.getFullYear() + years, date.getMonth(), date.getDate() - 1);
 
 /** Formats a duration "days:hours:minutes:seconds" as "1 d 2 h 3 m 4 s ", without the parts that are zero. */
@@ -162,13 +162,13 @@ export function formatDuration(duration?: string | null) {
 }
 
 /** Converts a duration "days:hours:minutes:seconds" to seconds, for sorting. */
-export function durationInSeconds(duration?: string | null) {
+export function toSeconds(duration?: string | null) {
   const secondsPerUnit = [86_400, 3600, 60, 1];
   return (duration || '0').split(':').reduce((sum, part, i) => sum + Number(part) * secondsPerUnit[i], 0);
 }
 
 /** Converts a duration "days:hours:minutes:seconds" to hours, for charts. Ignores the seconds. */
-export function durationInHours(duration?: string | null) {
+export function toHours(duration?: string | null) {
   const [days, hours = 0, minutes = 0] = (duration || '0').split(':').map(Number);
   return days * 24 + hours + minutes / 60;
 }
@@ -193,7 +193,7 @@ export const formatTime = (date: Date) =>
   [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':');
 
 /** "yyyy-MM-dd HH:mm:ss" */
-export const formatDateTime = (date: Date) => `${isoDate(date)} ${formatTime(date)}`;
+export const formatDateTime = (date: Date) => `${toIsoDate(date)} ${formatTime(date)}`;
 
 /** Formats a time as "h:mm:ss AM", which the servers expect in requests for a track. */
 export function formatAmPmTime(date: Date) {

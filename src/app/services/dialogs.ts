@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertController, LoadingController, ModalController, ToastController } from './overlay-controllers';
-import { androidBridge } from './phone/android-bridge';
+import { getAndroidBridge } from './phone/android-bridge';
 
 /** Milliseconds after which a loader closes itself, in case its caller never closes it. */
 const maxLoaderDuration = 600_000;
@@ -35,7 +35,7 @@ export class Dialogs {
   /** The alert that is open. */
   currentAlert?: HTMLIonAlertElement;
   /** Resolves when the open alert has closed. Other alerts, questions, popups and loaders wait for this. */
-  messageClosed: Promise<unknown> = Promise.resolve();
+  alertClosed: Promise<unknown> = Promise.resolve();
 
   get isLoading() {
     return this.shownLoaders.length > 0;
@@ -45,11 +45,11 @@ export class Dialogs {
     await this.openAlert({ header, message, buttons: ['OK'], backdropDismiss: false, cssClass: tone });
   }
 
-  async showConfirm(message: string, tone: Tone = 'hint', header = 'Message') {
+  async showAlert(message: string, tone: Tone = 'hint', header = 'Message') {
     await this.openAlert({ header, message, buttons: ['Ok'], cssClass: tone });
   }
 
-  /** Like `showConfirm`, but the field keeps the focus, so that the user can continue to type or scan. */
+  /** Like `showAlert`, but the field keeps the focus, so that the user can continue to type or scan. */
   async showWhileTyping(message: string) {
     const cssClass = ['refusal', 'ion-disable-focus-trap'];
     await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass }, { keepsFieldFocused: true });
@@ -60,7 +60,7 @@ export class Dialogs {
     this.currentAlert?.querySelector<HTMLElement>('.alert-button')!.click();
   }
 
-  /** Like `showConfirm`, but the button also closes the popup behind the alert. */
+  /** Like `showAlert`, but the button also closes the popup behind the alert. */
   async showConfirmcer(message: string) {
     const closePopup = () => void this.modals.getTop().then(popup => popup?.dismiss());
     await this.openAlert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: closePopup }] });
@@ -83,7 +83,7 @@ export class Dialogs {
   /** Shows an alarm. Closing it also stops the sound that the Android app plays. */
   async alarmPopup(header: string, message: string) {
     const alert = await this.openAlert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
-    void alert.onDidDismiss().then(() => androidBridge()?.stopMediaPlayer());
+    void alert.onDidDismiss().then(() => getAndroidBridge()?.stopMediaPlayer());
   }
 
   async presentToast(message: string, tone: Tone = 'hint') {
@@ -106,7 +106,7 @@ export class Dialogs {
 
   /** Shows a loader and returns a function that closes it. Every call opens another loader. */
   async presentLoader() {
-    const loader = this.messageClosed.then(() => this.showLoader());
+    const loader = this.alertClosed.then(() => this.showLoader());
     this.shownLoaders.push(loader);
     setTimeout(() => void this.closeLoader(loader), maxLoaderDuration);
     await loader;
@@ -142,7 +142,7 @@ export class Dialogs {
     options: Parameters<AlertController['create']>[0],
     { keepsFieldFocused }: { keepsFieldFocused: boolean } = { keepsFieldFocused: false },
   ) {
-    const pendingAlert = this.messageClosed.then(async () => {
+    const pendingAlert = this.alertClosed.then(async () => {
       // `keyboardClose` removes the focus from the current field.
       const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
       this.currentAlert = alert;
@@ -154,7 +154,7 @@ export class Dialogs {
       elementToFocus?.focus();
       return alert;
     });
-    this.messageClosed = pendingAlert.then(
+    this.alertClosed = pendingAlert.then(
       alert => alert.onDidDismiss().then(() => (this.currentAlert = undefined)),
       () => undefined,
     );

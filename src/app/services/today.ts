@@ -1,5 +1,5 @@
 import { effect, signal, untracked } from '@angular/core';
-import { parseDay, isoDate, isoDateUtc } from './dates';
+import { parseDay, toIsoDate, toIsoDateUtc } from './dates';
 
 const currentDay = signal('');
 const currentUtcDay = signal('');
@@ -7,8 +7,8 @@ const isBeforeNoon = signal(false);
 
 function readClock() {
   const now = new Date();
-  currentDay.set(isoDate(now));
-  currentUtcDay.set(isoDateUtc(now));
+  currentDay.set(toIsoDate(now));
+  currentUtcDay.set(toIsoDateUtc(now));
   isBeforeNoon.set(now.getHours() < 12);
 }
 readClock();
@@ -21,7 +21,7 @@ setInterval(() => {
 
 /**
  * Today's date, "yyyy-MM-dd". The signal changes at midnight, so lists that read it reload. For values that must not
- * change while they are shown, such as the default of a form field, use `isoDate()`.
+ * change while they are shown, such as the default of a form field, use `toIsoDate()`.
  */
 export const today = currentDay.asReadonly();
 

@@ -68,7 +68,7 @@ function handleNavigationErrors(reloadIfScreenEmpty: () => boolean) {
     const hasOfferedReload = await chunkLoader.offerReload(event.error);
     if (hasOfferedReload) return;
     const message = 'Please check your internet connection. If it works, try reloading the app.';
-    const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, ok: 'Try again' });
+    const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, okLabel: 'Try again' });
     if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
   });
   return handledErrors;

@@ -5,7 +5,7 @@ import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { fallback } from '@app/services/session/guards';
+import { automaticRedirect } from '@app/services/session/guards';
 import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
 import { findStartPage, initialPageKey } from './start-page';
@@ -36,7 +36,7 @@ export class StartPageNavigator {
     if (!startPage) return;
     const { path, replaceUrl } = startPage;
     // Mark this as a redirect. Otherwise the login page would end the session, which another tab may use.
-    const { state: redirectMark } = fallback;
+    const { state: redirectMark } = automaticRedirect;
     void this.router.navigateByUrl(path, { replaceUrl, state: redirectMark });
   }
 

@@ -4,7 +4,7 @@ import { environment } from '@env/environment';
 import { ServerActions } from '@app/blocks/server-actions';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
@@ -81,7 +81,7 @@ export class TripLinks {
   }
 
   private async openLink(key: string) {
-    const request = get(provisionalPaths.tripLink, { key });
+    const request = get(serverPaths.tripLink, { key });
     const response = await this.serverActions.withLoader(
       this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, ['vin', 'message']),
     );

@@ -18,7 +18,7 @@ export class UpdatePrompt {
     const publishedVersion = this.session.getData('appSettings')?.appComVersion?.[appName];
     if (!isPhone() || !publishedVersion || !isNewer(publishedVersion, appVersion)) return;
     const message = 'A new update is now available. Please update from the appstore or playstore.';
-    const wantsUpdate = await this.questions.ask({ header: 'Update Alert', message, ok: 'update' });
+    const wantsUpdate = await this.questions.ask({ header: 'Update Alert', message, okLabel: 'update' });
     if (wantsUpdate) await this.openAppStore();
   }
 

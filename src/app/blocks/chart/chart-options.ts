@@ -88,8 +88,8 @@ const buildValueAxis = ({ chart, cssVariable, textStyle }: ChartContext) => ({
   type: 'value',
   name: chart.valueTitle,
   nameLocation: 'middle',
-  min: chart.range?.[0],
-  max: chart.range?.[1],
+  min: chart.valueRange?.[0],
+  max: chart.valueRange?.[1],
   axisLabel: { ...textStyle, hideOverlap: true },
   splitLine: { show: chart.kind === 'line', lineStyle: { color: cssVariable('--line') } },
 });
@@ -124,7 +124,7 @@ function buildColumnChart(context: ChartContext): EChartsCoreOption {
     legend: { ...buildLegend(context), show: !hasSingleSeries, top: 0 },
     grid: { outerBoundsMode: 'same', top: hasSingleSeries ? 24 : 48, right: 8, bottom: 4, left: 4 },
     xAxis: buildCategoryAxis(context),
-    yAxis: { ...buildValueAxis(context), minInterval: 1, splitNumber: 3, interval: chart.step },
+    yAxis: { ...buildValueAxis(context), minInterval: 1, splitNumber: 3, interval: chart.axisStep },
     series: chart.is3d
       ? create3dColumns(chart.series[0], palette, { ...textStyle, fill: cssVariable('--ink') })
       : buildSeries(context, {

@@ -12,9 +12,9 @@ export interface Chart {
   categoryTitle?: string;
   valueTitle?: string;
   /** Minimum and maximum of the value axis. By default they depend on the values. */
-  range?: readonly [number, number];
+  valueRange?: readonly [number, number];
   /** Distance between the labels of the value axis. */
-  step?: number;
+  axisStep?: number;
   /** Draws columns or a pie in 3D. Only for a single series. */
   is3d?: boolean;
   tooltip?: Tooltip | 'off';

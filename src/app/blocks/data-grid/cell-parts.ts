@@ -8,9 +8,9 @@ export function createPartsElement(parts: readonly CellPart[]) {
   return cell;
 }
 
-function createPartElement({ text, picture, count, whole }: CellPart) {
+function createPartElement({ text, picture, badge: count, isFullWidth }: CellPart) {
   const element = document.createElement('span');
-  element.classList.toggle('whole', !!whole);
+  element.classList.toggle('whole', !!isFullWidth);
   if (picture) element.append(Object.assign(new Image(15, 15), { src: picture, alt: '' }));
   element.append(text ?? '');
   if (count !== undefined) {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { buildExportTable, groupedHeadings } from '../grid-export';
+import { buildExportTable, buildGroupedHeadings } from '../grid-export';
 import { getCellText, FieldColumn, createSortValueGetter } from './column';
 
 interface Invoice {
@@ -90,7 +90,7 @@ it('grouped columns have their titles beneath the heading of the group', () => {
     createColumn('Renewal', 'Vocal'),
     createColumn('Sum'),
   ];
-  expect(groupedHeadings(columns)).toEqual({
+  expect(buildGroupedHeadings(columns)).toEqual({
     groups: [
       { title: 'Year', span: 1 },
       { title: 'Airlink', span: 2 },

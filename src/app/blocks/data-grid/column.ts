@@ -50,23 +50,23 @@ export interface FieldColumn<T> {
 
 /** How an action changes its rows. Such actions get up-to-date rows, because other users may have changed them. */
 export interface Change {
-  edits?: boolean;
+  needsFreshRows?: boolean;
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
    * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The action
    * must return its promise, because the rows are checked again before its first request that changes something.
    */
-  requiresUnchangedRows?: boolean;
+  cancelIfRowsChanged?: boolean;
   /** Shows the button as destructive, and asks for confirmation even without `confirmation`. */
   isDestructive?: boolean;
 }
 
-export const changesRows = ({ edits, requiresUnchangedRows, isDestructive }: Change) =>
-  !!(edits || requiresUnchangedRows || isDestructive);
+export const changesData = ({ needsFreshRows, cancelIfRowsChanged, isDestructive }: Change) =>
+  !!(needsFreshRows || cancelIfRowsChanged || isDestructive);
 
 /** Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can run. */
 export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
-  isStale && (changesRows(action) || !hasFailed);
+  isStale && (changesData(action) || !hasFailed);
 
 /** A column with a button in each row. */
 export interface ButtonColumn<T> extends Change {
@@ -88,9 +88,9 @@ export interface CellPart {
   /** URL of a small picture before the text. */
   picture?: string;
   /** Shown in a badge behind the text. */
-  count?: number | string;
+  badge?: number | string;
   /** Gives the part a line of its own. */
-  whole?: boolean;
+  isFullWidth?: boolean;
 }
 
 export interface CellColours {
@@ -163,7 +163,7 @@ export function getRowId<T>(row: T, key?: RowKey<T>) {
 }
 
 /** Returns all fields that occur in any row, because servers leave out empty ones. */
-export const fieldsIn = <T extends object>(rows: readonly T[]) =>
+export const listFields = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
 export const getHeading = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);
@@ -211,13 +211,13 @@ export function groupColumns<T>(columns: readonly FieldColumn<T>[]) {
 }
 
 /** Returns the column that identifies the rows. */
-export const rowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
+export const findRowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
   const fieldColumns = columns.filter(isFieldColumn);
   return fieldColumns.find(({ rowHeader }) => rowHeader) ?? fieldColumns.at(0);
 };
 
 /** Returns the text that identifies a row for the user, such as its plate number. */
-export function rowName<T>(row: T, columns: readonly Column<T>[], emptyCells: EmptyCells) {
-  const column = rowHeaderColumn(columns);
+export function getRowName<T>(row: T, columns: readonly Column<T>[], emptyCells: EmptyCells) {
+  const column = findRowHeaderColumn(columns);
   return column ? getCellText(column, row, emptyCells) : '';
 }

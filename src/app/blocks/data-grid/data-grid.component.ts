@@ -29,7 +29,7 @@ import {
   getRowId,
   isFieldColumn,
   RowKey,
-  rowName,
+  getRowName,
 } from './column';
 import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
 
@@ -177,7 +177,7 @@ export class DataGridComponent<T extends object> {
         pageSizes: this.pageSizes() ?? [100, 200, 500, 1000],
         filters: this.filters(),
         findTickError: this.findTickError(),
-        onTickError: reason => void this.dialogs.showConfirm(reason),
+        onTickError: reason => void this.dialogs.showAlert(reason),
         rowOrder: this.rowOrder(),
         viewState: this.viewState(),
         fitsHeightToRows: !!this.popup,
@@ -195,7 +195,7 @@ export class DataGridComponent<T extends object> {
     const confirm = async ([row]: readonly T[]) => {
       const error = column.findRowError?.(row);
       if (error) {
-        void this.dialogs.showConfirm(error);
+        void this.dialogs.showAlert(error);
         return false;
       }
       const confirmation = typeof column.confirmation === 'function' ? column.confirmation(row) : column.confirmation;
@@ -220,7 +220,7 @@ export class DataGridComponent<T extends object> {
   }
 
   private getName(row: T) {
-    return rowName(row, this.columns(), this.emptyCells());
+    return getRowName(row, this.columns(), this.emptyCells());
   }
 }
 

@@ -1,5 +1,5 @@
 import type { ColDef, ColGroupDef, ICellRendererParams, ITextFilterParams } from 'ag-grid-community';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { parseNumber } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { createPartsElement } from './cell-parts';
@@ -12,12 +12,12 @@ import {
   groupColumns,
   getHeading,
   isButtonColumn,
-  changesRows,
+  changesData,
   isDateColumn,
   isEmptyCell,
   isFieldColumn,
   isNumericColumn,
-  rowHeaderColumn,
+  findRowHeaderColumn,
   createSortValueGetter,
   toSearchableText,
 } from './column';
@@ -50,7 +50,7 @@ export function buildColumnDefinitions<T>({
   onMenuClick,
 }: GridColumnOptions<T>) {
   const buttonColumns = columns.filter(isButtonColumn);
-  const rowHeader = rowHeaderColumn(columns);
+  const rowHeader = findRowHeaderColumn(columns);
   const toDefinition = (column: FieldColumn<T>): ColDef<T> => {
     const isRowHeader = column === rowHeader;
     const definition = buildFieldColumn(column, emptyCells, isRowHeader);
@@ -103,14 +103,14 @@ export function measureTexts<T>(
   rows: readonly T[],
   totals?: T,
 ): TextWidths<T> {
-  const rowHeader = rowHeaderColumn(columns);
+  const rowHeader = findRowHeaderColumn(columns);
   return new Map(
     columns.filter(isFieldColumn).map(column => {
       const cellTexts = rows.map(row => getCellText(column, row, emptyCells));
       // Measure only the ten longest texts, because measuring is slow.
       const longestTexts = cellTexts.sort((a, b) => b.length - a.length).slice(0, 10);
       // Always leave room for a date, because the measured rows may have none.
-      const sampleTexts = isDateColumn(column) ? [isoDate()] : [];
+      const sampleTexts = isDateColumn(column) ? [toIsoDate()] : [];
       const font = column === rowHeader ? boldFont : undefined;
       const cellsWidth = measureWidestText([...sampleTexts, ...longestTexts], font);
       const totalWidth = measureWidestText([getTotalText(column, emptyCells, totals)], boldFont);
@@ -193,7 +193,7 @@ function buildCellStyle<T>({ cellColours, picture }: FieldColumn<T>, row?: T) {
 }
 
 function buildButtonColumn<T>(column: ButtonColumn<T>): ColDef<T> {
-  const classNames = ['cell-button', column.isDestructive && 'destructive', changesRows(column) && 'changes'];
+  const classNames = ['cell-button', column.isDestructive && 'destructive', changesData(column) && 'changes'];
   return {
     ...buildColumnOfButtons({
       text: column.button,

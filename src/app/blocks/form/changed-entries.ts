@@ -1,5 +1,5 @@
 /** Returns the entries that are different from the initial ones. */
-export const changedEntries = <E extends object>(entries: E, initialEntries: E) =>
+export const findChangedEntries = <E extends object>(entries: E, initialEntries: E) =>
   Object.fromEntries(
     Object.entries(entries).filter(
       ([key, value]) => JSON.stringify(value) !== JSON.stringify(initialEntries[key as keyof E]),

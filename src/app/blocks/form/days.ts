@@ -1,5 +1,5 @@
 import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate } from '@angular/forms/signals';
-import { addDays, parseDay, isoDate } from '@app/services/dates';
+import { addDays, parseDay, toIsoDate } from '@app/services/dates';
 import { today } from '@app/services/today';
 
 /** The first and the last day that a date field offers. */
@@ -20,7 +20,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, get
   const findLatestDay = () => {
     rerunAtMidnight();
     const latestDay = mustBeOver() ? addDays(getNow(), -1) : getNow();
-    return isoDate(latestDay);
+    return toIsoDate(latestDay);
   };
   metadata(day, maxDay, findLatestDay);
   metadata(day, MAX, () => maxDay);
@@ -34,7 +34,7 @@ export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, get
 
 /** Form rule: the day must be today or at most `days` days ago. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
-  const findEarliestDay = () => isoDate(addDays(getToday(), -days));
+  const findEarliestDay = () => toIsoDate(addDays(getToday(), -days));
   upToToday(day);
   metadata(day, minDay, findEarliestDay);
   metadata(day, MIN, () => minDay);

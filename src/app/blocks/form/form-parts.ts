@@ -105,7 +105,7 @@ export class FormBlocker {
   private async focusLastField() {
     // On phones, the keyboard would open and cover the page.
     if (phoneLayout.matches) return;
-    await this.dialogs.messageClosed;
+    await this.dialogs.alertClosed;
     // Don't take the focus from a control that the page has focused in the meantime.
     const isControlFocused = document.activeElement?.matches(
       'input, select, textarea, button, ion-button:not([type=submit])',
@@ -116,7 +116,7 @@ export class FormBlocker {
   /** After a success, keyboard users can enter the next record. */
   private async focusNextRecord() {
     if (phoneLayout.matches) return;
-    await this.dialogs.messageClosed;
+    await this.dialogs.alertClosed;
     const focused = document.activeElement;
     const canMoveFocus = focused === document.body || this.form.contains(focused);
     if (this.lastInput() !== 'key' || !canMoveFocus) return;

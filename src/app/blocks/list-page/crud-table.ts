@@ -58,7 +58,7 @@ export function crudTable<T extends object>({
 
   const crudActions: Action<T>[] = [
     { label: 'Add', icon: 'add-outline', primary: true, run: addRecord },
-    { label: 'Edit', icon: 'create-outline', edits: true, onRow: editRecord },
+    { label: 'Edit', icon: 'create-outline', needsFreshRows: true, onRow: editRecord },
   ];
   if (removal) {
     const { deletion, ...actionOptions } = removal;

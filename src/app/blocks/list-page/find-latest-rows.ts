@@ -1,4 +1,4 @@
-import { Change, Column, EmptyCells, getRowId, RowKey, rowName } from '../data-grid/column';
+import { Change, Column, EmptyCells, getRowId, RowKey, getRowName } from '../data-grid/column';
 
 /** What identifies the rows of a list, and names them in messages. */
 export interface RowNaming<T> {
@@ -9,13 +9,13 @@ export interface RowNaming<T> {
 
 /**
  * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
- * `requiresUnchangedRows` also those that have changed. `problem` describes the missing rows to the user; it is empty if
+ * `cancelIfRowsChanged` also those that have changed. `problem` describes the missing rows to the user; it is empty if
  * there are none.
  */
 export function findLatestRows<T extends object>(
   chosenRows: readonly T[],
   latestRows: readonly T[],
-  { requiresUnchangedRows }: Change,
+  { cancelIfRowsChanged }: Change,
   { key, columns, emptyCells }: RowNaming<T>,
 ) {
   const latestRowSet = new Set(latestRows);
@@ -35,18 +35,18 @@ export function findLatestRows<T extends object>(
     const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
     // If several changed rows have the same key, it is unclear which one the user has chosen.
     const changedRow = candidates.length === 1 ? candidates[0] : undefined;
-    const latestRow = requiresUnchangedRows ? unchangedRow : (unchangedRow ?? changedRow);
+    const latestRow = cancelIfRowsChanged ? unchangedRow : (unchangedRow ?? changedRow);
     if (latestRow) {
       rows.push(latestRow);
       continue;
     }
-    const name = rowName(chosenRow, columns, emptyCells);
+    const name = getRowName(chosenRow, columns, emptyCells);
     if (candidates.length) changedNames.push(name);
     else removedNames.push(name);
   }
 
   const problems = describeMissingRows(removedNames, changedNames);
-  const mustCheckList = requiresUnchangedRows || chosenRows.length > 1;
+  const mustCheckList = cancelIfRowsChanged || chosenRows.length > 1;
   if (problems.length && mustCheckList) problems.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: problems.join('\n') };
 }

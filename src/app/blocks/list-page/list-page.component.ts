@@ -20,7 +20,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { ResourceStatusComponent } from '../resource-status/resource-status.component';
 import { reloadWhenStale } from '../server-actions';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, shortListLength, mustWaitForRefresh, rowName } from '../data-grid/column';
+import { dashes, shortListLength, mustWaitForRefresh, getRowName } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import {
@@ -292,8 +292,7 @@ export class ListPage<T extends object> {
     naming: () => ({ key: this.table().key, columns: this.columns(), emptyCells: this.emptyCells() }),
     current: this.current,
     ticked: this.ticked,
-    untickChangedRows: () =>
-      !!this.table().actions?.some(action => 'onTicked' in action && action.requiresUnchangedRows),
+    untickChangedRows: () => !!this.table().actions?.some(action => 'onTicked' in action && action.cancelIfRowsChanged),
   });
 
   protected readonly cardOptions = computed(() => {
@@ -301,7 +300,8 @@ export class ListPage<T extends object> {
     const onClick = card?.onClick;
     if (!onClick) return card;
     const openCard = async (row: T) => {
-      if (!this.isStale()) await this.rowActions.run([row], { edits: true }, ([latestRow]) => onClick(latestRow));
+      if (!this.isStale())
+        await this.rowActions.run([row], { needsFreshRows: true }, ([latestRow]) => onClick(latestRow));
     };
     return { ...card, onClick: (row: T) => void this.runExclusively(card, () => openCard(row)) };
   });
@@ -391,7 +391,7 @@ export class ListPage<T extends object> {
   }
 
   private export(listExport: ListExport<T>) {
-    return this.exporter.save(this.rowsToExport(listExport), this.columns(), listExport, this.emptyCells());
+    return this.exporter.export(this.rowsToExport(listExport), this.columns(), listExport, this.emptyCells());
   }
 
   private rowsToExport({ kind }: ListExport<T>) {
@@ -445,6 +445,6 @@ export class ListPage<T extends object> {
   }
 
   private getName(row: T) {
-    return rowName(row, this.columns(), this.emptyCells());
+    return getRowName(row, this.columns(), this.emptyCells());
   }
 }

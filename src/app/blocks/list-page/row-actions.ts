@@ -2,7 +2,7 @@ import { DestroyRef, ElementRef, inject, Signal, WritableSignal } from '@angular
 import { Dialogs } from '@app/services/dialogs';
 import { ServerResource } from '@app/services/server-resource';
 import { ServerActions } from '../server-actions';
-import { Change, changesRows } from '../data-grid/column';
+import { Change, changesData } from '../data-grid/column';
 import { RunAction } from '../data-grid/data-grid.component';
 import { findLatestRows, RowNaming } from './find-latest-rows';
 
@@ -48,7 +48,7 @@ export function createRowActions<T extends object>({
     // After a search without results, the resource is up to date but not loaded. The user has already read a message.
     if (!isFresh || !refreshedResource.loaded()) return false;
     const currentRow = current();
-    ticked.set(findInList(tickedRows, { requiresUnchangedRows: untickChangedRows() }).rows);
+    ticked.set(findInList(tickedRows, { cancelIfRowsChanged: untickChangedRows() }).rows);
     if (currentRow) current.set(findInList([currentRow], {}).rows.at(0));
     return true;
   };
@@ -59,13 +59,13 @@ export function createRowActions<T extends object>({
     if (!isFresh) return undefined;
     const { rows, problem } = findInList(chosenRows, change);
     if (!problem) return rows;
-    void dialogs.showConfirm(problem, 'refusal');
+    void dialogs.showAlert(problem, 'refusal');
     return undefined;
   };
 
   /** Like `refreshRows`, but also stops the action if the user has started something else while the list was loading. */
   const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
-    if (!changesRows(change)) return chosenRows;
+    if (!changesData(change)) return chosenRows;
     const stopWatching = watchUserActivity(host);
     const latestRows = await refreshRows(chosenRows, change);
     const { wasActive } = stopWatching();
@@ -80,7 +80,7 @@ export function createRowActions<T extends object>({
     // Refresh again, because the user may have taken minutes to answer the question.
     const rows = await refreshRowsUnlessBusy(rowsToConfirm, change);
     if (!rows) return;
-    if (!change.requiresUnchangedRows) {
+    if (!change.cancelIfRowsChanged) {
       await action(rows);
       return;
     }

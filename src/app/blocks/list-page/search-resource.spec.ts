@@ -26,7 +26,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       { provide: Server, useValue: { send: reply } },
-      { provide: Dialogs, useValue: { showConfirm: async (text: string) => void messages.push(text) } },
+      { provide: Dialogs, useValue: { showAlert: async (text: string) => void messages.push(text) } },
     ],
   });
 });
@@ -71,8 +71,8 @@ it('a search is only sent on request, and a reload repeats it for the rows that 
 
 it.each([
   [undefined, ['1'], []],
-  ['match', ['1'], ['1']],
-  ['start', [], []],
+  ['resultsFound', ['1'], ['1']],
+  ['searchStart', [], []],
 ] as const)(
   'with clearRowsOn = %s, a search keeps or removes the rows of the last one',
   (clearRowsOn, rowsWhileLoading, rowsAfterwards) => {
@@ -88,7 +88,7 @@ it.each([
 );
 
 it('the full list is shown before a search and after a search without results', () => {
-  createSearch({ fullListRequest, clearRowsOn: 'match', nothingFoundMessage: 'No such card' });
+  createSearch({ fullListRequest, clearRowsOn: 'resultsFound', nothingFoundMessage: 'No such card' });
   respond([{ imei: '1' }, { imei: '2' }]);
   search('3');
   respond([]);

@@ -37,11 +37,11 @@ export interface SearchOptions<T, K extends string> {
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default they stay until the next response arrives. With `match` they
-   * stay until another search finds something. With `start` they are removed as soon as another search starts, or the user
+   * When the rows of the last search are removed. By default they stay until the next response arrives. With `resultsFound` they
+   * stay until another search finds something. With `searchStart` they are removed as soon as another search starts, or the user
    * chooses something else in a field with choices.
    */
-  clearRowsOn?: 'start' | 'match';
+  clearRowsOn?: 'searchStart' | 'resultsFound';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
   searchOnChange?: boolean;
   /**
@@ -117,7 +117,7 @@ export function searchResource<T extends object, K extends string = never>(
     parseRows = response => (isRecordList<T>(response) ? response : undefined),
   } = options;
   // With `searchOnChange`, old rows would seem to belong to the new choice.
-  const removesRowsAtOnce = searchOnChange || clearRowsOn === 'start';
+  const removesRowsAtOnce = searchOnChange || clearRowsOn === 'searchStart';
   const dialogs = inject(Dialogs);
   const server = inject(Server);
   const { fields, entries, changeEntry, resetEntries, hasUserEntries } = createSearchFields(options.fields);
@@ -134,7 +134,7 @@ export function searchResource<T extends object, K extends string = never>(
   };
   const showMessage = (text: string) => {
     if (showMessageAs === 'toast') void dialogs.presentToast(text, 'refusal');
-    else void dialogs.showConfirm(text, 'refusal');
+    else void dialogs.showAlert(text, 'refusal');
   };
 
   const readRows = ({ value }: Reply, { sentEntries }: Query<K>) =>
@@ -163,7 +163,7 @@ export function searchResource<T extends object, K extends string = never>(
       return true;
     }
 
-    if (clearRowsOn !== 'match') result.set(undefined);
+    if (clearRowsOn !== 'resultsFound') result.set(undefined);
     // A reload must repeat the request for the rows that are still shown.
     queryToLoad = result()?.query ?? {};
     showMessage(htmlToText(problem));

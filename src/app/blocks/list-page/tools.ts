@@ -80,7 +80,7 @@ export function buildToolbar<T>(
   const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
 
   // Some exports have a message for a list that is not requested yet.
-  const availableExports = exports.filter(({ whenEmpty }) => isRequested || whenEmpty);
+  const availableExports = exports.filter(({ emptyMessage }) => isRequested || emptyMessage);
   const isOnlyExport = exports.length === 1;
   const exportTools = availableExports.map(listExport => toExportTool(listExport, state, { isOnlyExport }));
 
@@ -103,7 +103,7 @@ function toExportTool<T>(
   return {
     ...getExportLabel(listExport, options),
     // A list that has not loaded must not be exported as an empty one.
-    isDisabled: !loaded && (failed || (loading && !listExport.columns)),
+    isDisabled: !loaded && (failed || (loading && !listExport.fileColumns)),
     action: listExport,
   };
 }

@@ -16,7 +16,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import type { ClusterMarker } from '@app/services/maps/auth-map.service';
 import { BoundMap, bindMap } from '@app/services/maps/bound-map';
-import { commercialMap, tileMap } from '@app/services/maps/map-kinds';
+import { loadCommercialMap, loadTileMap } from '@app/services/maps/map-kinds';
 import type { OpenlayerMapService } from '@app/services/maps/openlayer-map.service';
 import type { Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
@@ -107,8 +107,8 @@ export class MapComponent {
     this.state.set('loading');
     try {
       const isCommercial = !this.tilesOnly() && this.session.getText('map') === 'GoogleMap';
-      this.tileMap = isCommercial ? undefined : await tileMap();
-      const mapService = this.tileMap ?? (await commercialMap(this.session.getData('appSettings')?.GoogleMapKey));
+      this.tileMap = isCommercial ? undefined : await loadTileMap();
+      const mapService = this.tileMap ?? (await loadCommercialMap(this.session.getData('appSettings')?.GoogleMapKey));
       await waitForSize(this.area().nativeElement);
       if (this.isDestroyed) return;
       const emitMarkerClick = (marker: ClusterMarker) => this.markerClick.emit(marker);

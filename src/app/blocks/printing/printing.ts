@@ -20,7 +20,7 @@ export class Printing {
    * browsers block other windows; inputs that still have to load can be an observable. The phone app can't print, so it shares
    * the page as a file.
    */
-  async open<C>(
+  async print<C>(
     title: string,
     component: Type<C>,
     inputs: Observable<InputsOf<C> | null> | InputsOf<C>,
@@ -55,7 +55,7 @@ export class Printing {
 
   /** Returns `false`, the result of `open` if nothing was printed. */
   private showError(message: string) {
-    void this.dialogs.showConfirm(message, 'refusal');
+    void this.dialogs.showAlert(message, 'refusal');
     return false;
   }
 }

@@ -8,15 +8,15 @@ import { FormState, FormStateOptions } from './form-state';
 /** Rules that the entries must satisfy before they are sent. */
 export interface EntryOptions<E> {
   /** Entries that may be empty. With 'all', only `rules` can require entries. */
-  optional?: readonly (keyof E)[] | 'all';
+  optionalFields?: readonly (keyof E)[] | 'all';
   /**
    * Whether entries that were already empty in the stored record may stay empty, so that the user can change the others
    * without completing the record.
    */
-  allowStoredGaps?: boolean | (() => boolean);
+  allowMissingStoredValues?: boolean | (() => boolean);
   /**
    * Further rules, such as those in `form/days.ts`. `isStoredGap` returns whether an entry may stay empty according to
-   * `allowStoredGaps`.
+   * `allowMissingStoredValues`.
    */
   rules?: (entries: SchemaPathTree<E>, isStoredGap: (name: keyof E) => boolean) => void;
   /**
@@ -39,8 +39,8 @@ export function createEntriesForm<R extends object, E extends object>(
   {
     defaults,
     numberFields = [],
-    optional = [],
-    allowStoredGaps,
+    optionalFields = [],
+    allowMissingStoredValues,
     rules,
     sheet,
     validate = sheet?.validate,
@@ -70,7 +70,7 @@ export function createEntriesForm<R extends object, E extends object>(
     const problem = await findProblem();
     if (destroyRef.destroyed) return false;
     if (!problem) return true;
-    void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showConfirm(problem));
+    void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showAlert(problem));
     return false;
   };
 
@@ -85,14 +85,15 @@ export function createEntriesForm<R extends object, E extends object>(
     }
   };
 
-  const areGapsAllowed = () => (typeof allowStoredGaps === 'function' ? allowStoredGaps() : !!allowStoredGaps);
+  const areGapsAllowed = () =>
+    typeof allowMissingStoredValues === 'function' ? allowMissingStoredValues() : !!allowMissingStoredValues;
   const isStoredGap = (name: keyof E) =>
     !!source().editedRecord && areGapsAllowed() && !String(initialEntries()[name] ?? '');
 
   const getRequiredNames = () => {
-    if (optional === 'all') return [];
+    if (optionalFields === 'all') return [];
     const names = Object.keys(defaults()) as (keyof E)[];
-    return names.filter(name => !optional.includes(name));
+    return names.filter(name => !optionalFields.includes(name));
   };
   const applyRules = (path: SchemaPathTree<E>) => {
     disabled(path as SchemaPath<E>, { when: isWaiting });

@@ -71,7 +71,7 @@ function createRequestSender<R extends object, E extends object, A>(
     }
     const outcome = await serverActions.send<A>(request, {
       // Saving an existing record twice does no harm.
-      retryWithoutAsking: !!editedRecord,
+      skipRetryConfirmation: !!editedRecord,
       ...options,
       successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
       howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,

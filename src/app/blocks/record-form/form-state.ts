@@ -2,7 +2,7 @@ import { computed, linkedSignal, signal } from '@angular/core';
 import { textOrEmpty } from '@app/services/missing-values';
 import { ServerResource } from '@app/services/server-resource';
 import { toNumberText } from '../form/numbers';
-import { changedEntries } from '../form/changed-entries';
+import { findChangedEntries } from '../form/changed-entries';
 import { SheetUpload } from '../sheet/sheet-upload';
 
 export type ResourceState = Omit<ServerResource<unknown>, 'value'>;
@@ -74,7 +74,7 @@ export function createFormState<R extends object, E extends object>(options: For
 
     /** Updates the entries that the user hasn't changed, for example the default date on a new day. */
     updateDefaults() {
-      const userEntries = changedEntries(draft(), initialEntries());
+      const userEntries = findChangedEntries(draft(), initialEntries());
       initialEntries.set(buildInitialEntries());
       draft.set({ ...initialEntries(), ...userEntries });
     },

@@ -64,7 +64,7 @@ export class Saving {
 
   /** Duplicates are not dropped silently, because they may be intended: two payments of the same amount, for example. */
   showDuplicateWarning() {
-    void this.dialogs.showConfirm(
+    void this.dialogs.showAlert(
       'The same entries were sent a moment ago, and the server has not answered yet. Please wait for its answer before you save these as well.',
     );
   }

@@ -25,9 +25,11 @@ const messages: string[] = [];
 beforeEach(() => {
   messages.length = 0;
   send.mockClear();
-  const dialogs = { showConfirm: async (text: string) => void messages.push(text) };
+  const dialogs = { showAlert: async (text: string) => void messages.push(text) };
   TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
-  upload = TestBed.runInInjectionContext(() => sheetUpload({ columns: { imei: 'required' }, keys: ['imei'] }, send));
+  upload = TestBed.runInInjectionContext(() =>
+    sheetUpload({ columns: { imei: 'required' }, expectedKeys: ['imei'] }, send),
+  );
 });
 
 it('a spreadsheet is kept after a refusal, and removed after a success', async () => {

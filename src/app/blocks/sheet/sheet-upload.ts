@@ -22,11 +22,11 @@ export interface SheetOptions<R> extends Sheet<R> {
    * The first record must have at least one of these keys. Without `keys`, a file of another type is removed at once;
    * otherwise it stays visible with an error message.
    */
-  keys?: (keyof R & string)[];
+  expectedKeys?: (keyof R & string)[];
   /** Returns what is wrong with a record, or a falsy value. One wrong record refuses the whole file. */
   findRecordError?: (record: R, rowNumber: number) => string | false;
   /** Replaces default messages. An empty text shows no message. */
-  texts?: Partial<typeof defaultTexts>;
+  messages?: Partial<typeof defaultTexts>;
   showErrorsAs?: 'alert' | 'toast';
 }
 
@@ -65,8 +65,15 @@ export function sheetUpload<R extends object>(
 ): SheetUpload<R> {
   const dialogs = inject(Dialogs);
   const questions = inject(Questions);
-  const { submitLabel = 'Upload', chooseLabel = 'Choose file', template, keys, findRecordError, ...sheet } = options;
-  const texts = { ...defaultTexts, ...options.texts };
+  const {
+    submitLabel = 'Upload',
+    chooseLabel = 'Choose file',
+    template,
+    expectedKeys,
+    findRecordError,
+    ...sheet
+  } = options;
+  const texts = { ...defaultTexts, ...options.messages };
 
   const file = signal<File | undefined>(undefined);
   const records = signal<R[]>([]);
@@ -83,7 +90,7 @@ export function sheetUpload<R extends object>(
       if (!texts.noRecords) return '';
       return [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
     }
-    const hasKey = !keys || keys.some(key => key in firstRecord);
+    const hasKey = !expectedKeys || expectedKeys.some(key => key in firstRecord);
     return isSpreadsheet() && hasKey ? '' : texts.invalid;
   };
 
@@ -93,12 +100,17 @@ export function sheetUpload<R extends object>(
     if (!text) return;
     await (options.showErrorsAs === 'toast'
       ? dialogs.presentToast(text, 'refusal')
-      : dialogs.showConfirm(text, 'refusal'));
+      : dialogs.showAlert(text, 'refusal'));
   };
   /** Throws a `SheetError`, unless the user confirms that the row is a record. */
   const confirmTotalIsRecord = async (rowNumber: number) => {
     const message = `Row ${rowNumber} looks like a total. Please delete it from the file.`;
-    const isRecord = await questions.ask({ header: 'Message', message, ok: 'It is not a total', cancel: 'Ok' });
+    const isRecord = await questions.ask({
+      header: 'Message',
+      message,
+      okLabel: 'It is not a total',
+      cancelLabel: 'Ok',
+    });
     if (!isRecord) throw new SheetError(message);
   };
   const checkContent = async (chosenFile: File, { records, rowNumbers, totalRowNumber }: SheetContent<R>) => {
@@ -138,7 +150,7 @@ export function sheetUpload<R extends object>(
       errorMessage.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
-        const staysVisible = !!keys;
+        const staysVisible = !!expectedKeys;
         if (staysVisible) errorMessage.set(texts.wrongFile);
         else clear();
         return showError(texts.wrongFile);

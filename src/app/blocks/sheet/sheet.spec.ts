@@ -35,10 +35,10 @@ const editXml = (edit: (xml: string) => string): Feature<Blob>[] => {
 
 const columns: Sheet<Device>['columns'] = {
   imei: { column: 'IMEI_NO', kind: 'required' },
-  sim2: 'loose',
+  sim2: 'textOrUndefined',
   comment: 'optional',
-  price: 'asRead',
-  when: 'asRead',
+  price: 'raw',
+  when: 'raw',
 };
 const header = ['IMEI_NO', 'sim2', 'comment', 'price', 'when', 'MODEL'];
 
@@ -89,19 +89,19 @@ it.each<[keyof Device, unknown, unknown]>([
   ['status', ' 2  YEARS ', '2 Year'],
   ['status', 'Blocked', 'Blocked'],
 ])('the column %s of a spreadsheet converts the cell %j to %j', async (key, cell, value) => {
-  const columns = { [key]: key === 'price' ? 'asRead' : key === 'rate' ? 'required' : 'typed' };
+  const columns = { [key]: key === 'price' ? 'raw' : key === 'rate' ? 'required' : 'untrimmed' };
   const formats = { tag: 'code', phone: 'phone', rate: 'amount', status: ['Active', '1 Year', '2 Year'] } as const;
   expect(await readRecords([[key], [cell]] as SheetData, { columns, formats })).toEqual([{ [key]: value }]);
 });
 
 it('typed columns keep blanks and ignore zero, and rows with only a serial number are skipped', async () => {
   const cells = [' 12 ', 12.5, 0, false, '0', null].map((cell, i) => [cell, i + 1]);
-  const records = await readRecords([['sim2', 'S.No'], ...cells], { columns: { sim2: 'typed' } });
+  const records = await readRecords([['sim2', 'S.No'], ...cells], { columns: { sim2: 'untrimmed' } });
   expect(records.map(({ sim2 }) => sim2)).toEqual([' 12 ', '12.5', '', '', '0']);
 });
 
 const dated: Sheet<Device> = {
-  columns: { createdby: 'asRead', when: 'asRead' },
+  columns: { createdby: 'raw', when: 'raw' },
   dates: { createdby: 'upToToday', when: { notBefore: 'createdby' } },
 };
 
@@ -114,7 +114,7 @@ it('date columns are converted to the format of the servers', async () => {
 
 it('date columns that allow other texts still convert dates', async () => {
   const cells = [new Date('2026-03-01'), 'Mar 2026', null].map(cell => ['1', cell]);
-  const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'loose' }, dates: { sim2: 'orText' } };
+  const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'textOrUndefined' }, dates: { sim2: 'orText' } };
   const records = await readRecords([['imei', 'sim2'], ...cells], options);
   expect(records.map(({ sim2 }) => sim2)).toEqual(['2026-03-01', 'Mar 2026', 'undefined']);
 });
@@ -172,7 +172,7 @@ it.each([
     'Row 2: MODEL must be a single ten-digit number',
   ],
 ])('a spreadsheet is refused because of %s', async (_, rows, reason) => {
-  const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'typed' } } };
+  const options: Sheet<Device> = { columns: { ...columns, phone: { column: 'MODEL', kind: 'untrimmed' } } };
   await expect(readRecords(rows, { ...options, formats: { phone: 'phone', price: 'amount' } })).rejects.toThrow(reason);
 });
 
@@ -180,7 +180,7 @@ it('a failed formula refuses the spreadsheet in a record, but not beneath the ta
   const failing = editXml(xml =>
     xml.replace(/<c r="(.)([34])".*?<\/c>/g, '<c r="$1$2" t="e"><f>1/0</f><v>#DIV/0!</v></c>'),
   );
-  const readFailing = (...rows: SheetData) => readRecords(rows, { columns: { sim2: 'typed' } }, 'Sheet1', failing);
+  const readFailing = (...rows: SheetData) => readRecords(rows, { columns: { sim2: 'untrimmed' } }, 'Sheet1', failing);
   const [header, first] = [
     ['sim2', 'Plate'],
     ['1', 'A'],
@@ -204,7 +204,7 @@ it.each<[SheetData[number], boolean]>([
   const summary = [['Boys: 20'], ['Girls: 25']];
   const students = [['Nila', 1, '9000000001', 'Class 5'], ['Arun']];
   const rows = [header, ...students, [], ...summary, row, [], [null, null, null, 'Principal']];
-  const { totalRowNumber } = await readSheet(rows, { columns: { comment: 'typed', price: 'typed' } });
+  const { totalRowNumber } = await readSheet(rows, { columns: { comment: 'untrimmed', price: 'untrimmed' } });
   expect(totalRowNumber).toBe(isTotal ? 7 : undefined);
 });
 
@@ -212,7 +212,7 @@ it('a spreadsheet can have XML tags with a prefix', async () => {
   const prefixed = editXml(xml =>
     xml.replace(/<(\/?)(workbook|sheets?|worksheet|sheetData|row|c|v)\b/g, '<$1x:$2').replace('xmlns=', 'xmlns:x='),
   );
-  expect(await readRecords([['sim2'], ['1']], { columns: { sim2: 'typed' } }, 'Sheet1', prefixed)).toEqual([
+  expect(await readRecords([['sim2'], ['1']], { columns: { sim2: 'untrimmed' } }, 'Sheet1', prefixed)).toEqual([
     { sim2: '1' },
   ]);
 });

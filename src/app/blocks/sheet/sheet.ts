@@ -1,4 +1,4 @@
-import { parseDay, isoDateFromSerial, isoDate } from '@app/services/dates';
+import { parseDay, serialToIsoDate, toIsoDate } from '@app/services/dates';
 import { parseNumber, removeThousandsSeparators } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
 
@@ -8,12 +8,12 @@ export type Cell = string | number | boolean | null;
 /**
  * How the cells of a column are converted:
  * - `required`: trimmed text. An empty cell refuses the whole file.
- * - `loose`: trimmed text. An empty cell becomes the text "undefined", which the servers expect.
+ * - `textOrUndefined`: trimmed text. An empty cell becomes the text "undefined", which the servers expect.
  * - `optional`: trimmed text. An empty cell becomes an empty text.
- * - `typed`: text with its blanks. An empty cell, zero and `false` become an empty text.
- * - `asRead`: the stored value. An empty cell is left out of the record.
+ * - `untrimmed`: text with its blanks. An empty cell, zero and `false` become an empty text.
+ * - `raw`: the stored value. An empty cell is left out of the record.
  */
-export type ColumnKind = 'required' | 'loose' | 'optional' | 'typed' | 'asRead';
+export type ColumnKind = 'required' | 'textOrUndefined' | 'optional' | 'untrimmed' | 'raw';
 
 /**
  * How the text of a cell is corrected:
@@ -145,7 +145,7 @@ function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefi
   return undefined;
 }
 
-/** The servers expect this text for a missing value in a column of the kind `loose`. */
+/** The servers expect this text for a missing value in a column of the kind `textOrUndefined`. */
 const missingValueForServer = 'undefined';
 
 /** Converts a cell to the value for the record, as described at `ColumnKind`. */
@@ -156,29 +156,29 @@ function toRecordValue(cell: Cell | undefined, { heading, kind, format }: Locate
   if (expectedContent)
     throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, 'immediately');
 
-  if (kind === 'asRead') return value ?? undefined;
+  if (kind === 'raw') return value ?? undefined;
   // Zero and `false` count as empty in these columns.
-  if (kind === 'typed') return value ? String(value) : '';
+  if (kind === 'untrimmed') return value ? String(value) : '';
   const trimmedText = String(value ?? '').trim();
   if (trimmedText) return trimmedText;
   if (kind === 'required') throw new SheetError(`Row ${rowNumber} has no ${heading}. Please complete or delete it.`);
-  return kind === 'loose' ? missingValueForServer : '';
+  return kind === 'textOrUndefined' ? missingValueForServer : '';
 }
 
 /** Converts the serial number of a day to a text like "2026-03-31". Other texts stay. */
 function toIsoDay(value: Cell | undefined) {
   const text = String(value ?? '').trim();
   const isSerialNumber = /^\d{5}(\.\d+)?$/.test(text);
-  return (isSerialNumber ? isoDateFromSerial(text) : text) || undefined;
+  return (isSerialNumber ? serialToIsoDate(text) : text) || undefined;
 }
 
 function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<Sheet<R>['dates']>) {
   for (const [key, rule] of Object.entries<DayRule<R> | undefined>(dayRules)) {
     const day = record[key] as string | undefined;
     if (!day || rule === 'orText') continue;
-    const isValidDay = isoDate(parseDay(day)) === day;
+    const isValidDay = toIsoDate(parseDay(day)) === day;
     if (!isValidDay) return `${key} is not a valid date. Enter a date, or text such as 2026-03-31.`;
-    if (rule === 'upToToday' && day > isoDate()) return `${key} is in the future`;
+    if (rule === 'upToToday' && day > toIsoDate()) return `${key} is in the future`;
     if (typeof rule === 'object' && day < String(record[rule.notBefore] ?? ''))
       return `${key} is before ${rule.notBefore}`;
   }
@@ -264,7 +264,7 @@ export function parseRecords<R>(
   const otherHeadings = includeOtherColumns ? headings.filter(isOtherColumn) : [];
   const locatedColumns = [
     ...describedColumns.map(locateColumn),
-    ...otherHeadings.map(heading => locateColumn({ key: heading, heading, kind: 'asRead' })),
+    ...otherHeadings.map(heading => locateColumn({ key: heading, heading, kind: 'raw' })),
   ];
   const describedIndexes = new Set(describedColumns.map(column => locateColumn(column).index));
   const hasRequiredColumn = describedColumns.some(({ kind }) => kind === 'required');

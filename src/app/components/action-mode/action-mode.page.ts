@@ -153,7 +153,7 @@ export class ActionModePage {
     // Users who log in with a code sent to their phone have no password. They only confirm.
     const passwordSubstitute = this.session.passwordSubstitute();
     if (passwordSubstitute) {
-      const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, ok: verb });
+      const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, okLabel: verb });
       return isConfirmed ? passwordSubstitute : undefined;
     }
     const answers = await this.questions.ask({
@@ -167,7 +167,7 @@ export class ActionModePage {
   /** Sends the command to the device and tells the user the outcome. Returns whether the device has obeyed. */
   private async sendCommand({ immobilize, password }: { immobilize: boolean; password: string }) {
     const { imeiNo, make, model } = this.vehicle();
-    const command = this.models.command(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
+    const command = this.models.findCommand(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
       await this.dialogs.presentAlert('Alert', `${model ?? 'This device'} doesn't have immobilize option`, 'refusal');
       return false;
@@ -217,7 +217,7 @@ export class ActionModePage {
 
   private findError(reply: string | null) {
     const { model } = this.vehicle();
-    const successTexts = this.models.command(model, 'immobilizeSuccess') ?? [];
+    const successTexts = this.models.findCommand(model, 'immobilizeSuccess') ?? [];
     return findReplyError(reply, model, Array.isArray(successTexts) ? successTexts : [successTexts]);
   }
 

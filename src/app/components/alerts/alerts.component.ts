@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { of, tap } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { inSteps } from '@app/blocks/scroll-end/in-steps';
+import { splitIntoParts } from '@app/blocks/scroll-end/in-steps';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertCardComponent } from '@app/components/alert-card/alert-card.component';
@@ -58,7 +58,9 @@ export class AlertsComponent {
     source: this.searchInput,
     computation: () => batchSize,
   });
-  protected readonly batches = computed(() => inSteps(this.matchingAlerts().slice(0, this.shownCount()), batchSize));
+  protected readonly batches = computed(() =>
+    splitIntoParts(this.matchingAlerts().slice(0, this.shownCount()), batchSize),
+  );
 
   private loadTodaysAlerts() {
     // In the parents' app, "all" stands for the alerts of the user's child.

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
-import { durationInSeconds, formatDuration, toSortableDate } from '@app/services/dates';
+import { toSeconds, formatDuration, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
 import { countAlerts, ExecutiveSummary, getStatusDurations } from './executive-summary';
 
@@ -62,7 +62,7 @@ export class ExecutiveSummaryCardComponent {
     getStatusDurations(this.commonData()).map(({ type, colour, duration }) => ({
       type,
       colour,
-      seconds: durationInSeconds(duration),
+      seconds: toSeconds(duration),
       duration: formatDuration(duration),
     })),
   );

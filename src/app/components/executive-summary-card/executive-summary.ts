@@ -1,5 +1,5 @@
 import { Chart } from '@app/blocks/chart/chart';
-import { durationInHours, formatDuration } from '@app/services/dates';
+import { toHours, formatDuration } from '@app/services/dates';
 import { parseWholeNumber } from '@app/services/numbers';
 
 /** What a vehicle did in a period. Durations are "days:hours:minutes:seconds". */
@@ -50,7 +50,7 @@ export function buildSummaryChart(title: string, summary: ExecutiveSummary): Cha
     series: [
       {
         name: title,
-        values: statuses.map(({ duration }) => durationInHours(duration)),
+        values: statuses.map(({ duration }) => toHours(duration)),
         texts: statuses.map(({ duration }) => formatDuration(duration)),
       },
     ],

@@ -25,7 +25,7 @@ const fiveMinutes = 300_000;
     <ng-content />
     @for (panel of panels.slice(0, shownCount()); track panel.title) {
       <app-chart-panel
-        [class.wide]="panel.title === wide()"
+        [class.wide]="panel.title === widePanelTitle()"
         [heading]="panel.title"
         [periods]="panel.periods"
         [load]="panel.load"
@@ -40,10 +40,10 @@ export class FleetChartsComponent {
   private readonly session = inject(Session);
 
   /** Title of the panel that is twice as wide. */
-  readonly wide = input<string>();
+  readonly widePanelTitle = input<string>();
   /** Title of a panel → chart options that replace the defaults on this page. */
-  readonly looks = input<Record<string, Partial<Chart>>>({});
-  readonly picked = output<PickedVehicles>();
+  readonly chartOptions = input<Record<string, Partial<Chart>>>({});
+  readonly vehiclesPicked = output<PickedVehicles>();
 
   protected readonly panels = fleetCharts.map(chart => ({
     ...chart,
@@ -75,10 +75,10 @@ export class FleetChartsComponent {
 
   /** Adds the options that this page sets for the chart, and opens the vehicles of a category after a click. */
   private addPageOptions(title: string, { vinsByCategory, ...defaults }: ChartWithVehicles): Chart {
-    const chart = { ...defaults, ...this.looks()[title] };
+    const chart = { ...defaults, ...this.chartOptions()[title] };
     if (!vinsByCategory) return chart;
     const emitVehicles = (index: number) =>
-      this.picked.emit({
+      this.vehiclesPicked.emit({
         chart: title,
         category: chart.categories[index],
         count: chart.series[0].values[index] ?? 0,

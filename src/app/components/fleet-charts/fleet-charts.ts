@@ -1,5 +1,5 @@
 import type { Chart } from '@app/blocks/chart/chart';
-import { isoDateUtc } from '@app/services/dates';
+import { toIsoDateUtc } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { parseWholeNumber, parseLeadingNumber } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
@@ -29,8 +29,8 @@ const millisecondsPerDay = 86_400_000;
 
 /** Returns the UTC dates of a period. Any period that is not listed here counts as one month. */
 export function getDateRange(period: string, now = new Date()): DateRange {
-  const daysAgo = (days: number) => isoDateUtc(new Date(now.getTime() - days * millisecondsPerDay));
-  const today = isoDateUtc(now);
+  const daysAgo = (days: number) => toIsoDateUtc(new Date(now.getTime() - days * millisecondsPerDay));
+  const today = toIsoDateUtc(now);
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
@@ -39,7 +39,7 @@ export function getDateRange(period: string, now = new Date()): DateRange {
   // A date that does not exist, such as 31 February, becomes a day in March. Take the last day of February instead.
   const isInNextMonth = monthAgo.getUTCDate() !== now.getUTCDate();
   if (isInNextMonth) monthAgo.setUTCDate(0);
-  return { fromDate: isoDateUtc(monthAgo), toDate: today };
+  return { fromDate: toIsoDateUtc(monthAgo), toDate: today };
 }
 
 const pastPeriods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
@@ -91,7 +91,7 @@ function topVehiclesChart(title: string, figureName: string, colour: string, get
   } satisfies FleetChart;
 }
 
-export type VehicleClassSummary = Record<string, { count: number | string; vehicle: string | string[] }>;
+export type VehiclesByRange = Record<string, { count: number | string; vehicle: string | string[] }>;
 
 /**
  * Defines a column chart that counts the vehicles in each range of hours, kilometres or km/h, such as "0-40". The
@@ -107,7 +107,7 @@ function vehicleCountChart(title: string, figureName: string, options: Partial<C
     periods: periodsWithToday,
     buildRequest: (dateRange, { userId }) =>
       post('/report/ChartSummaryData', { userId, ...dateRange, mode: figureName }),
-    buildChart: (summary: VehicleClassSummary) => {
+    buildChart: (summary: VehiclesByRange) => {
       const vehiclesByRange = Object.fromEntries(
         Object.entries(summary).map(([range, vehicles]) => [toDefaultRange(range), vehicles]),
       );

@@ -105,7 +105,7 @@ export class DeviceRegistration {
       'There was a problem to assign imei',
     );
     this.progress.scheduleStep({ fraction: 0.85, text: 'Sim added successfully' }, 4000);
-    if (this.config.confirmsAssignment) await this.dialogs.presentToast('Your imei assign successfully', 'success');
+    if (this.config.showsAssignmentMessage) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
   private loadRecord(request: Request) {

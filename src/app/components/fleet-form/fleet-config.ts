@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { get, Request, pathSegments } from '@app/services/server/request';
+import { get, Request, toPathSegments } from '@app/services/server/request';
 import type { User } from '@app/services/session/session';
 
 /** Differences between the applications in how they manage a company's vehicles. */
@@ -7,7 +7,7 @@ import type { User } from '@app/services/session/session';
 export class FleetConfig {
   /** Returns the request for the list of vehicles. */
   readonly buildVehiclesRequest: (user: User) => Request = ({ companyId, userId }) =>
-    get(`/api/vts/company/assets/info${pathSegments(companyId, userId)}`);
+    get(`/api/vts/company/assets/info${toPathSegments(companyId, userId)}`);
   /** Default odometer reading of a new vehicle. */
   readonly defaultOdometer: string = '0';
   /** Operator id that the server expects for a vehicle without an operator. */
@@ -15,5 +15,5 @@ export class FleetConfig {
   /** Whether the inventory expects the IMEI of a new device under both keys, `imei` and `imeiNo`. */
   readonly sendsImeiTwice: boolean = true;
   /** Whether a message tells the user that the device was assigned to the company. */
-  readonly confirmsAssignment: boolean = true;
+  readonly showsAssignmentMessage: boolean = true;
 }

@@ -12,7 +12,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { hasValue } from '@app/services/missing-values';
 import { mayHaveChoices, mapResource } from '@app/services/server-resource';
 import { formatZone } from '@app/services/maps/geometry';
-import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
+import { getCurrentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
 import { edition } from '@env/editions';
 import { VehicleRegistration, noManager, VehicleSetupError } from '../vehicle-registration/vehicle-registration';
@@ -80,8 +80,8 @@ export class FleetFormComponent {
     record: computed(() => (this.editing() ? this.value() : undefined)),
     defaults: () => toFormValue(this.value(), this.config.defaultOdometer),
     fromRecord: row => toFormValue(row),
-    optional: 'all',
-    allowStoredGaps: true,
+    optionalFields: 'all',
+    allowMissingStoredValues: true,
     numberFields: ['odometer'],
     rules: (vehicle, isGap) => {
       required(vehicle.imei);
@@ -179,13 +179,13 @@ export class FleetFormComponent {
   }
 
   protected async useMyPosition() {
-    const position = await currentPosition().catch(() => undefined);
+    const position = await getCurrentPosition().catch(() => undefined);
     if (position) this.updateForm({ location: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
   }
 
   protected async chooseOnMap() {
-    const pickedLocation = await this.locationPicker.pick(this.formValue().location);
+    const pickedLocation = await this.locationPicker.pickLocation(this.formValue().location);
     if (!pickedLocation) return;
     this.pickedLocation = pickedLocation;
     this.updateForm({ location: pickedLocation.location });

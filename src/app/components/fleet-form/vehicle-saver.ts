@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { changedEntries } from '@app/blocks/form/changed-entries';
+import { findChangedEntries } from '@app/blocks/form/changed-entries';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
@@ -11,9 +11,9 @@ import { serverUrl, post, type Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import {
-  findFreeVin,
+  generateUnusedVin,
   VehicleRegistration,
-  noFreeVinMessage,
+  noUnusedVinMessage,
   VehicleSetupError,
 } from '../vehicle-registration/vehicle-registration';
 import { AddVehicleProgress } from './add-vehicle-progress';
@@ -105,8 +105,8 @@ export class VehicleSaver {
     await this.deviceRegistration.registerDevice(vehicle);
     const user = this.session.user();
     const isTaken = (vin: string) => this.vehicleRegistration.isVinTaken(vin);
-    const vin = await findFreeVin(user.companyId, isTaken, () => this.loadVinCount());
-    if (!vin) throw new VehicleSetupError(noFreeVinMessage);
+    const vin = await generateUnusedVin(user.companyId, isTaken, () => this.loadVinCount());
+    if (!vin) throw new VehicleSetupError(noUnusedVinMessage);
     const response = await this.vehicleRegistration.addVehicle(
       buildNewVehicle(vehicle, vin, user, allManagers),
       vehicle.imei,
@@ -180,7 +180,7 @@ export class VehicleSaver {
     const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
     const currentValue = toFormValue({ ...currentRow, submit: editedRow.submit });
-    const userChanges = changedEntries(formValue, toFormValue(editedRow));
+    const userChanges = findChangedEntries(formValue, toFormValue(editedRow));
     return { ...currentValue, ...userChanges };
   }
 

@@ -7,7 +7,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { currentPosition, type Position } from '@app/services/phone/position';
+import { getCurrentPosition, type Position } from '@app/services/phone/position';
 import { Session } from '@app/services/session/session';
 import { MapSearchComponent } from '@app/components/map-search/map-search.component';
 import { parsePosition } from '@app/components/map-search/parse-position';
@@ -72,7 +72,7 @@ export class LatLongMapPickerPage {
     const locatedVehicle = vehicles.find(vehicle => vehicle && hasPosition(vehicle));
     if (locatedVehicle) map.setCenter(getPosition(locatedVehicle));
 
-    const phonePosition = await currentPosition().catch(() => undefined);
+    const phonePosition = await getCurrentPosition().catch(() => undefined);
     if (!phonePosition || this.isPicked()) return;
     this.markPosition(map, phonePosition);
     drawZone(map, phonePosition);

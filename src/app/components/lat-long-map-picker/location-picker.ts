@@ -17,7 +17,7 @@ export class LocationPicker {
   private readonly session = inject(Session);
 
   /** Returns the picked location, or `undefined` if the user left the map without picking one. */
-  async pick(currentLocation = ''): Promise<PickedLocation | undefined> {
+  async pickLocation(currentLocation = ''): Promise<PickedLocation | undefined> {
     this.session.remove('mapLocationPicker');
     this.session.remove('latLongPickerGeoFence');
     await this.popups.open(LatLongMapPickerPage, { currentLocation });

@@ -6,5 +6,5 @@ export class OperatorConfig {
   /** Returns the default licence expiry of a new operator. */
   readonly getDefaultLicenceExpiry: () => string = () => '';
   /** Whether the server expects the operator's previous contact number too. It stores that as the fax number. */
-  readonly sendsFormerContact: boolean = true;
+  readonly sendsPreviousContact: boolean = true;
 }

@@ -72,8 +72,8 @@ export class OperatorformComponent {
       licenceExpiry: toDateFieldValue(operator.licenseExpiry),
       emergencyContact: operator.emergencyContactNo,
     }),
-    optional: ['country', 'email', 'emergencyContact'],
-    allowStoredGaps: true,
+    optionalFields: ['country', 'email', 'emergencyContact'],
+    allowMissingStoredValues: true,
     rules: ({ country }, isGap) =>
       required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') }),
     request: (formValue, edited) => {
@@ -99,7 +99,7 @@ export class OperatorformComponent {
         ...record,
         optId: true,
         operatorId: edited.operatorID,
-        faxNo: this.config.sendsFormerContact && previousContact ? previousContact : undefined,
+        faxNo: this.config.sendsPreviousContact && previousContact ? previousContact : undefined,
       });
     },
     successResponse: {

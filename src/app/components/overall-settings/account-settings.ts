@@ -45,7 +45,7 @@ export class AccountSettings extends GeneralSettings {
     const isSaved = await this.serverActions.submit(request, {
       successResponse: { success: '' },
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (isSaved) this.session.write('inItPage', initialPage);
   }
@@ -62,14 +62,14 @@ export class AccountSettings extends GeneralSettings {
       successResponse: anyNonError(),
       noResponseMessage: 'contact support team',
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     // The response to the login decides which map the app uses, so log the user out.
     if (isChanged) await this.fleetSession.end();
   }
 
   async setNotifications(on: boolean) {
-    const isSaved = await this.push.notify(on);
+    const isSaved = await this.push.switchNotifications(on);
     if (!isSaved) await this.dialogs.presentNoResponse();
   }
 

@@ -95,13 +95,13 @@ export class GeneralSettingsComponent {
   protected readonly changeMap = async () => {
     const error = this.settings.findMapError(this.session.getData('mapAllowed'));
     if (error) return this.dialogs.presentAlert('Warning', error, 'refusal');
-    const question = { header: 'Are you sure?', message: 'The application get restart', ok: 'Confirm' };
+    const question = { header: 'Are you sure?', message: 'The application get restart', okLabel: 'Confirm' };
     if (!(await this.questions.ask(question))) return;
     await this.settings.setMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');
   };
 
   protected readonly setNotifications = async (on: boolean) => {
-    const question = { header: 'Warning', message: this.settings.disableQuestion, ok: 'Confirm' };
+    const question = { header: 'Warning', message: this.settings.disableQuestion, okLabel: 'Confirm' };
     if (on || (await this.questions.ask(question))) await this.settings.setNotifications(on);
   };
 }

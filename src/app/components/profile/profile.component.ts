@@ -9,7 +9,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
-import { changedEntries } from '@app/blocks/form/changed-entries';
+import { findChangedEntries } from '@app/blocks/form/changed-entries';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
@@ -161,7 +161,7 @@ export class ProfileComponent {
   private readonly formValue = linkedSignal<ProfileFormValue, ProfileFormValue>({
     source: this.savedFormValue,
     computation: (savedFormValue, previous) => {
-      const userChanges = previous ? changedEntries(previous.value, previous.source) : {};
+      const userChanges = previous ? findChangedEntries(previous.value, previous.source) : {};
       return { ...savedFormValue, ...userChanges };
     },
   });
@@ -211,7 +211,7 @@ export class ProfileComponent {
 
   /** Returns `undefined` if the user has to enter the password. */
   private findCurrentPassword(profile: Profile) {
-    const storedPassword = this.config.keepsPassword ? profile.userPasswd : undefined;
+    const storedPassword = this.config.allowsEmptyPassword ? profile.userPasswd : undefined;
     return this.passwordSubstitute() ?? storedPassword;
   }
 
@@ -226,7 +226,7 @@ export class ProfileComponent {
     if (!isProfileFresh) return;
 
     const formValue = this.formValue();
-    const { contactLength, keepsPassword } = this.config;
+    const { contactLength, allowsEmptyPassword } = this.config;
     const hasValidContact = contactLength === undefined || formValue.contactNo.length === contactLength;
     if (!hasValidContact) {
       await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
@@ -238,12 +238,12 @@ export class ProfileComponent {
     const isSaved = await this.serverActions.submit(request, {
       successResponse: 'successfully Updated',
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (!isSaved) return;
 
     this.session.storageVariable.password = password;
-    if (keepsPassword) this.currentPassword.set(password);
+    if (allowsEmptyPassword) this.currentPassword.set(password);
     this.savedFormValue.set({ ...formValue, password: '' });
     this.profile().reset(this.savedFormValue());
     if (logo) await this.uploadLogo(logo);
@@ -277,7 +277,7 @@ export class ProfileComponent {
       successResponse: { Success: 'Logo Uploaded successfully!' },
       refusalMessages: reason => `The logo was not saved: ${reason}`,
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (!isStored) return;
     const company = { suffix: this.session.getText('companySuffix'), logoUrl: logo.name };
@@ -286,7 +286,7 @@ export class ProfileComponent {
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
       successResponse: anyResponse,
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (isRegistered) this.logo.set(undefined);
   }

@@ -1,6 +1,6 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { EntryWithType } from '@app/components/books/entry';
-import { reportPaths } from '@app/services/server/provisional-paths';
+import { reportPaths } from '@app/services/server/server-paths';
 import { isRecordList } from '@app/services/server/server';
 import { Report, defineReport, toUntypedColumns } from './report';
 import { EntryReport, GroupReport, TripReportRow } from './rows';

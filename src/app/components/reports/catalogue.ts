@@ -1,5 +1,5 @@
-import { durationInSeconds, formatDuration } from '@app/services/dates';
-import { reportPaths } from '@app/services/server/provisional-paths';
+import { toSeconds, formatDuration } from '@app/services/dates';
+import { reportPaths } from '@app/services/server/server-paths';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { FieldColumn } from '@app/blocks/data-grid/column';
@@ -178,13 +178,13 @@ export const allReports: readonly Report[] = [
         field: 'runningDuration',
         title: 'Running',
         text: row => formatDuration(row.runningDuration),
-        sortValue: row => durationInSeconds(row.runningDuration),
+        sortValue: row => toSeconds(row.runningDuration),
       },
       {
         field: 'idleDuration',
         title: 'Idle',
         text: row => formatDuration(row.idleDuration),
-        sortValue: row => durationInSeconds(row.idleDuration),
+        sortValue: row => toSeconds(row.idleDuration),
       },
     ],
     pdf: { name: 'trip report' },

@@ -1,4 +1,4 @@
-import { addDays, isoDate, monthRange } from '@app/services/dates';
+import { addDays, toIsoDate, getMonthRange } from '@app/services/dates';
 
 const presets = [
   { name: 'customRange', label: 'Custom' },
@@ -25,16 +25,16 @@ export function getPresets(today: Date, { pastDaysOnly }: PresetOptions = {}) {
  */
 export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }: PresetOptions = {}) {
   const buildRange = (from: Date, to: Date) => ({
-    fromDate: isoDate(from),
+    fromDate: toIsoDate(from),
     fromTime: '00:00:00',
-    toDate: isoDate(to),
+    toDate: toIsoDate(to),
     toTime: '23:59:59',
   });
   const yesterday = addDays(today, -1);
   if (presetName === 'yesterday') return buildRange(yesterday, yesterday);
   if (presetName === 'last7days') return buildRange(addDays(today, -7), yesterday);
   if (presetName === 'thisMonth') {
-    const { from, to } = monthRange(today);
+    const { from, to } = getMonthRange(today);
     return buildRange(from, pastDaysOnly ? yesterday : to);
   }
   return { fromDate: '', toDate: '' };

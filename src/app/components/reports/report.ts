@@ -1,6 +1,6 @@
 import { Type } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { FieldColumn, fieldsIn } from '@app/blocks/data-grid/column';
+import { FieldColumn, listFields } from '@app/blocks/data-grid/column';
 import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
@@ -33,9 +33,9 @@ export interface RowLocation {
 /** Vehicles and trips of a haulier, who may have recorded some that are not in the live fleet. */
 interface HaulierRecords {
   /** Loads plate numbers. */
-  vehicles(): Observable<string[] | null>;
+  loadPlateNumbers(): Observable<string[] | null>;
   /** Loads the trip names of a vehicle. */
-  trips(plateNo: string): Observable<string[] | null>;
+  loadTripNames(plateNo: string): Observable<string[] | null>;
 }
 
 /** Parsed response to a report request. */
@@ -129,7 +129,7 @@ export const toUntypedColumns = <T extends object>(columns: readonly FieldColumn
 
 /** Returns the known columns that at least one row has a value for, and a column for each other field of the rows. */
 function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: readonly FieldColumn<T>[]) {
-  const fields = fieldsIn(rows);
+  const fields = listFields(rows);
   const otherFields = fields.filter(field => !knownColumns.some(column => column.field === field));
   return [
     ...knownColumns.filter(({ field }) => fields.includes(field)),

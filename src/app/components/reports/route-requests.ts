@@ -1,4 +1,4 @@
-import { formatTime, isoDate, parseDateTime } from '@app/services/dates';
+import { formatTime, toIsoDate, parseDateTime } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 
 /**
@@ -17,5 +17,5 @@ export function buildRouteRequests(vin: string, from: string, to: string) {
 
 function splitDateTime(text: string) {
   const date = parseDateTime(text);
-  return { day: isoDate(date), time: formatTime(date) };
+  return { day: toIsoDate(date), time: formatTime(date) };
 }

@@ -24,14 +24,14 @@ import { Popup } from '@app/blocks/popup/popup';
 import { Popups } from '@app/blocks/popup/popups';
 import { WeekOdometerComponent } from '@app/components/week-odometer/week-odometer.component';
 import { Dialogs } from '@app/services/dialogs';
-import { formatTime, parseDay, isoDate } from '@app/services/dates';
+import { formatTime, parseDay, toIsoDate } from '@app/services/dates';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
-import { get, serverUrl, reportRequest } from '@app/services/server/request';
+import { get, serverUrl, buildReportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
@@ -103,7 +103,7 @@ export class VtsReportFormComponent {
     const { haulierRecords } = this.report();
     return haulierRecords && !this.isSingleVehicle() ? this.injector.get(haulierRecords) : undefined;
   });
-  private readonly haulierPlateNumbers = serverResource(() => this.haulierService()?.vehicles(), []);
+  private readonly haulierPlateNumbers = serverResource(() => this.haulierService()?.loadPlateNumbers(), []);
   private readonly haulierChoices = mapResource(this.haulierPlateNumbers, plateNumbers => [
     wholeFleet,
     ...plateNumbers,
@@ -120,7 +120,7 @@ export class VtsReportFormComponent {
   private readonly currentDay = computed(() => {
     // Recompute at midnight.
     today();
-    return isoDate(this.getNow());
+    return toIsoDate(this.getNow());
   });
   protected readonly presets = computed(() =>
     getPresets(parseDay(this.currentDay()), { pastDaysOnly: this.report().coversPastDaysOnly }),
@@ -175,7 +175,7 @@ export class VtsReportFormComponent {
   protected readonly trips = serverResource<string[]>(() => {
     const plateNo = this.fields.plateNo().value();
     if (!this.showsField('tripname') || !plateNo || plateNo === wholeFleet) return undefined;
-    return this.haulierService()?.trips(plateNo) ?? this.loadTripNames(plateNo);
+    return this.haulierService()?.loadTripNames(plateNo) ?? this.loadTripNames(plateNo);
   }, []);
   protected readonly tripHint = computed(() => {
     if (this.fields.plateNo().value() === wholeFleet) return 'Choose a single vehicle to see its trips.';
@@ -257,7 +257,7 @@ export class VtsReportFormComponent {
     const hasUserEnteredTime = toTime().dirty();
     if (!isCustomRange || hasUserEnteredTime || !toDate().value()) return;
     const now = this.getNow();
-    const isPastDay = toDate().value() < isoDate(now);
+    const isPastDay = toDate().value() < toIsoDate(now);
     toTime().value.set(isPastDay ? '23:59:59' : formatTime(now));
   }
 
@@ -276,7 +276,7 @@ export class VtsReportFormComponent {
     const vin = this.getVinForRequest(selectedPlateNo);
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
     this.result.set(undefined);
-    const request = reportRequest(report.path, {
+    const request = buildReportRequest(report.path, {
       ...buildReportBody(report, vin, parameters),
       ...this.session.user(),
     });

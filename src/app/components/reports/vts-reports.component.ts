@@ -69,9 +69,11 @@ export class VtsReportsComponent {
   /** Plate number of the vehicle that the reports are about; "null" for the whole fleet. */
   readonly plateNo = input('null');
   /** All reports of the application. */
-  readonly all = input(allReports);
+  readonly allReports = input(allReports);
 
-  protected readonly reports = computed(() => findOfferedReports(this.session.getData('mainMenu') ?? [], this.all()));
+  protected readonly reports = computed(() =>
+    findOfferedReports(this.session.getData('mainMenu') ?? [], this.allReports()),
+  );
 
   /** Whether the form is on this page, not in a popup. */
   private readonly isFormOnPage = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { DistancePipe } from '@app/services/distance';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { Questions } from '@app/blocks/questions';
 import { parseDateTime, toSortableDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
@@ -82,7 +82,7 @@ export class TripCardComponent {
     const isEnded = await this.serverActions.submit(post('/report/update/tripsummary', endedTrip), {
       successResponse: { 'Updated Successfully': 'Trip Inactived successfully..!' },
       refusalMessages: 'Contact support team',
-      ...removalDefaults,
+      ...removalOptions,
       showMessageAs: 'toast',
     });
     if (isEnded) this.trips().reload();
@@ -94,7 +94,7 @@ export class TripCardComponent {
     const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
       successResponse: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
       refusalMessages: 'Contact support team',
-      ...removalDefaults,
+      ...removalOptions,
       showMessageAs: 'toast',
     });
     if (isDeleted) this.trips().reload();

@@ -62,7 +62,7 @@ export class VehiclePlaceComponent {
 
   protected async loadAddress(vehicle: LiveRecord) {
     this.isLoading.set(true);
-    const location = await this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude);
+    const location = await this.addresses.findAddressOrCoordinates(vehicle.latitude, vehicle.longitude);
     this.isLoading.set(false);
     if (!location) return;
     this.lastLookup.set({ ...vehicle, location });

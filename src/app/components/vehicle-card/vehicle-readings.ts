@@ -1,4 +1,4 @@
-import { isoDate, formatTimeOrDate } from '@app/services/dates';
+import { toIsoDate, formatTimeOrDate } from '@app/services/dates';
 import { hasValue } from '@app/services/missing-values';
 import { LiveRecord } from '@app/services/live/live-record';
 import { today } from '@app/services/today';
@@ -88,7 +88,7 @@ export function dateTime(date: Date) {
   const hours = date.getHours();
   const hoursOnClock = hours > 12 ? hours - 12 : hours;
   const time = `${padToTwoDigits(hoursOnClock)}:${padToTwoDigits(date.getMinutes())}`;
-  return `${isoDate(date)} ${time} ${hours < 12 ? 'am' : 'pm'}`;
+  return `${toIsoDate(date)} ${time} ${hours < 12 ? 'am' : 'pm'}`;
 }
 
 /** Returns the status as text; '' for a new device without a status. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { buildWarranty } from './new-vehicle';
+import { buildWarrantyDates } from './new-vehicle';
 
 it.each([
   ['2024-03-15', '2025-03-14'],
@@ -7,5 +7,5 @@ it.each([
   ['2024-03-01', '2025-02-28'],
   ['2024-02-29', '2025-02-28'],
 ])('the warranty of a device assigned on %s ends on %s', (day, lastDay) => {
-  expect(buildWarranty(new Date(`${day}T10:00`))).toEqual({ convertedDate: day, DefaultWarnty: lastDay });
+  expect(buildWarrantyDates(new Date(`${day}T10:00`))).toEqual({ convertedDate: day, DefaultWarnty: lastDay });
 });

@@ -1,4 +1,4 @@
-import { isoDate, lastDayOfTerm } from '@app/services/dates';
+import { toIsoDate, getLastDayOfTerm } from '@app/services/dates';
 import type { User } from '@app/services/session/session';
 import { environment } from '@env/environment';
 
@@ -31,9 +31,9 @@ interface NewVehicle {
 }
 
 /** Returns the warranty of a device: it starts when the device is assigned to a customer, and lasts one year. */
-export const buildWarranty = (today = new Date()) => ({
-  DefaultWarnty: isoDate(lastDayOfTerm(today)),
-  convertedDate: isoDate(today),
+export const buildWarrantyDates = (today = new Date()) => ({
+  DefaultWarnty: toIsoDate(getLastDayOfTerm(today)),
+  convertedDate: toIsoDate(today),
 });
 
 /** Builds the record that assigns a device to a company. `today` is the start of the warranty. */
@@ -46,7 +46,7 @@ export const buildDeviceAssignment = (device: Device, { companyId, userId }: Use
   modal: device.model,
   companyId,
   userId,
-  ...buildWarranty(today),
+  ...buildWarrantyDates(today),
 });
 
 /** Settings for the inputs and outputs of a device that has nothing connected to them. */

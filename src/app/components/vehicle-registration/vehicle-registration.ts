@@ -38,7 +38,7 @@ const defaultVinCount = 900;
  * random number. `loadVinCount` loads how many numbers to choose from. Returns `undefined` if no unused VIN was found, or
  * if `isTaken` got no clear response.
  */
-export async function findFreeVin(
+export async function generateUnusedVin(
   companyId: string,
   isTaken: (vin: string) => Promise<boolean | undefined>,
   loadVinCount?: () => Promise<number>,
@@ -54,7 +54,7 @@ export async function findFreeVin(
   return undefined;
 }
 
-export const noFreeVinMessage = 'No free vehicle id was found. Please try again.';
+export const noUnusedVinMessage = 'No free vehicle id was found. Please try again.';
 
 /**
  * Assigns a device to a company, and then adds its vehicle. The server gives a new vehicle the device that was assigned

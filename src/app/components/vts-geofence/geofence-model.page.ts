@@ -10,7 +10,7 @@ import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { projectedRadius, parseBounds, formatZone } from '@app/services/maps/geometry';
+import { toProjectedRadius, parseBounds, formatZone } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
 import { getZoneType, ZoneType, zoneTypes, ZoneRecord } from './zone';
 import { Zones } from './zones';
@@ -25,7 +25,7 @@ const markerId = 'addGeoZone';
 const unmovedZoneQuestion = {
   header: 'Save the zone in its current place?',
   message: 'Searching moved the map, but not the zone. To move the zone, tap the map or press Enter.',
-  ok: 'Save',
+  okLabel: 'Save',
 };
 
 /** Form with a map that adds a zone, or edits one. */
@@ -189,6 +189,6 @@ export class GeofenceModelPage {
     const isRadiusValid = radius > 0;
     if (!centre || !isRadiusValid) return;
     map.addMarker(centre, markerId, 'assets/vtstrackhisIcon/Idle.svg');
-    map.createCircle(centre, projectedRadius(centre.lat, radius), zoneType);
+    map.createCircle(centre, toProjectedRadius(centre.lat, radius), zoneType);
   }
 }

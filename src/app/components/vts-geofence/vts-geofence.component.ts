@@ -156,8 +156,8 @@ export class VtsGeofenceComponent {
     const question = {
       header: 'Confirm',
       message: `Are you sure you want to ${verb} all vehicles?`,
-      ok: 'Yes',
-      cancel: 'No',
+      okLabel: 'Yes',
+      cancelLabel: 'No',
     };
     if (!(await this.questions.ask(question))) return;
     if (await this.zones.changeAllAssociations(operation)) this.loadedZones.reload();

@@ -3,7 +3,7 @@ import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { Deletions } from '@app/blocks/deletion';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get, post, remove, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -22,7 +22,7 @@ export type AssociationChange = 'association' | 'disassociation';
 
 const listRequests: Record<ZoneType, { area: string; path: string }> = {
   Preferred: { area: 'prefer', path: '/mobile/prefer' },
-  Restricted: { area: 'restrict', path: provisionalPaths.restrictedZones },
+  Restricted: { area: 'restrict', path: serverPaths.restrictedZones },
 };
 
 /** Loads and changes the zones of a company. */
@@ -61,7 +61,7 @@ export class Zones {
     const successMessage = `Your, Zone ${editedZone ? 'updated' : 'added'} successfully`;
     return this.submit(request, successMessage, 'Zone not saved successfully', {
       howToCheck: `Please check the ${zoneType.toLowerCase()} zones to see whether it was saved.`,
-      retryWithoutAsking: !!editedZone,
+      skipRetryConfirmation: !!editedZone,
     });
   }
 
@@ -85,7 +85,7 @@ export class Zones {
     const participle = operation === 'association' ? 'associated' : 'disassociated';
     return this.serverActions.submit(request, {
       successResponse: { success: `Successfully ${participle} all vehicles` },
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
   }
 
@@ -106,7 +106,7 @@ export class Zones {
     request: Request,
     successMessage: string,
     errorMessage: string,
-    options: Pick<SubmitOptions<string>, 'loader' | 'retryWithoutAsking' | 'reloadIfRefused' | 'howToCheck'>,
+    options: Pick<SubmitOptions<string>, 'loader' | 'skipRetryConfirmation' | 'reloadIfRefused' | 'howToCheck'>,
   ) {
     const { accepted, text } = await this.serverActions.send(request, {
       successResponse: { success: successMessage },
@@ -125,4 +125,4 @@ export class Zones {
 }
 
 /** Associations are idempotent, so a retry needs no confirmation. */
-const associationOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
+const associationOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefused: true };

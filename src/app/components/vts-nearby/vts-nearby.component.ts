@@ -18,10 +18,10 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, type LiveRecord, getPosition } from '@app/services/live/live-record';
-import { vehicleMarker } from '@app/services/live/vehicle-marker';
-import { vehiclePicture } from '@app/services/live/vehicle-outlines';
+import { buildVehicleMarker } from '@app/services/live/vehicle-marker';
+import { getVehicleImagePath } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { distanceInKilometres } from '@app/services/maps/geometry';
+import { calculateKilometres } from '@app/services/maps/geometry';
 import type { Position } from '@app/services/phone/position';
 import { formatStatus } from '../vehicle-card/vehicle-readings';
 
@@ -68,7 +68,7 @@ export class VtsNearbyComponent {
   protected readonly stationTypes = ['Fuel', 'Vehicle Repair', 'Police Station'];
 
   protected readonly formatStatus = formatStatus;
-  protected readonly getVehiclePicture = ({ icon, status }: LiveRecord) => vehiclePicture(icon, status);
+  protected readonly getVehiclePicture = ({ icon, status }: LiveRecord) => getVehicleImagePath(icon, status);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   /** Nearest first; `undefined` until the user has started the search. */
@@ -98,12 +98,12 @@ export class VtsNearbyComponent {
     if (!map || !centre) return;
 
     const vehiclesInRange = this.locatedVehicles()
-      .map(vehicle => ({ vehicle, distance: Math.ceil(distanceInKilometres(centre, getPosition(vehicle))) }))
+      .map(vehicle => ({ vehicle, distance: Math.ceil(calculateKilometres(centre, getPosition(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
     showOnlyCentre(map, centre);
     map.addClusteringMarkers(
       vehiclesInRange.map(({ vehicle }) => getPosition(vehicle)),
-      vehiclesInRange.map(({ vehicle }) => vehicleMarker(vehicle, this.getVehiclePicture(vehicle))),
+      vehiclesInRange.map(({ vehicle }) => buildVehicleMarker(vehicle, this.getVehiclePicture(vehicle))),
     );
 
     const otherVehicles = vehiclesInRange.filter(({ vehicle }) => vehicle.vin !== this.vin());

@@ -1,4 +1,4 @@
-import { isoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
+import { toIsoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import type { TimeRange } from './track';
 
@@ -10,13 +10,13 @@ export interface Segment {
   to?: string;
 }
 
-const formatWithAmPm = (date: Date) => `${isoDate(date)} ${formatAmPmTime(date)}`;
+const formatWithAmPm = (date: Date) => `${toIsoDate(date)} ${formatAmPmTime(date)}`;
 
 export const buildSegmentsRequest = (vin: string, { from, to }: TimeRange) =>
   post('/trackHistory/trackhistoryVTS', {
     vin,
-    fromDate: isoDate(from),
-    toDate: isoDate(to),
+    fromDate: toIsoDate(from),
+    toDate: toIsoDate(to),
     fromTime: formatAmPmTime(from),
     toTime: formatAmPmTime(to),
   });

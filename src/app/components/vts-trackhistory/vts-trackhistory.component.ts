@@ -6,7 +6,7 @@ import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-st
 import { ServerActions } from '@app/blocks/server-actions';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
-import { parseDateTime, formatDateTime, isoDate } from '@app/services/dates';
+import { parseDateTime, formatDateTime, toIsoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { OrDashPipe } from '@app/services/missing-values';
 import { serverResource } from '@app/services/server-resource';
@@ -16,7 +16,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { projectedRadius, parseBounds } from '@app/services/maps/geometry';
+import { toProjectedRadius, parseBounds } from '@app/services/maps/geometry';
 import { phoneLayout } from '@app/services/phone/device';
 import { saveAndOpen } from '@app/services/phone/files';
 import { Addresses } from '@app/services/server/addresses';
@@ -239,7 +239,7 @@ export class VtsTrackhistoryComponent {
     if (text === null) return this.dialogs.presentNoResponse();
     const isXml = /^\s*</.test(text);
     if (!isXml) return this.dialogs.presentToast('No data available');
-    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${isoDate(this.range().from)}.kml`);
+    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${toIsoDate(this.range().from)}.kml`);
   }
 
   /** Replaces the track on the map. Without `points`, the map stays empty. */
@@ -271,7 +271,7 @@ export class VtsTrackhistoryComponent {
 
   private drawMarkers(map: BoundMap, points: TrackPoint[]) {
     const vehicle = this.gridLiveChange() ?? this.selectedVehicle.record();
-    const runningLabel = this.models.label(vehicle?.model ?? '', 'Running');
+    const runningLabel = this.models.getStatusLabel(vehicle?.model ?? '', 'Running');
     drawMarkers(map, points, this.markedStatuses(), runningLabel);
   }
 
@@ -289,7 +289,7 @@ export class VtsTrackhistoryComponent {
       if (!zone) continue;
       const { centre, radius } = zone;
       // The commercial map expects metres, the tile map units of its projection.
-      const mapRadius = isCommercialMap ? radius : projectedRadius(centre.lat, radius);
+      const mapRadius = isCommercialMap ? radius : toProjectedRadius(centre.lat, radius);
       map.createCircle(centre, mapRadius, 'Preferred', isOneOfSeveral);
     }
   }

@@ -9,7 +9,7 @@ import { toPath, parseTrack } from '@app/components/vts-trackhistory/track';
 import { VehicleFactsComponent } from '@app/components/vehicle-card/vehicle-facts.component';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import { Dialogs } from '@app/services/dialogs';
-import { parseDateTime, formatTime, isoDate, toSortableDate } from '@app/services/dates';
+import { parseDateTime, formatTime, toIsoDate, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
 import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
@@ -97,7 +97,7 @@ export class VtslivetrackComponent {
   });
   protected readonly status = computed(() => {
     const { model, status } = this.vehicle()!;
-    return this.models.label(model, status).replaceAll('_', ' ');
+    return this.models.getStatusLabel(model, status).replaceAll('_', ' ');
   });
   protected readonly statusIcons = computed(() => {
     const vehicle = this.vehicle()!;
@@ -139,7 +139,7 @@ export class VtslivetrackComponent {
     const start = new Date(Math.max(oneMinuteEarlier, startOfDay));
     const request = get('/device/trackhistory', {
       vehicleNo: vin,
-      fromDate: isoDate(start),
+      fromDate: toIsoDate(start),
       fromtime: formatTime(start),
       totime: formatTime(end),
     });
@@ -155,7 +155,7 @@ export class VtslivetrackComponent {
   }
 
   private async findAddress(vehicle: LiveRecord) {
-    const address = await this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude);
+    const address = await this.addresses.findAddressOrCoordinates(vehicle.latitude, vehicle.longitude);
     if (address) this.fleet.setAddress(vehicle, address);
     return address ?? null;
   }

@@ -10,7 +10,7 @@ import { RecordForm, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toDateFieldValue } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists, StockedDevice } from '../shared/dealers/dealer-lists';
@@ -83,7 +83,7 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
   const storedCertificate = serverResource(() => {
     if (!imei()) return undefined;
     const request = buildCertificateRequest(imei(), companySuffix);
-    return serverActions.loadForReplacement(request, { read: parseCertificate });
+    return serverActions.loadRecordToReplace(request, { read: parseCertificate });
   }, undefined);
 
   const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({
@@ -98,8 +98,8 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
       imeiNumber: imei(),
       ...Object.fromEntries(dateKeys.map(key => [key, toDateEntry(stored[key as CertificateKey])])),
     }),
-    optional: [...kind.optionalFields, ...Object.values(storedPictureKeys)],
-    allowStoredGaps: true,
+    optionalFields: [...kind.optionalFields, ...Object.values(storedPictureKeys)],
+    allowMissingStoredValues: true,
     rules: path => {
       const fields = path as Record<string, SchemaPath<string>>;
       readonly(fields['imeiNumber'], () => !!certificate.editedRecord());
@@ -123,7 +123,7 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
       });
     },
     request: (entries, stored) => {
-      const path = stored ? provisionalPaths.certificateUpdate : provisionalPaths.certificateAddition;
+      const path = stored ? serverPaths.certificateUpdate : serverPaths.certificateAddition;
       const { vehicle, capture, camera } = chosenPictures;
       const pictures = { vehicle: vehicle(), capture: capture(), camera: camera() };
       const record = {

@@ -43,7 +43,7 @@ export function createCertificateSearch(
     isSuccess: isCertificateResponse,
     parseRows: parseCertificateList,
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
   const { imeiNumber: savedImei } = (history.state ?? {}) as { imeiNumber?: string };
   if (kind.prefillsSavedImei && savedImei) certificates.setEntry('imeiNo', savedImei);

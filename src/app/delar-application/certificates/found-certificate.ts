@@ -5,7 +5,7 @@ import { isRecordList, readJson } from '@app/services/server/server';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
 /** Response to a search for a certificate. If there is none, the record is empty or `certificatedetails` is "-". */
-export interface FoundCertificate {
+export interface CertificateResponse {
   message?: string;
   /** JSON string, like the two counts below. */
   certificatedetails?: string;
@@ -20,7 +20,7 @@ export const buildCertificateRequest = (imeiNo: string, dealerSuffix: string) =>
  * Reads the certificate from a response. Returns an empty record if the device has none, and `undefined` if the
  * response can't be read.
  */
-export function parseCertificate(response: FoundCertificate): FitmentCertificate | undefined {
+export function parseCertificate(response: CertificateResponse): FitmentCertificate | undefined {
   const hasNoCertificate = response.certificatedetails === '-' || !Object.keys(response).length;
   if (hasNoCertificate) return {};
   if (response.message !== 'Success') return undefined;
@@ -40,7 +40,7 @@ export function parseCertificate(response: FoundCertificate): FitmentCertificate
 
 /** Returns the certificate as a list, which is empty if the device has none, or `undefined` if it can't be read. */
 export function parseCertificateList(response: unknown) {
-  const certificate = parseCertificate((response ?? {}) as FoundCertificate);
+  const certificate = parseCertificate((response ?? {}) as CertificateResponse);
   if (!certificate) return undefined;
   const isEmpty = !Object.keys(certificate).length;
   return isEmpty ? [] : [certificate];
@@ -48,4 +48,4 @@ export function parseCertificateList(response: unknown) {
 
 /** Whether the response is clear. If the device has no certificate, its message may be any text. */
 export const isCertificateResponse = (response: unknown) =>
-  (response as FoundCertificate).message === 'Success' || !!parseCertificate(response as FoundCertificate);
+  (response as CertificateResponse).message === 'Success' || !!parseCertificate(response as CertificateResponse);

@@ -4,7 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { ExportWriter } from '@app/services/export/export-writer';
 import { PdfLogoService } from '@app/services/export/pdf-logo.service';
@@ -107,7 +107,7 @@ export class ReportCardsComponent<T extends DeviceToRenew> {
 
   protected async exportPdf() {
     const { headers, rows } = this.exportTable();
-    const [year, month, day] = isoDate().split('-');
+    const [year, month, day] = toIsoDate().split('-');
     const pdf = await this.writer.write({
       pdf: {
         format: 'a1',

@@ -9,7 +9,7 @@ import {
   ScreenReaderMessageComponent,
   rowCountMessage,
 } from '@app/blocks/screen-reader-message/screen-reader-message.component';
-import { isoDate, monthRange } from '@app/services/dates';
+import { toIsoDate, getMonthRange } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -112,6 +112,6 @@ export class ReportSearchComponent<T extends object> {
 }
 
 function getCurrentMonth(): Period {
-  const { from, to } = monthRange(new Date());
-  return { fromDate: isoDate(from), toDate: isoDate(to) };
+  const { from, to } = getMonthRange(new Date());
+  return { fromDate: toIsoDate(from), toDate: toIsoDate(to) };
 }

@@ -47,7 +47,7 @@ export function createDeviceReturnAction() {
   return ({ imeino }: FoundDevice) =>
     serverActions.submit(get('/esim/deleteimeino', { imeino, dealername }), {
       successResponse: 'Device Successfully Removed',
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
       howToCheck: 'Please check the list to see whether the dealer still has it.',
     });
 }
@@ -63,9 +63,14 @@ export function createConfirmedUpload<R extends object>(
 ) {
   const serverActions = inject(ServerActions);
   const questions = inject(Questions);
-  const question = { header: 'Confirm', message: 'Are you sure, you want to submit?', ok: 'Yes', cancel: 'No' };
+  const question = {
+    header: 'Confirm',
+    message: 'Are you sure, you want to submit?',
+    okLabel: 'Yes',
+    cancelLabel: 'No',
+  };
   return sheetUpload<R>(
-    { chooseLabel: 'List of devices', columns, texts: { wrongFile: 'please insert only excel file (.xlsx)' } },
+    { chooseLabel: 'List of devices', columns, messages: { wrongFile: 'please insert only excel file (.xlsx)' } },
     async rows => {
       const isConfirmed = await questions.ask(question);
       if (!isConfirmed) return false;

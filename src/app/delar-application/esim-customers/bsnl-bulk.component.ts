@@ -4,7 +4,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
-import { Certificate } from './certificate.component';
+import { BsnlCertificate } from './certificate.component';
 
 /** Selects the validity of BSNL certificates and saves them for several devices. */
 @Component({
@@ -21,7 +21,7 @@ import { Certificate } from './certificate.component';
 export class BsnlBulkComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
-  readonly value = input.required<readonly Omit<Certificate, 'validityperiod'>[]>();
+  readonly value = input.required<readonly Omit<BsnlCertificate, 'validityperiod'>[]>();
   protected readonly certificatesWithoutValidity = this.value;
   /**
    * Whether the page offers to create an invoice afterwards. If so, the query also contains the user's id as
@@ -34,7 +34,7 @@ export class BsnlBulkComponent {
   protected readonly successResponse = { [certificateSuccessText]: '' };
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
-    const certificates = this.certificatesWithoutValidity().map((device): Certificate => ({
+    const certificates = this.certificatesWithoutValidity().map((device): BsnlCertificate => ({
       ...device,
       validityperiod,
     }));

@@ -6,7 +6,7 @@ import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-
 import { RequestedDevice } from './requested-device';
 
 /** The BSNL certificate of a device, as the server expects it. */
-export interface Certificate {
+export interface BsnlCertificate {
   dealerid: string;
   imei: string;
   vltdsno: string;
@@ -45,7 +45,7 @@ export class CertificateComponent {
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
     const { carequestby, imei, vltdsno } = this.device();
-    const certificate: Certificate = {
+    const certificate: BsnlCertificate = {
       dealerid: carequestby,
       imei,
       vltdsno,

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { searchResource } from '@app/blocks/list-page/search-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxSearchKey, createRequestedBoxSearchFields } from '../shared/supply/box-fields';
@@ -24,7 +24,7 @@ export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all
   const { companyId, userId } = inject(DealerSession).dealer;
   const searchFields = createRequestedBoxSearchFields('esim');
   const buildRequest = (entries: Record<BoxSearchKey, string>) =>
-    get(provisionalPaths.esimActivationReport, { companyid: companyId, dealer: userId, ...entries });
+    get(serverPaths.esimActivationReport, { companyid: companyId, dealer: userId, ...entries });
   const buildFullListRequest = () => buildRequest({ carequestid: '', invoiceno: '', serialno: '' });
 
   return searchResource<RequestedDevice, BoxSearchKey>({

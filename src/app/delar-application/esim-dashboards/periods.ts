@@ -1,4 +1,4 @@
-import { addDays, parseDay, isoDate, monthRange } from '@app/services/dates';
+import { addDays, parseDay, toIsoDate, getMonthRange } from '@app/services/dates';
 import { today } from '@app/services/today';
 
 type FindRange = (today: Date) => [from: Date, to: Date];
@@ -20,20 +20,20 @@ function createPeriods<Name extends string, CustomName extends string>(
     findRange(name: Name | CustomName, day?: Date) {
       if (name === customName) return undefined;
       const [from, to] = rangesByName[name as Name](day ?? parseDay(today()));
-      return { fromdate: isoDate(from), todate: isoDate(to) };
+      return { fromdate: toIsoDate(from), todate: toIsoDate(to) };
     },
   };
 }
 
 const findPreviousMonth: FindRange = day => {
-  const lastDayOfPreviousMonth = addDays(monthRange(day).from, -1);
-  const { from, to } = monthRange(lastDayOfPreviousMonth);
+  const lastDayOfPreviousMonth = addDays(getMonthRange(day).from, -1);
+  const { from, to } = getMonthRange(lastDayOfPreviousMonth);
   return [from, to];
 };
 
 const findNextMonth: FindRange = day => {
-  const firstDayOfNextMonth = addDays(monthRange(day).to, 1);
-  const { from, to } = monthRange(firstDayOfNextMonth);
+  const firstDayOfNextMonth = addDays(getMonthRange(day).to, 1);
+  const { from, to } = getMonthRange(firstDayOfNextMonth);
   return [from, to];
 };
 
@@ -56,7 +56,7 @@ export const activationPeriods = createPeriods(
     Yesterday: day => [addDays(day, -1), addDays(day, -1)],
     'This week': findThisWeek,
     'Last week': findLastWeek,
-    'This month': day => [monthRange(day).from, day],
+    'This month': day => [getMonthRange(day).from, day],
     'Last month': findPreviousMonth,
   },
   'Custom',
@@ -64,8 +64,8 @@ export const activationPeriods = createPeriods(
 
 export const cardEndPeriods = createPeriods(
   {
-    'Expired This Month': day => [monthRange(day).from, day],
-    'Ending This Month': day => [day, monthRange(day).to],
+    'Expired This Month': day => [getMonthRange(day).from, day],
+    'Ending This Month': day => [day, getMonthRange(day).to],
     'Ending Next Month': findNextMonth,
   },
   'Custom Range',

@@ -44,6 +44,6 @@ export class BulkServiceComponent {
     disableUntilValid: true,
     request: ({ comment }) => this.statusList().buildBulkSaveRequest(this.services(), comment),
     successResponse: () => this.statusList().successText,
-    retryWithoutAsking: true,
+    skipRetryConfirmation: true,
   });
 }

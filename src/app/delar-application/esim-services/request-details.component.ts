@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -42,7 +42,7 @@ export class RequestDetailsComponent {
         onClick: device => void this.removeDevice(device),
       },
     ],
-    exports: () => [{ kind: 'sheet', title: this.deviceList().exportTitle, whenEmpty: '' }],
+    exports: () => [{ kind: 'sheet', title: this.deviceList().exportTitle, emptyMessage: '' }],
   };
 
   private async removeDevice({ renewalrequestid, imei }: RequestedService) {
@@ -50,7 +50,7 @@ export class RequestDetailsComponent {
     const request = get(removalPath, { requestid: renewalrequestid, imei });
     const isRemoved = await this.serverActions.submit(request, {
       successResponse: removalSuccess,
-      ...removalDefaults,
+      ...removalOptions,
     });
     if (isRemoved) this.devices.reload();
   }

@@ -42,17 +42,17 @@ export class ServiceStatusesComponent {
       emptyCells: { text: '--', alsoEmpty: [0] },
       columns: [
         ...columns,
-        { button: 'Status Update', requiresUnchangedRows: true, onClick: service => this.updateStatus(service) },
+        { button: 'Status Update', cancelIfRowsChanged: true, onClick: service => this.updateStatus(service) },
       ],
       actions: [
         {
           label: 'Update statuses',
           primary: true,
-          requiresUnchangedRows: true,
+          cancelIfRowsChanged: true,
           onTicked: services => this.updateStatuses(services),
         },
       ],
-      exports: [{ kind: 'sheet', title: exportTitle, whenEmpty: '' }],
+      exports: [{ kind: 'sheet', title: exportTitle, emptyMessage: '' }],
     };
   });
 
@@ -60,7 +60,7 @@ export class ServiceStatusesComponent {
     const statusList = this.statusList();
     const error = statusList.findUpdateError(service);
     if (error) {
-      void this.dialogs.showConfirm(error, 'refusal');
+      void this.dialogs.showAlert(error, 'refusal');
       return;
     }
     const isSaved = await this.popups.open(ExtendCommentComponent, { statusList, value: service });

@@ -1,6 +1,6 @@
 import { SubmitOptions, anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { manufacturerCompanyId } from '../shared/service-requests/request-lines';
 import { RequestedService, buildRequestedServiceColumns } from './requested-service';
@@ -102,7 +102,7 @@ export const serviceStatusLists = {
       return service.renewalmessage || 'The server does not say whether this IMEI No can be extended';
     },
     buildSaveRequest: (service, comment, userId) =>
-      post(provisionalPaths.extensionStatus, {
+      post(serverPaths.extensionStatus, {
         extendoneyearrequestid: service.renewalrequestid,
         ...buildStatusRecord({ ...service, createdby: userId }, comment),
       }),

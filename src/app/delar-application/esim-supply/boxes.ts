@@ -8,7 +8,7 @@ export interface DeviceLine {
 }
 
 /** A new box, as the server expects it. In lists, boxes have other keys: see `ListedBox`. */
-export interface Box {
+export interface NewBox {
   companyid: string;
   branchid: string;
   serialno: string | number;

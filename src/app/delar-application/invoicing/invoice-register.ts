@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { documentBody } from '@app/blocks/document-field/document-body';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
@@ -19,7 +19,7 @@ export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePag
   const { table } = createInvoiceList(register.kind, register.exportTitle, copyButton);
 
   const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue>({
-    defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: isoDate(), invoiceamount: '', noofunits: '' }),
+    defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: toIsoDate(), invoiceamount: '', noofunits: '' }),
     numberFields: ['invoiceamount', 'noofunits'],
     validate: (_, isValid) => (isValid ? deviceUpload.validate() : undefined),
     sheet: deviceUpload,

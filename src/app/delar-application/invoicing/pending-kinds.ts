@@ -1,7 +1,7 @@
 import { anySuccess } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
-import { isoDate } from '@app/services/dates';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { toIsoDate } from '@app/services/dates';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get, post, Request } from '@app/services/server/request';
 import { AccountsLogin } from '../shared/invoice/accounts-login';
 import { InvoiceDraft } from '../shared/invoice/invoice-draft';
@@ -64,7 +64,7 @@ export const buildInvoiceCountRequest = (pagename: string, status: ApprovalStatu
   get('/esim/getesimInvoiceCount', { pagename, status });
 
 const buildApprovedLinesRequest = (pagename: string, { approvedid: approveid }: ApprovedRecord) =>
-  get(provisionalPaths.approvedLines, { pagename, approveid });
+  get(serverPaths.approvedLines, { pagename, approveid });
 
 /** Returns a draft of the invoice for approved lines. The user can change the lines before saving. */
 function createPendingDraft(
@@ -74,7 +74,7 @@ function createPendingDraft(
 ): InvoiceDraft {
   const { approvedid: approveid, dealername: dealerid } = approvedInvoice;
   const { pagename, newLineKeys } = lineOptions;
-  const invoicedate = isoDate();
+  const invoicedate = toIsoDate();
   return {
     lineOptions,
     dealerid,
@@ -82,7 +82,7 @@ function createPendingDraft(
     lines: buildApprovedLinesRequest(pagename, approvedInvoice),
     emptyCells: emptyCells.dashes,
     buildSaveRequest: (lines, login) =>
-      post(provisionalPaths.pendingInvoice, toSentLines(lines, newLineKeys, pagename), {
+      post(serverPaths.pendingInvoice, toSentLines(lines, newLineKeys, pagename), {
         approveid,
         dealerid,
         invoicedate,
@@ -146,7 +146,7 @@ const providerBills: ApprovedKind<ApprovedBill> = {
   buildCountRequest: status => get(status === 'Pending' ? pendingBillsCountPath : billsCountPath, { status }),
   buildListRequest: status => get('/sensorise/getSensorisePendingBills', { status }),
   columns: billColumns,
-  buildDetailsRequest: ({ approvedid: approveid }) => get(provisionalPaths.approvedBill, { approveid }),
+  buildDetailsRequest: ({ approvedid: approveid }) => get(serverPaths.approvedBill, { approveid }),
   detailColumns: billColumns as FieldColumn<DetailRow>[],
   directGeneration: {
     buildRequest: ({ billno, billdate, approvedid: approveid, actionname, productname, noofunits }, login) =>

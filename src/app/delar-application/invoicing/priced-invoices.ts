@@ -3,7 +3,7 @@ import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { upToToday } from '@app/blocks/form/days';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -32,12 +32,12 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     const isSaved = await popups.open(GenerateInvoiceComponent, { draft });
     invoices.reload();
     pendingCount.reload();
-    if (isSaved) void dialogs.showConfirm(invoiceSuccessText, 'success');
+    if (isSaved) void dialogs.showAlert(invoiceSuccessText, 'success');
   };
 
   const editButton: ButtonColumn<SavedInvoice> = {
     button: 'Edit',
-    edits: true,
+    needsFreshRows: true,
     onClick: invoice => {
       const mustBePricedAgain = !!lineOptions.repricingPath;
       if (mustBePricedAgain) return pricingForm.edit(invoice);
@@ -52,11 +52,11 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
       dealerid: '',
       ...(isInvoicedByUnits && { serviceprovider: '' }),
       invoiceno: '',
-      invoicedate: isoDate(),
+      invoicedate: toIsoDate(),
       invoiceamount: '',
       noofunits: '',
     }),
-    optional: ['invoiceno', 'invoicedate', 'invoiceamount'],
+    optionalFields: ['invoiceno', 'invoicedate', 'invoiceamount'],
     rules: ({ invoicedate }) => upToToday(invoicedate),
     numberFields: ['invoiceamount', 'noofunits'],
     disableUntilValid: true,
@@ -72,7 +72,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
       return post(path, header);
     },
     successResponse: { isSuccess: isPricedLineList, message: '' },
-    safeToRepeat: true,
+    hasNoSideEffects: true,
     // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (destroyRef.destroyed) return;

@@ -75,7 +75,7 @@ export function createCompanyForm(
     record: editedCompany,
     defaults: () => ({ ...emptyCompany, contactNo: getSignUpNumber() }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
-    optional: 'all',
+    optionalFields: 'all',
     rules: company => {
       applyWhen(company, isNew, newCompany => {
         for (const path of [newCompany.address, newCompany.city]) required(path);

@@ -17,7 +17,7 @@ import {
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
-import { serverUrl, pathSegments } from '@app/services/server/request';
+import { serverUrl, toPathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { TicketServiceService } from './ticket.service';
@@ -43,7 +43,7 @@ export interface Attachment {
 }
 
 /** A message of a ticket's conversation. Its body may contain HTML. */
-export interface Entry {
+export interface TicketMessage {
   author?: string;
   body?: string | null;
   created_at?: string | null;
@@ -141,20 +141,20 @@ export class Helpdesk {
    * Loads a conversation and emits all messages so far after each page. If a later page fails, the earlier ones stay.
    * `checksSecondPage` also requests a second page if the first one has a single message.
    */
-  loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<Entry[]> {
-    const path = `/api/v2/tickets${pathSegments(ticketId)}/conversations`;
-    const needsNextPage = (page: Entry[], pageNumber: number) => {
+  loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<TicketMessage[]> {
+    const path = `/api/v2/tickets${toPathSegments(ticketId)}/conversations`;
+    const needsNextPage = (page: TicketMessage[], pageNumber: number) => {
       const isOnlyMessage = pageNumber === 1 && page.length === 1;
       return isFullPage(page) || (checksSecondPage && isOnlyMessage);
     };
-    return this.loadPages<Entry>(path, needsNextPage, { areLaterPagesOptional: true }).pipe(
+    return this.loadPages<TicketMessage>(path, needsNextPage, { areLaterPagesOptional: true }).pipe(
       scan((messages, page) => [...messages, ...page]),
     );
   }
 
   /** Emits whether the helpdesk has added the reply to this ticket. */
   addReply(ticketId: string, content: ReplyContent) {
-    const url = serverUrl('ticketUrl', `/api/v2/tickets${pathSegments(ticketId)}/reply`);
+    const url = serverUrl('ticketUrl', `/api/v2/tickets${toPathSegments(ticketId)}/reply`);
     const response =
       typeof content === 'string'
         ? this.service.ticketPost<AddedReply>(url, { body: content })
@@ -227,7 +227,7 @@ function buildFilesBody(files: readonly File[]) {
 }
 
 /** Whether a message has the text of a reply, or files with the same names. */
-function hasSameContent({ body, attachments }: Entry, content: ReplyContent) {
+function hasSameContent({ body, attachments }: TicketMessage, content: ReplyContent) {
   if (typeof content === 'string') {
     return collapseWhitespace(htmlToText(body ?? '')) === collapseWhitespace(content);
   }

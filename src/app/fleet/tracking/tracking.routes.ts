@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 
 /** The only pages that visitors with a trip link can open. */
-export const openRoutes: Routes = [
+export const tripLinkRoutes: Routes = [
   { path: 'livetrack/:key', loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage) },
   {
     path: 'live-track',

@@ -53,7 +53,7 @@ export function createEntryForm(
       return { fromDate: date, fromtime: time };
     },
     numberFields: ['cost'],
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: fields => upToToday(fields.fromDate),
     waitFor: currency,
     validate: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
@@ -87,7 +87,7 @@ export function createEntryForm(
   const groupNames = serverResource(() => fleetLists.loadGroupNames(transaction), []);
   const tripNames = serverResource(() => {
     const plateNo = fields.vin().value();
-    return plateNo ? fleetLists.trips(plateNo) : undefined;
+    return plateNo ? fleetLists.loadTripNames(plateNo) : undefined;
   }, []);
 
   return {
@@ -96,7 +96,7 @@ export function createEntryForm(
     groupLabel: transaction,
     currencyCode: computed(() => currency.value().currencycode),
     hasNoCurrency: computed(() => currency.loaded() && !currency.value().currencycode),
-    plateNumbers: serverResource(() => fleetLists.vehicles(session.user().userId), []),
+    plateNumbers: serverResource(() => fleetLists.loadPlateNumbers(session.user().userId), []),
     tripNames,
     hasNoTrips: computed(() => tripNames.loaded() && !tripNames.value().length),
     groupNames,

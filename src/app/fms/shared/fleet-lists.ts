@@ -16,7 +16,7 @@ export class FleetLists {
   private readonly server = inject(Server);
 
   /** Loads the plate numbers of the company's vehicles. With a `userId`, only those that this user may see. */
-  vehicles(userId?: string) {
+  loadPlateNumbers(userId?: string) {
     const companyQuery = this.buildCompanyQuery();
     const query = userId === undefined ? companyQuery : { ...companyQuery, userid: userId };
     return this.loadChoices('/dashboard/getVehicleList', query, 'vin');
@@ -28,7 +28,7 @@ export class FleetLists {
   }
 
   /** Loads the names of a vehicle's trips. */
-  trips(plateNo: string) {
+  loadTripNames(plateNo: string) {
     return this.loadChoices('/trip/getFmsTrip', { ...this.buildCompanyQuery(), vin: plateNo }, 'tripname');
   }
 

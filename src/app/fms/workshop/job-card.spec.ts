@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { totalOf } from './job-card';
+import { calculateTotal } from './job-card';
 
 it.each([
   [[], 0],
@@ -19,5 +19,5 @@ it.each([
     54,
   ],
 ])('counts whole units only: %j', (lines, total) => {
-  expect(totalOf(lines.map(([rate, quantity]) => ({ rate, quantity })))).toBe(total);
+  expect(calculateTotal(lines.map(([rate, quantity]) => ({ rate, quantity })))).toBe(total);
 });

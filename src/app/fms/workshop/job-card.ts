@@ -49,5 +49,5 @@ export const calculateLineTotal = ({ rate, quantity }: RateAndQuantity) =>
   toWholeNumber(rate) * toWholeNumber(quantity);
 
 /** Returns the total of all spare parts of a job. */
-export const totalOf = (lines: readonly RateAndQuantity[]) =>
+export const calculateTotal = (lines: readonly RateAndQuantity[]) =>
   lines.reduce((total, line) => total + calculateLineTotal(line), 0);

@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { parseDay, isoDate } from '@app/services/dates';
+import { parseDay, toIsoDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -74,7 +74,7 @@ export class AttendenceReportPage {
   }, noAttendance);
 
   protected readonly title = computed(() => this.date().toLocaleDateString('en', { month: 'long', year: 'numeric' }));
-  protected readonly isCurrentMonth = computed(() => isoDate(this.date()).startsWith(this.currentMonth()));
+  protected readonly isCurrentMonth = computed(() => toIsoDate(this.date()).startsWith(this.currentMonth()));
   protected readonly cells = computed(() =>
     buildCalendarCells(this.date()).map(day => {
       if (!day) return { day: '', mark: '', label: '' };

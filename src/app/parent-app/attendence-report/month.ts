@@ -1,4 +1,4 @@
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import type { AttendanceMonth } from './attendance-month';
 
 /** Returns the cells of a month's calendar: blank cells before the first day, then the days ("yyyy-MM-dd"). */
@@ -9,7 +9,7 @@ export function buildCalendarCells(dateInMonth: Date) {
   const lastDay = new Date(year, month + 1, 0).getDate();
 
   const blankCells = Array.from({ length: firstWeekday }, () => '');
-  const days = Array.from({ length: lastDay }, (_, i) => isoDate(new Date(year, month, i + 1)));
+  const days = Array.from({ length: lastDay }, (_, i) => toIsoDate(new Date(year, month, i + 1)));
   return [...blankCells, ...days];
 }
 

@@ -10,12 +10,12 @@ export class DeviceModels {
    * Returns the command to send to a device, or for `immobilizeSuccess` the texts of which its response must contain
    * one.
    */
-  command(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
+  findCommand(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
     return this.session.getData('commandsData')?.[model]?.[key];
   }
 
   /** Returns the label of a status. Some models have their own labels. */
-  label(model: string, status = '') {
+  getStatusLabel(model: string, status = '') {
     return this.session.getData('TesqalCommandsData')?.[model]?.[status] ?? status;
   }
 }

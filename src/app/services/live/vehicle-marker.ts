@@ -2,7 +2,7 @@ import type { ClusterMarker } from '../maps/auth-map.service';
 import type { LiveRecord } from './live-record';
 
 /** Builds the marker of a vehicle for a map that groups its markers. */
-export const vehicleMarker = (vehicle: LiveRecord, img: string): ClusterMarker<LiveRecord> => ({
+export const buildVehicleMarker = (vehicle: LiveRecord, img: string): ClusterMarker<LiveRecord> => ({
   img,
   plateNo: vehicle.plateNo,
   status: vehicle.status,

@@ -161,7 +161,7 @@ export const vehicleStatuses = [
 ];
 
 /** Returns the picture of a vehicle as an SVG document, 32 pixels wide and high. */
-export function vehicleDrawing(colour: string | undefined, outline: string) {
+export function buildVehicleSvg(colour: string | undefined, outline: string) {
   const size = 'width="8.4666mm" height="8.4666mm" version="1.1" viewBox="0 0 846.66 846.66"';
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" xml:space="preserve" ${size} xmlns:xlink="http://www.w3.org/1999/xlink">` +
@@ -176,7 +176,7 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
   const key = `${colour} ${outline}`;
   let icon = icons.get(key);
   if (!icon) {
-    icon = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(vehicleDrawing(colour, outline))}`;
+    icon = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(buildVehicleSvg(colour, outline))}`;
     icons.set(key, icon);
   }
   return icon;
@@ -185,7 +185,7 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
 const escapeXml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
 /** Returns the framed picture of the selected vehicle with its plate number, as a data URL. */
-export function selectedVehicleIcon(colour: string | undefined, outline: string, plateNo: string) {
+export function buildSelectedVehicleIcon(colour: string | undefined, outline: string, plateNo: string) {
   const font = '600 12px sans-serif';
   const context = new OffscreenCanvas(1, 1).getContext('2d')!;
   context.font = font;
@@ -212,7 +212,7 @@ export const getVehicleKind = (icon: string) => kindsByName.get(normalizeName(ic
 /**
  * Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission".
  */
-export function vehiclePicture(icon = '', status = '') {
+export function getVehicleImagePath(icon = '', status = '') {
   const kind = kindsByName.get(normalizeName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }

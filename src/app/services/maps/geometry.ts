@@ -31,7 +31,7 @@ export function calculateRadius(lat1: number, lng1: number, lat2: number, lng2: 
  * Converts a radius in metres to units of the tile map's projection, in which the map draws circles. The further from
  * the equator, the more units a metre has.
  */
-export const projectedRadius = (latitude: number, metres: number) =>
+export const toProjectedRadius = (latitude: number, metres: number) =>
   earthRadius * 2 * Math.asin(Math.sin(metres / (2 * earthRadius)) / Math.cos(latitude * radians));
 
 /** Returns the point at a distance in metres from another, along the great circle that starts due east. */
@@ -63,7 +63,7 @@ export function isStraightContinuation([start1, end1]: number[][], [start2, end2
 
 /** Formats a circular zone with a radius in metres for the servers. `parseBounds` reads the same radius back. */
 export function formatZone(centre: Position, metres: number) {
-  const lngDifference = projectedRadius(centre.lat, metres) / earthRadius / radians;
+  const lngDifference = toProjectedRadius(centre.lat, metres) / earthRadius / radians;
   return formatBounds(centre, { lat: centre.lat, lng: centre.lng + lngDifference });
 }
 
@@ -71,7 +71,7 @@ const milesPerNauticalMile = 1.1515;
 const kilometresPerMile = 1.609344;
 
 /** Returns the distance between two points in kilometres, by the formula for the lists of nearby places. */
-export function distanceInKilometres(from: Position, to: Position) {
+export function calculateKilometres(from: Position, to: Position) {
   const fromLat = from.lat * radians;
   const toLat = to.lat * radians;
   const lngDifference = (from.lng - to.lng) * radians;

@@ -2,13 +2,13 @@ import { environment } from '@env/environment';
 
 // The map libraries are only loaded when the first map is shown.
 
-export async function tileMap() {
+export async function loadTileMap() {
   const { OpenlayerMapService } = await import('./openlayer-map.service');
   return new OpenlayerMapService();
 }
 
 /** Loads the commercial map. The API key is that of the company. */
-export async function commercialMap(apiKey = '') {
+export async function loadCommercialMap(apiKey = '') {
   const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadExternalScript(apiKey)]);
   return new GoogleMapService();
 }

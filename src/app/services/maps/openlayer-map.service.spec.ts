@@ -7,7 +7,7 @@ import { toLonLat } from 'ol/proj';
 import type XYZ from 'ol/source/XYZ';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Position } from '../phone/position';
-import { projectedRadius, parseBounds } from './geometry';
+import { toProjectedRadius, parseBounds } from './geometry';
 import { OpenlayerMapService } from './openlayer-map.service';
 
 const startPosition = { lat: 11.127123, lng: 78.656891 };
@@ -45,7 +45,7 @@ describe('a zone', () => {
   });
 
   it.each([0, 11, -33, 60])('has the same radius in metres at latitude %d', lat => {
-    mapService.createCircle(map, { lat, lng: 10 }, projectedRadius(lat, 500), 'Restricted');
+    mapService.createCircle(map, { lat, lng: 10 }, toProjectedRadius(lat, 500), 'Restricted');
     expect(parseBounds(mapService.circleGeoZone())?.radius).toBe(500);
   });
 

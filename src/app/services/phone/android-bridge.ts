@@ -7,4 +7,4 @@ interface AndroidBridge {
   wifiAccess(): void;
 }
 
-export const androidBridge = () => (globalThis as { Android?: AndroidBridge }).Android;
+export const getAndroidBridge = () => (globalThis as { Android?: AndroidBridge }).Android;

@@ -6,7 +6,7 @@ export interface Position {
 export const positionNotFoundText = 'Your position could not be found.';
 
 /** Returns the phone's position. Asks for permission if necessary, and rejects if the user or the phone refuses it. */
-export async function currentPosition(): Promise<Position> {
+export async function getCurrentPosition(): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation');
   const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true });
   return { lat: coords.latitude, lng: coords.longitude };

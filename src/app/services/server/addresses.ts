@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { parseJson } from '../json';
 import { Session } from '../session/session';
-import { get, pathSegments } from './request';
+import { get, toPathSegments } from './request';
 import { Server } from './server';
 
 /** Responses for a position without an address. */
@@ -15,14 +15,14 @@ export class Addresses {
   private readonly session = inject(Session);
 
   /** Returns the coordinates if the position has no address, and `undefined` if the server does not respond. */
-  async addressOrCoordinates(latitude: number, longitude: number) {
+  async findAddressOrCoordinates(latitude: number, longitude: number) {
     const address = await this.findAddress(latitude, longitude);
     return address === '' ? `${latitude},${longitude}` : address;
   }
 
   /** Returns an empty string if the position has no address, and `undefined` if the server does not respond. */
   async findAddress(latitude: number, longitude: number): Promise<string | undefined> {
-    const parameters = pathSegments(latitude, longitude, this.session.user().companyId);
+    const parameters = toPathSegments(latitude, longitude, this.session.user().companyId);
     const address = await firstValueFrom(this.server.loadText(get(`/login/company/latlngtoaddress${parameters}`)));
     if (address === null) return undefined;
     if (emptyResponses.includes(address.trim())) return '';

@@ -43,11 +43,11 @@ export const serverUrl = (server: Exclude<keyof typeof environment.serverUrl, 'w
   environment.serverUrl[server] + path;
 
 /** Builds a request for a report. One edition has its own report server. */
-export const reportRequest = (path: string, body: Body) =>
+export const buildReportRequest = (path: string, body: Body) =>
   post(environment.serverUrl[edition().reportServer] + path, body);
 
 /** Encodes values as segments of a path: `/a/b`. */
-export const pathSegments = (...values: (string | number)[]) =>
+export const toPathSegments = (...values: (string | number)[]) =>
   values.map(value => `/${encodeURIComponent(value)}`).join('');
 
 const buildUrl = (path: string, query?: Query) =>

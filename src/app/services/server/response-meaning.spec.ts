@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isSuccess, looksLikeError, successText } from './response-meaning';
+import { isSuccess, looksLikeError, getSuccessText } from './response-meaning';
 import { readReply } from './server';
 
 it.each([
@@ -61,6 +61,6 @@ it.each([
 ])('without a known success text, the response %s is shown as %s', (text, expectedText) => {
   const reply = readReply({ status: 200, text });
   const response = reply.isUsable && reply.value;
-  expect(isSuccess(response) && successText(response, defaultText)).toBe(expectedText);
-  expect(isSuccess(response) && successText(response, '')).toBe(expectedText === defaultText ? '' : expectedText);
+  expect(isSuccess(response) && getSuccessText(response, defaultText)).toBe(expectedText);
+  expect(isSuccess(response) && getSuccessText(response, '')).toBe(expectedText === defaultText ? '' : expectedText);
 });

@@ -97,7 +97,7 @@ export function isSuccess(response: unknown) {
 }
 
 /** Returns the text to show after a success: `defaultText`, or the server's own text if that contains a number. */
-export function successText(response: unknown, defaultText?: string) {
+export function getSuccessText(response: unknown, defaultText?: string) {
   const serverText = findOutcome(response) || 'Success';
   const containsNumber = /\d/.test(serverText);
   return defaultText === undefined || containsNumber ? serverText : defaultText;

@@ -17,7 +17,7 @@ export class ServerCheck {
     return response === expectedTestResponse;
   }
 
-  tellMaintenance() {
+  showMaintenanceAlert() {
     return this.dialogs.presentAlert(
       'Server maintanance error',
       'Sorry for the inconvenience please try after some times',
@@ -33,6 +33,6 @@ export class ServerCheck {
     if (!navigator.onLine) return this.dialogs.networkChecker();
     if (await this.isRunning()) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    setTimeout(() => void this.tellMaintenance(), alertDelay);
+    setTimeout(() => void this.showMaintenanceAlert(), alertDelay);
   }
 }

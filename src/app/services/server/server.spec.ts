@@ -5,7 +5,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { environment } from '@env/environment';
 import { Session } from '../session/session';
-import { get, pathSegments, post, remove, Request } from './request';
+import { get, toPathSegments, post, remove, Request } from './request';
 import { readReply, Server, SessionEndedError, parseRecordWithList } from './server';
 
 let server: Server;
@@ -184,7 +184,7 @@ it('the strings "null" and "undefined" become empty strings, unless they are par
 it('URLs are encoded, and only the own servers receive the credential and appear in logs', () => {
   Object.assign(environment.serverUrl, { web: 'https://fleet.example/api' });
   const requests = [
-    post(`/login${pathSegments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
+    post(`/login${toPathSegments('a/b', 7)}`, { a: 1 }, { from: 'a&b', none: null, empty: undefined }),
     get('https://fleet.example/apis/x'),
     remove('/user/7', { password: 'secret' }),
   ];

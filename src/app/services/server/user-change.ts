@@ -20,7 +20,7 @@ export interface NewUser {
  * Builds the request that changes a user. For many fields, the server expects other keys than when a user is added. The
  * e-mail address is sent as `fax`.
  */
-export const userChange = (user: NewUser) =>
+export const buildUserUpdateRequest = (user: NewUser) =>
   post('/user/update/user', {
     userName: user.userName,
     pwd: user.password,

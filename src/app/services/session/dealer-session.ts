@@ -25,7 +25,7 @@ export class DealerSession {
     const { companyId, userId, logo } = dealer;
     // Some servers send the suffix as a number.
     const companySuffix = String(dealer.companySuffix ?? '');
-    this.fleetSession.leave();
+    this.fleetSession.tearDown();
     session.begin({
       companyId,
       corpId: companyId,

@@ -9,7 +9,7 @@ import { LiveFleet } from '../live/live-fleet';
 import { AppSettings, DashboardRequest, LoginResponse } from './login-response';
 import { PushRegistration } from './push-registration';
 import { isOnDemoServer, useLiveServers } from '../server/demo-server';
-import { hasFallenBack } from './guards';
+import { wasRedirectedByGuard } from './guards';
 import { post } from '../server/request';
 import { Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
@@ -28,7 +28,7 @@ interface CredentialsResult {
   /** The server's response if the credentials are right. */
   accepted?: LoginResponse;
   /** Whether there was no usable response. `false` after a refusal. */
-  failed?: boolean;
+  hasNoResponse?: boolean;
 }
 
 /** In milliseconds. */
@@ -61,12 +61,12 @@ export class FleetSession {
     if (!reply.isUsable) {
       // Some servers send `null` for a refusal.
       const isRefusal = reply.value === null;
-      return { failed: !isRefusal };
+      return { hasNoResponse: !isRefusal };
     }
     if (isAccepted(reply.value)) return { accepted: reply.value };
     // The server has accepted the credentials, but its settings can't be read.
     const hasInvalidSettings = Array.isArray(reply.value) && reply.value.length > 1;
-    return { failed: hasInvalidSettings };
+    return { hasNoResponse: hasInvalidSettings };
   }
 
   /**
@@ -77,7 +77,7 @@ export class FleetSession {
     const { session } = this;
     const [, settings] = response;
     const dashboardRequest = buildDashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
-    this.leave();
+    this.tearDown();
     const values = {
       ...getStoredSettings(response),
       inItPage: settings.initialPage,
@@ -122,8 +122,8 @@ export class FleetSession {
     const { password } = session.storageVariable;
     const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
     if (!password || isUpToDate) return;
-    const { accepted, failed } = await this.sendCredentials({ username, corpid, password });
-    if (failed) return this.serverCheck.explainMissingResponse(alertDelay);
+    const { accepted, hasNoResponse } = await this.sendCredentials({ username, corpid, password });
+    if (hasNoResponse) return this.serverCheck.explainMissingResponse(alertDelay);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
@@ -151,9 +151,9 @@ export class FleetSession {
     const { userId: username, companyId: corpid } = this.session.user();
     const closeLoader = await this.dialogs.presentLoader();
     const credentials = { username, corpid, password: typedPassword };
-    const { accepted, failed } = await this.sendCredentials(credentials).finally(closeLoader);
+    const { accepted, hasNoResponse } = await this.sendCredentials(credentials).finally(closeLoader);
     if (accepted) return undefined;
-    return failed ? noResponseText : invalidPasswordText;
+    return hasNoResponse ? noResponseText : invalidPasswordText;
   }
 
   /** Connects the live socket again after a reload of the page. */
@@ -194,7 +194,7 @@ export class FleetSession {
    */
   async enterLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    const mustEndSession = isOnDemoServer() || !hasFallenBack();
+    const mustEndSession = isOnDemoServer() || !wasRedirectedByGuard();
     // The log-out request is sent before the switch, so it still goes to the demo server.
     const pendingEnd = mustEndSession ? this.end() : undefined;
     useLiveServers();
@@ -205,14 +205,14 @@ export class FleetSession {
    * Logs out and removes all data of the session. Every log-out must call this, so that no data of the company remains.
    */
   async end() {
-    this.leave();
+    this.tearDown();
     this.session.clear();
     this.session.remember('login', 'false');
     await this.authentication.logout();
   }
 
   /** Clears everything that a session keeps outside the storage: the live fleet, the socket, and values in memory. */
-  leave() {
+  tearDown() {
     const { session } = this;
     this.fleet.clear();
     session.storageVariable.password = undefined;

@@ -5,10 +5,10 @@ import { Rights } from './rights';
 import { Session, Visitor } from './session';
 
 /** Navigation state that marks a redirect to a login page by a guard. The browser keeps it on a reload. */
-export const fallback = { state: { isFallback: true } };
+export const automaticRedirect = { state: { isFallback: true } };
 
 /** Whether a guard has redirected the user to the current page, which is a login page then. */
-export const hasFallenBack = () => !!(history.state as typeof fallback.state | null)?.isFallback;
+export const wasRedirectedByGuard = () => !!(history.state as typeof automaticRedirect.state | null)?.isFallback;
 
 const fleetLoginUrl = '/tabs-login/members/login';
 
@@ -21,7 +21,7 @@ const allowOnly =
   () => {
     const visitor = inject(Session).visitor();
     const isAllowed = !!visitor && allowedVisitors.includes(visitor);
-    return isAllowed || new RedirectCommand(inject(Router).parseUrl(loginUrl), fallback);
+    return isAllowed || new RedirectCommand(inject(Router).parseUrl(loginUrl), automaticRedirect);
   };
 
 /**

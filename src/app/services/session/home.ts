@@ -26,4 +26,4 @@ export class Home {
 }
 
 /** Redirects to the user's start page. */
-export const ownHome: RedirectFunction = () => inject(Home).route();
+export const redirectToHome: RedirectFunction = () => inject(Home).route();

@@ -49,7 +49,7 @@ export interface CompanySettings {
 }
 
 /** The actions on a vehicle, for companies without a card menu of their own. */
-export const usualActions = [
+export const defaultActions = [
   'Live Track',
   'Track History',
   'Reports',

@@ -38,11 +38,11 @@ export class PushRegistration {
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
     if (isApple()) session.write('device', environment.pushTag.ios);
-    await this.notify(true);
+    await this.switchNotifications(true);
   }
 
   /** Turns the notifications on the registered phone on or off. Returns whether the server responded. */
-  async notify(isOn: boolean) {
+  async switchNotifications(isOn: boolean) {
     const { session } = this;
     const status = isOn ? 'true' : 'false';
     const response = await this.sendStatus(status);

@@ -2,7 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { edition } from '@env/editions';
 import { parseJson } from '../json';
 import { getVehicleKind } from '../live/vehicle-outlines';
-import { usualActions } from './login-response';
+import { defaultActions } from './login-response';
 import { Session } from './session';
 
 /** Key in the card menu of the actions for all kinds of vehicles that have no list of their own. */
@@ -36,7 +36,7 @@ export class Rights {
 
   /** Returns the actions that are allowed for a kind of vehicle. The right to immobilize includes the watch mode. */
   cardActions(icon: string | undefined) {
-    const actionsByKind = this.actionsByKind() ?? { [anyKind]: usualActions };
+    const actionsByKind = this.actionsByKind() ?? { [anyKind]: defaultActions };
     const ownActions = actionsByKind[icon ?? ''];
     const actions = ownActions?.length ? ownActions : (actionsByKind[anyKind] ?? []);
     const actionsWithWatchMode = actions.flatMap(name => (name === 'Immobilize' ? [name, 'Watch mode'] : [name]));

@@ -1,6 +1,6 @@
 import type { Router } from '@angular/router';
 import { normalizeRecord } from '../live/live-fleet';
-import { post, pathSegments } from '../server/request';
+import { post, toPathSegments } from '../server/request';
 import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
 import type { StoredValues } from './stored';
@@ -21,7 +21,7 @@ export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings, so a placeholder is stored in their place.
   followSharedVehicle(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
-  const url = `/livetrack${pathSegments(vehicle.plateNo || knownTrip.plateno)}`;
+  const url = `/livetrack${toPathSegments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(url, { replaceUrl: true, state: { knownTrip } });
 }
 

@@ -29,7 +29,7 @@ import { post } from '@app/services/server/request';
 export class ForgotpassModalPage {
   protected readonly forgetPass = recordForm({
     defaults: () => ({ compName: '', compId: '', emailId: '', mobileNo: '' }),
-    optional: ['mobileNo'],
+    optionalFields: ['mobileNo'],
     rules: ({ emailId }) => email(emailId),
     request: ({ compName: userId, compId: companyId, emailId, mobileNo }) =>
       post('/login/company/branch/user/forgetpassword', {
@@ -41,6 +41,6 @@ export class ForgotpassModalPage {
     successResponse: 'Your Login Details are Sended to your Email Id',
     showMessageAs: 'toast',
     loader: false,
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 }

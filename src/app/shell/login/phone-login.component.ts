@@ -9,7 +9,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { looksLikeError } from '@app/services/server/response-meaning';
-import { get, getExternal, pathSegments } from '@app/services/server/request';
+import { get, getExternal, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
@@ -167,7 +167,7 @@ export class PhoneLoginComponent {
    * account is the phone number it was created with; the server finds it by a newer number too.
    */
   private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
-    const request = get(`/login/checkcompany${pathSegments(phoneNumber)}`);
+    const request = get(`/login/checkcompany${toPathSegments(phoneNumber)}`);
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
 
@@ -178,7 +178,7 @@ export class PhoneLoginComponent {
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
     const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (loginResult.failed) return noResponseText;
+    if (loginResult.hasNoResponse) return noResponseText;
     if (loginResult.accepted) {
       this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;

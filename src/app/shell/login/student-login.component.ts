@@ -112,7 +112,7 @@ export class StudentLoginComponent {
     const schools = await this.progress.track(this.server.loadList<ParentSession>(request));
     const school = schools?.[0];
     if (!school?.companyId) return this.errorMessage.set(noResponseText);
-    this.fleetSession.leave();
+    this.fleetSession.tearDown();
     this.session.begin(buildStoredSession(phoneNumber, school));
     void this.pushRegistration.pushNotificationConfig();
     await this.router.navigateByUrl('/student-dashboard', { replaceUrl: true });

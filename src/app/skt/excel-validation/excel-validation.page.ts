@@ -30,7 +30,7 @@ export class ExcelValidationPage {
         City: 'optional',
       },
       includeOtherColumns: true,
-      texts: {
+      messages: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "check your excell file,don't enter blank spaces",
       },

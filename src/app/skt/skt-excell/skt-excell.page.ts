@@ -87,22 +87,22 @@ export class SktExcellPage {
     {
       notFirstSheetMessage: 'Please Insert Valid Excel File (.xlsx)',
       columns: {
-        StudentName: { column: 'Student Name', kind: 'typed' },
-        RollNo: { column: 'Roll No', kind: 'typed' },
-        ParentName: { column: 'Parent Name', kind: 'typed' },
-        ParentMobileNumber: { column: 'Parent Mobile Number', kind: 'typed' },
-        ParentEmail: { column: 'Parent Email', kind: 'typed' },
-        Sex: 'typed',
-        ClassId: 'typed',
-        SecId: 'typed',
-        TagId: 'typed',
+        StudentName: { column: 'Student Name', kind: 'untrimmed' },
+        RollNo: { column: 'Roll No', kind: 'untrimmed' },
+        ParentName: { column: 'Parent Name', kind: 'untrimmed' },
+        ParentMobileNumber: { column: 'Parent Mobile Number', kind: 'untrimmed' },
+        ParentEmail: { column: 'Parent Email', kind: 'untrimmed' },
+        Sex: 'untrimmed',
+        ClassId: 'untrimmed',
+        SecId: 'untrimmed',
+        TagId: 'untrimmed',
       },
       formats: { ParentMobileNumber: 'phone', TagId: 'code' },
       findRecordError: ({ RollNo }, rowNumber) => {
         const isNumber = !Number.isNaN(Number(RollNo));
         return isNumber ? false : `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
       },
-      texts: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
+      messages: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
     students => this.uploadStudents(students),
   );
@@ -121,7 +121,7 @@ export class SktExcellPage {
     const pickUpRoute = this.pickUp();
     const dropRoute = this.drop();
     if (assignsRoutes && !(pickUpRoute && dropRoute)) {
-      await this.dialogs.showConfirm('Please Selct the Pick Up and Drop Route');
+      await this.dialogs.showAlert('Please Selct the Pick Up and Drop Route');
       return keepFile;
     }
 

@@ -97,6 +97,6 @@ export class ExecutiveSummaryComponent {
   protected exportData(format: 'print' | 'excel') {
     const title = 'Executive summary report';
     const file = format === 'print' ? printout(title) : excelFile(title, summaryColumns);
-    void this.exporter.save<SummaryRow>(this.grid().displayedRows(), summaryColumns, file, this.emptyCells);
+    void this.exporter.export<SummaryRow>(this.grid().displayedRows(), summaryColumns, file, this.emptyCells);
   }
 }

@@ -113,7 +113,7 @@ export class ReportResultComponent {
   /** Component of the report's own view. */
   protected readonly view = serverResource(() => {
     const { loadView } = this.report();
-    return loadView && this.chunkLoader.load(loadView);
+    return loadView && this.chunkLoader.loadChunk(loadView);
   }, null);
 
   private readonly pdfRows = computed(() => {
@@ -133,6 +133,6 @@ export class ReportResultComponent {
 
   protected createPdf() {
     const { name, columns = this.data().columns } = this.report().pdf!;
-    void this.exporter.save(this.pdfRows(), columns, pdfFile(name, columns));
+    void this.exporter.export(this.pdfRows(), columns, pdfFile(name, columns));
   }
 }

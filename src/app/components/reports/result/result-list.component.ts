@@ -11,7 +11,7 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { CardListComponent, CardOptions } from '@app/blocks/card/card-list.component';
-import { rowHeaderColumn } from '@app/blocks/data-grid/column';
+import { findRowHeaderColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { phoneLayout } from '@app/services/phone/device';
@@ -109,7 +109,7 @@ export class ResultListComponent {
   });
 
   protected readonly cardOptions = computed((): CardOptions<object> => ({
-    headingField: rowHeaderColumn(this.data().columns)!.field,
+    headingField: findRowHeaderColumn(this.data().columns)!.field,
     onClick: this.hasLocations() ? row => this.selectedRow.set(row) : undefined,
     current: this.selectedRow(),
   }));

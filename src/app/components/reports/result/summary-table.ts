@@ -26,13 +26,13 @@ const getIconPath = (name: string) => `assets/executive_summary_icon/${name}.svg
 
 const buildVehicleParts = ({ plateNo, operatorName, groupName }: ExecutiveSummary): CellPart[] => [
   // Some servers send plate numbers as numbers.
-  { text: String(plateNo ?? '').toUpperCase(), picture: getIconPath('vehicle'), whole: true },
+  { text: String(plateNo ?? '').toUpperCase(), picture: getIconPath('vehicle'), isFullWidth: true },
   { text: operatorName, picture: getIconPath('operator') },
   { text: groupName, picture: getIconPath('group') },
 ];
 
 const buildAlertParts = ({ alertCount }: SummaryRow) =>
-  Object.entries(alertCount ?? {}).map(([text, count]): CellPart => ({ text, count }));
+  Object.entries(alertCount ?? {}).map(([text, badge]): CellPart => ({ text, badge }));
 
 const columns: FieldColumn<SummaryRow>[] = [
   { field: 'plateOperGroup', title: 'Plate No. | Operator | Group', width: 290, parts: buildVehicleParts },

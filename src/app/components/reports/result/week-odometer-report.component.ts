@@ -25,8 +25,10 @@ export class WeekOdometerReportComponent {
     const distances = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
     const longestDistance = Math.max(...distances);
     // Kilometres between two grid lines. Below 5 km, this is 0, and the chart chooses the lines.
-    const step = Math.round(longestDistance / gridLineCount);
-    const axis: Partial<Chart> = step ? { step, range: [0, step * Math.ceil(longestDistance / step)] } : {};
+    const axisStep = Math.round(longestDistance / gridLineCount);
+    const axis: Partial<Chart> = axisStep
+      ? { axisStep, valueRange: [0, axisStep * Math.ceil(longestDistance / axisStep)] }
+      : {};
     return {
       kind: 'columns',
       categories: this.rows().map(({ date }) => getDayOfMonth(date)),

@@ -27,7 +27,7 @@ import { post } from '@app/services/server/request';
 export class ForgotpassdealerComponent {
   protected readonly accountForm = recordForm({
     defaults: () => ({ compName: '', emailId: '', mobileNo: '' }),
-    optional: ['mobileNo'],
+    optionalFields: ['mobileNo'],
     request: ({ compName, emailId, mobileNo }) => {
       const userId = compName.trim();
       return post('/login/company/branch/dealer/forgetpassword', {
@@ -39,6 +39,6 @@ export class ForgotpassdealerComponent {
     },
     successResponse: 'Your Login Details are Sended to your Email Id',
     showMessageAs: 'toast',
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 }

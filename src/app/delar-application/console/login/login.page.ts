@@ -12,7 +12,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { DealerLogin } from '@app/services/session/login-response';
-import { hasFallenBack } from '@app/services/session/guards';
+import { wasRedirectedByGuard } from '@app/services/session/guards';
 import { Session } from '@app/services/session/session';
 import { post } from '@app/services/server/request';
 import { Reply, Server } from '@app/services/server/server';
@@ -53,7 +53,7 @@ export class LoginPage {
   private readonly rememberedUserName = this.session.getRemembered('dealerrememberme')?.dealercomp;
   /** Whether the session has ended because the user reloaded the page. After a log-out the storage would be empty. */
   protected readonly isReloaded =
-    hasFallenBack() && !!this.rememberedUserName && !!this.session.getText('companySuffix');
+    wasRedirectedByGuard() && !!this.rememberedUserName && !!this.session.getText('companySuffix');
 
   private readonly entries = signal({ userName: this.rememberedUserName ?? '', password: '' });
 

@@ -1,5 +1,5 @@
 /** A device that was installed in a customer's vehicle, with the keys of the server's report. */
-export interface Installation {
+export interface InstalledDevice {
   CompanyId: string;
   CompanyName: string;
   InitialTrans: string;
@@ -16,7 +16,7 @@ export interface Installation {
   ExpiredDate: string;
 }
 
-export const installationTitles: Record<keyof Installation, string> = {
+export const installationTitles: Record<keyof InstalledDevice, string> = {
   CompanyId: 'Company Id',
   CompanyName: 'Company Name',
   InitialTrans: 'Initial Transmission',

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
-import { Installation, installationTitles } from './installation';
+import { InstalledDevice, installationTitles } from './installation';
 
 /** Shows the installed devices as cards. */
 @Component({
@@ -10,9 +10,9 @@ import { Installation, installationTitles } from './installation';
   template: `<app-report-cards [report]="reportData()" [presentation]="presentation" />`,
 })
 export class SalesCardComponent {
-  readonly reportData = input.required<readonly Installation[]>();
+  readonly reportData = input.required<readonly InstalledDevice[]>();
 
-  protected readonly presentation: ReportPresentation<Installation> = {
+  protected readonly presentation: ReportPresentation<InstalledDevice> = {
     getHeading: ({ PlateNo, Vin }) => PlateNo || Vin,
     getDetails: installation => [
       { label: 'Company', text: installation.CompanyName },

@@ -4,7 +4,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Period, ReportSearchComponent } from '../report-search.component';
-import { Installation } from './installation';
+import { InstalledDevice } from './installation';
 import { SalesCardComponent } from './sales-card.component';
 
 /** Shows the devices that were installed in customers' vehicles in a range of dates. */
@@ -27,10 +27,10 @@ export class SalesReportPage {
 
   protected readonly buildRequest = (period: Period) =>
     post('/device/installationreport', { ...period, suffix: this.suffix });
-  protected readonly report = signal<readonly Installation[] | undefined>(undefined);
+  protected readonly report = signal<readonly InstalledDevice[] | undefined>(undefined);
 
   /** Shows a new report. If it is empty, the previous one stays. */
-  protected showReport(report: readonly Installation[]) {
+  protected showReport(report: readonly InstalledDevice[]) {
     if (report.length) this.report.set(report);
   }
 }

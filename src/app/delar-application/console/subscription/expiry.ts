@@ -1,5 +1,5 @@
 /** A device whose subscription ends in the requested period, with the keys of the server's report. */
-export interface Expiry {
+export interface ExpiringDevice {
   companyId: string;
   vin: string;
   plateNo: string;
@@ -15,7 +15,7 @@ export interface Expiry {
   warrantyExpiryDate: string;
 }
 
-export const expiryTitles: Record<keyof Expiry, string> = {
+export const expiryTitles: Record<keyof ExpiringDevice, string> = {
   companyId: 'Company ID',
   vin: 'Vin',
   plateNo: 'Plate No',

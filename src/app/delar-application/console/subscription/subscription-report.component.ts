@@ -2,7 +2,7 @@ import { Component, inject, input, linkedSignal, untracked } from '@angular/core
 import { Session } from '@app/services/session/session';
 import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
-import { Expiry, expiryTitles } from './expiry';
+import { ExpiringDevice, expiryTitles } from './expiry';
 
 /** Shows the result of the last subscription search, which is stored in the session. */
 @Component({
@@ -14,13 +14,13 @@ export class SubscriptionReportComponent {
   private readonly session = inject(Session);
 
   /** Search result of the page. Its value isn't used: a change only causes the stored result to be read again. */
-  readonly reportData = input<readonly Expiry[]>();
+  readonly reportData = input<readonly ExpiringDevice[]>();
   protected readonly expiries = linkedSignal({
     source: this.reportData,
     computation: () => untracked(() => this.readStoredResult()),
   });
 
-  protected readonly presentation: ReportPresentation<Expiry> = {
+  protected readonly presentation: ReportPresentation<ExpiringDevice> = {
     getHeading: ({ plateNo, vin }) => plateNo || vin,
     getDetails: device => [
       { label: 'Expires', text: device.warrantyExpiryDate, isOverdue: isPast(device.warrantyExpiryDate) },
@@ -38,6 +38,6 @@ export class SubscriptionReportComponent {
 
   private readStoredResult() {
     const storedResult = this.session.getData('SubscriptionDatas');
-    return Array.isArray(storedResult) ? (storedResult as Expiry[]) : [];
+    return Array.isArray(storedResult) ? (storedResult as ExpiringDevice[]) : [];
   }
 }

@@ -2,13 +2,13 @@ import { Component, inject, signal } from '@angular/core';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { addDays, isoDate } from '@app/services/dates';
+import { addDays, toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
 import { Period, ReportSearchComponent } from '../report-search.component';
-import { Expiry } from './expiry';
+import { ExpiringDevice } from './expiry';
 import { SubscriptionReportComponent } from './subscription-report.component';
 
 /** Shows the customers' devices whose subscription ends in a range of dates. */
@@ -49,7 +49,7 @@ export class SubscriptionPage {
   private readonly suffix = inject(DealerSession).dealer.companySuffix;
 
   protected readonly subscriptionDays = [45, 30, 15];
-  protected readonly shownResult = signal<readonly Expiry[] | undefined>(undefined);
+  protected readonly shownResult = signal<readonly ExpiringDevice[] | undefined>(undefined);
 
   protected readonly buildRequest = ({ fromDate, toDate }: Period) =>
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
@@ -57,13 +57,13 @@ export class SubscriptionPage {
   /**
    * Stores a search result for the page "Subscription list". If it is empty, this page still shows the previous one.
    */
-  protected storeResult(expiries: readonly Expiry[]) {
+  protected storeResult(expiries: readonly ExpiringDevice[]) {
     this.session.write('SubscriptionDatas', expiries);
     if (expiries.length) this.shownResult.set(expiries);
   }
 
   /** Sets the period to the given number of days from today. If a result is shown, it is reloaded. */
-  protected selectDayCount(dayCount: number, search: ReportSearchComponent<Expiry>) {
+  protected selectDayCount(dayCount: number, search: ReportSearchComponent<ExpiringDevice>) {
     search.period.set(buildPeriodFromToday(dayCount));
     if (this.shownResult()) void search.load();
   }
@@ -76,6 +76,6 @@ export class SubscriptionPage {
 }
 
 const buildPeriodFromToday = (dayCount: number): Period => ({
-  fromDate: isoDate(),
-  toDate: isoDate(addDays(new Date(), dayCount)),
+  fromDate: toIsoDate(),
+  toDate: toIsoDate(addDays(new Date(), dayCount)),
 });

@@ -48,13 +48,13 @@ export class BackendServerCredentialPage {
       { field: 'userid', title: 'User ID' },
       { field: 'password', title: 'Password', text: () => '••••••' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: server => this.credentialForm.edit(server) },
+      { button: 'Edit', needsFreshRows: true, onClick: server => this.credentialForm.edit(server) },
     ],
   };
 
   protected readonly credentialForm = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     // The server may omit the stored password, and an empty one would replace it.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {

@@ -7,7 +7,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
 import { serverResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -53,10 +53,10 @@ export class BoxDealerChangePage {
     const { serialno, dealer } = this.entries();
     const message = `Are you sure you want to give box ${serialno} to ${dealer}?`;
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
-    const request = post(provisionalPaths.boxDealerChange, { serialno, dealer, changedby: this.userId });
+    const request = post(serverPaths.boxDealerChange, { serialno, dealer, changedby: this.userId });
     const isChanged = await this.serverActions.submit(request, {
       successResponse: anySuccess('Box Dealer Changed Successfully'),
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (isChanged) this.dealerChangeForm().reset(emptyEntries);
   }

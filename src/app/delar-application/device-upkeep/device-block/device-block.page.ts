@@ -84,7 +84,7 @@ export class DeviceBlockPage {
       chooseLabel: 'List of devices',
       submitLabel: () => `${this.listAction()} list`,
       columns: { imei: 'required' },
-      texts: { wrongFile: 'please insert only excel file (.xlsx)' },
+      messages: { wrongFile: 'please insert only excel file (.xlsx)' },
     },
     async devices => {
       const isChanged = await this.changeDevices(this.listAction(), devices);
@@ -105,7 +105,7 @@ export class DeviceBlockPage {
     const query = { type: action.toLowerCase(), disabledby: this.userId };
     const isChanged = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
       successResponse: unchangedTexts('Successfully Disabled', 'Successfully Enabled'),
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
     if (isChanged) this.blockedDevices.reload();
     return isChanged;

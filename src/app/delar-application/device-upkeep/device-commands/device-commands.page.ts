@@ -8,7 +8,7 @@ import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, listResource, mapResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
-import { get, serverUrl, post, pathSegments } from '@app/services/server/request';
+import { get, serverUrl, post, toPathSegments } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { environment } from '@env/environment';
 import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
@@ -75,7 +75,7 @@ export class DeviceCommandsPage {
     const companyid = this.company()?.companyId;
     if (companyid === undefined) return undefined;
     const companyFilter = JSON.stringify({ companyid });
-    return get(`/api/vts/superadmin/company/assets${pathSegments(companyFilter)}`);
+    return get(`/api/vts/superadmin/company/assets${toPathSegments(companyFilter)}`);
   });
   // Reset the selection when the company changes, so that no command reaches the wrong vehicle.
   protected readonly vehicle = linkedSignal<ListedCompany | undefined, CommandedVehicle | undefined>({

@@ -3,7 +3,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
@@ -31,7 +31,7 @@ export class AddDeviceComponent {
   protected readonly dealers = serverResource(() => this.lists.loadEsimDealers(), []);
   protected readonly deviceForm = recordForm({
     defaults: () => ({ dealername: '', imeino: this.initialImei(), iccidno: '' }),
-    request: entries => post(provisionalPaths.deviceAddition, { ...entries, createdby: this.userId }),
+    request: entries => post(serverPaths.deviceAddition, { ...entries, createdby: this.userId }),
     successResponse: anySuccess('Device Added Successfully'),
     howToCheck: 'Please search for the IMEI to see whether it was added.',
   });

@@ -22,7 +22,7 @@ import { AddDeviceComponent } from './add-device.component';
 import { ReplaceComponent } from './replace.component';
 
 /** The ICCIDs and IMEIs of a device and its replacement. */
-export interface Exchange {
+export interface DeviceExchange {
   oldiccidno: string;
   oldimeino: string;
   newiccidno: string;
@@ -54,7 +54,7 @@ export class DeviceReplaceDetailsPage {
   private readonly popups = inject(Popups);
   private readonly sendDeviceReturn = createDeviceReturnAction();
 
-  protected readonly replacementUpload = createConfirmedUpload<Exchange>(
+  protected readonly replacementUpload = createConfirmedUpload<DeviceExchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
     exchanges => post('/esim/replacebulknewdevice', exchanges),
     howToCheckReplacement,
@@ -88,11 +88,11 @@ export class DeviceReplaceDetailsPage {
     columns: foundDeviceColumns,
     actions: [
       this.addDeviceAction,
-      { label: 'Replace', primary: true, requiresUnchangedRows: true, onRow: device => this.replaceDevice(device) },
+      { label: 'Replace', primary: true, cancelIfRowsChanged: true, onRow: device => this.replaceDevice(device) },
       {
         label: 'Remove',
         isDestructive: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         confirmation: removalQuestion,
         onRow: device => this.returnDevice(device),
       },

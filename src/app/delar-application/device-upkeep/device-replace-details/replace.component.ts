@@ -3,7 +3,7 @@ import { readonly } from '@angular/forms/signals';
 import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FoundDevice, howToCheckReplacement } from '../found-devices';
@@ -38,7 +38,7 @@ export class ReplaceComponent {
       readonly(oldimeino, () => !!this.replacedDevice().imeino);
       readonly(oldiccidno, () => !!this.replacedDevice().iccidno1);
     },
-    request: entries => post(provisionalPaths.deviceReplacement, { ...entries, replacedby: this.userId }),
+    request: entries => post(serverPaths.deviceReplacement, { ...entries, replacedby: this.userId }),
     successResponse: anySuccess('Device Replaced Successfully'),
     howToCheck: howToCheckReplacement,
   });

@@ -50,7 +50,7 @@ export class DeviceReturnDetailsPage {
       {
         label: 'Remove',
         isDestructive: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         confirmation: removalQuestion,
         when: () => !!this.devices.value().length,
         onRow: device => this.returnDevice(device),

@@ -21,6 +21,6 @@ export class PasswordPopupComponent {
     afterRefusal: () => {
       this.passwordForm.clear();
     },
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 }

@@ -4,11 +4,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { onNewDay } from '@app/services/today';
 
-const createDefaultEntries = () => ({ companyid: '', plateno: '', startdate: isoDate() });
+const createDefaultEntries = () => ({ companyid: '', plateno: '', startdate: toIsoDate() });
 
 /** Makes the server add missing days to a vehicle's summary report. */
 @Component({
@@ -56,7 +56,7 @@ export class MissingSummaryReportPage {
     const isUpdated = await this.serverActions.submit(request, {
       successResponse: 'Record Updated Successfully',
       loader: false,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (isUpdated) this.missingDaysForm().reset(createDefaultEntries());
   }

@@ -5,7 +5,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
 import { emptyReading } from '@app/components/fleet-form/vehicle-form-value';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 import { missingPair } from '../../shared/missing-pair';
@@ -25,7 +25,7 @@ export class OdoMeterChangeDetailsPage {
 
   protected readonly odometers = searchResource<OdometerDetail, 'companyid'>({
     fields: { companyid: { label: 'Company id', kind: 'id', required: true } },
-    request: ({ companyid }) => get(provisionalPaths.odometerDetails, { companyid }),
+    request: ({ companyid }) => get(serverPaths.odometerDetails, { companyid }),
   });
 
   protected readonly table: Table<OdometerDetail> = {
@@ -41,7 +41,9 @@ export class OdoMeterChangeDetailsPage {
       { field: 'changeddate', title: 'Changed Date', kind: 'date' },
       { field: 'changedby', title: 'Changed by' },
     ],
-    actions: [{ label: 'Edit', icon: 'create-outline', edits: true, onRow: odometer => this.correctReading(odometer) }],
+    actions: [
+      { label: 'Edit', icon: 'create-outline', needsFreshRows: true, onRow: odometer => this.correctReading(odometer) },
+    ],
   };
 
   private async correctReading(odometer: OdometerDetail) {

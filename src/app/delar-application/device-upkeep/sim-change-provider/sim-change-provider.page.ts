@@ -26,12 +26,12 @@ export class SimChangeProviderPage {
   protected readonly upload = sheetUpload<SimChange>(
     {
       columns: { iccidno1: 'required', iccidno2: 'required', sim2: 'required', provider2: 'required' },
-      texts: { wrongFile: 'please insert only excel file (.xlsx)' },
+      messages: { wrongFile: 'please insert only excel file (.xlsx)' },
     },
     simChanges =>
       this.serverActions.submit(post('/esim/SimProviderChange', simChanges, { createdby: this.userId }), {
         successResponse: 'Sim Changed Successfully',
-        safeToRepeat: true,
+        hasNoSideEffects: true,
       }),
   );
 }

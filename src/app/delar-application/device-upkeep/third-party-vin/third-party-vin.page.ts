@@ -1,6 +1,6 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -89,7 +89,7 @@ export class ThirdPartyVinPage {
       return forwarding ? [forwarding] : undefined;
     },
     // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
   /** The URL in the field. If the list reloads, the user's entry stays, unless the stored URL has changed. */
@@ -146,7 +146,7 @@ export class ThirdPartyVinPage {
     const isDeleted = await this.serverActions.submit(post('/global/DeleteThirdpartyVins', forwardings), {
       successResponse: { 'third party vins removed successfully': 'Third Party Vins Removed Successfully' },
       refusalMessages: 'Please Contact Support Team',
-      ...removalDefaults,
+      ...removalOptions,
     });
     if (!isDeleted) return;
     this.imeino.set('');

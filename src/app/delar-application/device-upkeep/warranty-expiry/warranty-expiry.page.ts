@@ -116,7 +116,7 @@ export class WarrantyExpiryPage {
 
     const { accepted, value: storedRecord } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, safeToRepeat: true },
+      { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, hasNoSideEffects: true },
     );
     if (!accepted) return;
 
@@ -140,7 +140,7 @@ export class WarrantyExpiryPage {
       successResponse: 'Sim Detail Updated Successfully',
       refusalMessages: 'Please Contact Support Team',
       howToCheck: 'Please search for the IMEI again to see whether it was saved.',
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
     if (isSaved) this.clearForms();
   }
@@ -159,7 +159,7 @@ export class WarrantyExpiryPage {
   }
 
   private showIncompleteImeiHint() {
-    void this.dialogs.showConfirm('Enter the 15 Digit Imei Number', 'hint');
+    void this.dialogs.showAlert('Enter the 15 Digit Imei Number', 'hint');
   }
 
   private clearForms() {

@@ -3,7 +3,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxSearchKey, createRequestedBoxSearchFields } from '../../shared/supply/box-fields';
@@ -44,12 +44,12 @@ export class CaReportPage {
       imeino: { label: 'IMEI', kind: 'number' },
     },
     request: entries =>
-      get(provisionalPaths.activationReport, {
+      get(serverPaths.activationReport, {
         companyid: this.dealer.companyId,
         dealer: this.dealer.userId,
         ...entries,
       }),
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
 
   protected readonly table: Table<ReportedDevice> = {

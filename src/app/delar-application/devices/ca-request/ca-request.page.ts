@@ -61,7 +61,7 @@ export class CARequestPage {
         srstatus: parameterWithoutValue,
       }),
     nothingFoundMessage: 'SR status not available',
-    clearRowsOn: 'match',
+    clearRowsOn: 'resultsFound',
   });
 
   protected readonly table: Table<ProviderRequest> = {

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { ServerActions, removalDefaults, reloadWhenStale } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions, reloadWhenStale } from '@app/blocks/server-actions';
 import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -108,7 +108,7 @@ export class CheckImeiPage {
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
     parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),
     isSuccess: response => !!parseSearchResults(response, ''),
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
     showMessageAs: 'toast',
     clearFieldsAfter: 'all',
   });
@@ -187,7 +187,7 @@ export class CheckImeiPage {
   private confirmWithPassword(question: Question) {
     return this.questions.ask({
       ...question,
-      ok: 'ok',
+      okLabel: 'ok',
       isDestructive: true,
       password: {
         placeholder: 'Enter dealer password',
@@ -212,7 +212,7 @@ export class CheckImeiPage {
     const isDeleted = await this.serverActions.submit(remove('/global/delete/company', { companyId }), {
       successResponse: { deleted: 'Deleted Successfully' },
       refusalMessages: 'Contact support team',
-      ...removalDefaults,
+      ...removalOptions,
       reloadIfRefused: true,
       showMessageAs: 'toast',
     });

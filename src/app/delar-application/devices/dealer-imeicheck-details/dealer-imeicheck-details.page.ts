@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-export interface HeldDevice {
+export interface DealerDevice {
   imeiNo: string;
   simcardNo: string;
   deviceManufacturer: string;
@@ -28,14 +28,14 @@ export interface HeldDevice {
 export class DealerImeicheckDetailsPage {
   private readonly lists = inject(DealerLists);
 
-  protected readonly devices = searchResource<HeldDevice, 'dealername'>({
+  protected readonly devices = searchResource<DealerDevice, 'dealername'>({
     fields: { dealername: { label: 'Dealer', choices: () => this.lists.loadEsimDealers(), required: true } },
     request: ({ dealername }) => get('/global/getimeinolist', { dealername }),
     nothingFoundMessage: 'No record found',
     searchOnChange: true,
   });
 
-  protected readonly table: Table<HeldDevice> = {
+  protected readonly table: Table<DealerDevice> = {
     rows: this.devices,
     prompt: 'Choose a dealer to see their devices.',
     columns: [

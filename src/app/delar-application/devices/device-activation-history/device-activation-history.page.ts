@@ -5,7 +5,7 @@ import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { Popups } from '@app/blocks/popup/popups';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -41,7 +41,7 @@ export class DeviceActivationHistoryPage {
 
   protected readonly records = searchResource<ActivationRecord, 'imeino'>({
     fields: { imeino: { label: 'IMEI', kind: 'number', required: true } },
-    request: ({ imeino }) => get(provisionalPaths.activationHistory, { imeino, dealer: this.userId }),
+    request: ({ imeino }) => get(serverPaths.activationHistory, { imeino, dealer: this.userId }),
   });
 
   protected readonly table: Table<ActivationRecord> = {

@@ -5,11 +5,11 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-export interface LastData {
+export interface DeviceLastReport {
   imeino: string;
   plateno: string;
   devicemodel: string;
@@ -33,14 +33,14 @@ export class DeviceDataLastReceivedPage {
   private readonly lists = inject(DealerLists);
   private readonly router = inject(Router);
 
-  protected readonly devices = searchResource<LastData, 'companyid'>({
+  protected readonly devices = searchResource<DeviceLastReport, 'companyid'>({
     fields: { companyid: { label: 'Company', choices: () => this.lists.loadCompanyIds(), required: true } },
-    request: ({ companyid }) => get(provisionalPaths.lastReceived, { companyid }),
+    request: ({ companyid }) => get(serverPaths.lastReceived, { companyid }),
     searchOnChange: true,
     keepInUrl: true,
   });
 
-  protected readonly table: Table<LastData> = {
+  protected readonly table: Table<DeviceLastReport> = {
     rows: this.devices,
     prompt: 'Choose a company to see when its devices last sent data.',
     emptyMessage: 'This company has no devices',

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage } from '../../shared/cards/card-stages';
@@ -26,7 +26,7 @@ export class BulkrequestdateUpdateComponent {
   private readonly stage = this.selected;
 
   protected readonly requestDateForm = recordForm({
-    defaults: () => ({ requestid: '', requestdate: isoDate() }),
+    defaults: () => ({ requestid: '', requestdate: toIsoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
       // Unlike the request for one device, this one names the company instead of the user.
@@ -44,6 +44,6 @@ export class BulkrequestdateUpdateComponent {
       });
     },
     successResponse: requestDateSuccessTexts,
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 }

@@ -17,5 +17,5 @@ it.each([
   [{ ...card, sim2: '', provider2: '' }, []],
 ])('before the status of %o changes, the user reads %o', (card, refusalOrButtons) => {
   const { refusal, questions } = validateStatusChange(card as StagedDevice);
-  expect(refusal ?? questions!.map(({ ok }) => ok)).toEqual(refusalOrButtons);
+  expect(refusal ?? questions!.map(({ okLabel }) => okLabel)).toEqual(refusalOrButtons);
 });

@@ -2,7 +2,11 @@ import { Question } from '@app/blocks/questions';
 import { StagedDevice } from '../../shared/cards/card-stages';
 import { validateSimNumbers } from '../../shared/cards/esim-device';
 
-const confirmStatusUpdate: Question = { header: 'Update ', message: 'Do you want to update IMEI Status?', ok: 'yes' };
+const confirmStatusUpdate: Question = {
+  header: 'Update ',
+  message: 'Do you want to update IMEI Status?',
+  okLabel: 'yes',
+};
 
 /**
  * Returns why the status of a card can't be changed, or the questions that the user must confirm before changing it.

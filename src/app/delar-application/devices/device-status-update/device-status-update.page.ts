@@ -24,13 +24,13 @@ import { RequestdateUpdateComponent } from './requestdate-update.component';
 
 const replacementsTab = 'Replacements';
 
-const removalQuestion: Question = { header: 'Update ', message: 'Do you want to Remove this IMEI?', ok: 'yes' };
+const removalQuestion: Question = { header: 'Update ', message: 'Do you want to Remove this IMEI?', okLabel: 'yes' };
 
 const technoJacksQuestion: Question = {
   header: 'Confirm Message',
   message: 'Are you sure you want to update?',
-  ok: 'Yes',
-  cancel: 'No',
+  okLabel: 'Yes',
+  cancelLabel: 'No',
 };
 
 /** Shows a device's card at its activation and at each renewal, and lets the user correct its data. */
@@ -72,7 +72,7 @@ export class DeviceStatusUpdatePage {
       this.stage() === activationStage
         ? get('/esim/getDealerCARequest', { imeino })
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
   private readonly replacements = listResource<Replacement>(() =>
     this.stage() ? undefined : get('/esim/getReplacementDevice'),
@@ -113,7 +113,7 @@ export class DeviceStatusUpdatePage {
       {
         ...this.createDeviceAction('Update status', device => this.updateStatus(device)),
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
       },
       this.createDeviceAction('Comments', (device, stage) =>
         this.popups.open(CommentComponent, { value: device, nexttab: stage }),
@@ -171,13 +171,13 @@ export class DeviceStatusUpdatePage {
       this.current.set(undefined);
       if (successText) this.devices.reload();
     };
-    return { label, edits: true, when: () => !!this.devices.value().length, orFirstRow: true, onRow };
+    return { label, needsFreshRows: true, when: () => !!this.devices.value().length, orFirstRow: true, onRow };
   }
 
   private async updateStatus(device: StagedDevice) {
     const { refusal, questions = [] } = validateStatusChange(device);
     if (refusal) {
-      void this.dialogs.showConfirm(refusal, 'refusal');
+      void this.dialogs.showAlert(refusal, 'refusal');
       return undefined;
     }
     for (const question of questions) {
@@ -197,7 +197,7 @@ export class DeviceStatusUpdatePage {
     const request = get('/esim/technocarddetailsupdate', { imei: this.devices.entries.imeino });
     const isUpdated = await this.serverActions.submit(request, {
       successResponse: 'Updated Successfully',
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
     if (isUpdated) this.devices.clear();
   }

@@ -4,7 +4,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { notBefore } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
@@ -45,7 +45,7 @@ export class PasswordComponent {
       const stage = this.stage();
       const isActivation = stage === activationStage;
       const renewalno = isActivation ? '' : String(stage);
-      return post(provisionalPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
+      return post(serverPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
     },
     successResponse: anySuccess('Card End Date Saved Successfully'),
   });

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { removalDefaults } from '@app/blocks/server-actions';
+import { removalOptions } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -50,6 +50,6 @@ export class RemoveImeiComponent {
       'Renewal Request IMEI Deleted Successfully': 'Renewal Request IMEI Removed Successfully',
     },
     afterRefusal: () => this.popup.close(),
-    ...removalDefaults,
+    ...removalOptions,
   });
 }

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
@@ -32,7 +32,7 @@ export class RequestdateUpdateComponent {
   private readonly stage = this.selected;
 
   protected readonly requestDateForm = recordForm({
-    defaults: () => ({ requestdate: isoDate() }),
+    defaults: () => ({ requestdate: toIsoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestdate }) => {
       const { imei } = this.device();
@@ -43,6 +43,6 @@ export class RequestdateUpdateComponent {
       return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },
     successResponse: requestDateSuccessTexts,
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 }

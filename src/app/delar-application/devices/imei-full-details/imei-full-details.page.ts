@@ -8,11 +8,11 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { genericTable } from '@app/blocks/list-page/table';
 import { textOrEmpty } from '@app/services/missing-values';
 import { serverResource, listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { CardRequest } from '../../shared/cards/status-history.component';
+import { CardHistoryEntry } from '../../shared/cards/status-history.component';
 import {
   simOrderColumns,
   SimOrder,
@@ -107,7 +107,7 @@ export class ImeiFullDetailsPage {
       isRecordList([response]) ? [{ ...(response as ImeiDetails), imeiNo }] : undefined,
     isSuccess: response =>
       isRecordList([response]) && (response as { message?: string }).message !== 'No Record Found.',
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
     keepInUrl: true,
   });
   protected readonly device = computed((): ImeiDetails | undefined => this.search.value()[0]);
@@ -121,11 +121,11 @@ export class ImeiFullDetailsPage {
   /** Returns `undefined` while the tab is closed, so that its table loads only when it opens. */
   private readonly getDeviceIfTabIsOpen = (tab: Tab) => (this.tab() === tab ? this.device() : undefined);
   private readonly tables = {
-    'Device Status History': genericTable<CardRequest>({
+    'Device Status History': genericTable<CardHistoryEntry>({
       prompt: searchPrompt,
-      rows: listResource<CardRequest>(() => {
+      rows: listResource<CardHistoryEntry>(() => {
         const device = this.getDeviceIfTabIsOpen('Device Status History');
-        return device ? get(provisionalPaths.statusHistory, { imeino: device.imeiNo }) : undefined;
+        return device ? get(serverPaths.statusHistory, { imeino: device.imeiNo }) : undefined;
       }),
       columns: [
         { field: 'requestid', title: 'Request No' },

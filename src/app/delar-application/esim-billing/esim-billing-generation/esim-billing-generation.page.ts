@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -63,13 +63,13 @@ export class EsimBillingGenerationPage {
         choices: ({ provider }) =>
           this.server.loadChoicesByKey(get('/esim/getProviderAccountNo', { provider }), 'accountno'),
       },
-      fromdate: { label: 'From', kind: 'day', required: true, defaultValue: isoDate },
-      todate: { label: 'To', kind: 'day', required: true, defaultValue: isoDate },
+      fromdate: { label: 'From', kind: 'day', required: true, defaultValue: toIsoDate },
+      todate: { label: 'To', kind: 'day', required: true, defaultValue: toIsoDate },
     },
     validate: ({ planname, accountno }) =>
       planname && accountno ? undefined : 'Bills need a provider with a billing plan and an account number.',
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
   protected readonly totalAmount = serverResource(() => {
     const searchEntries = this.bills.sentEntries();

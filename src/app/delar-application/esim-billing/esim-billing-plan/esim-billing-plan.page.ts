@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -50,7 +50,7 @@ export class EsimBillingPlanPage {
       { field: 'planname', title: 'Plan Name', rowHeader: true },
       { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: plan => this.planForm.edit(plan) },
+      { button: 'Edit', needsFreshRows: true, onClick: plan => this.planForm.edit(plan) },
       {
         button: 'Delete',
         isDestructive: true,
@@ -62,7 +62,7 @@ export class EsimBillingPlanPage {
 
   protected readonly planForm = recordForm({
     defaults: () => ({ provider: '', planname: '', planamount: '' }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     numberFields: ['planamount'],
     request: ({ planname, provider, planamount }, editedPlan?: BillingPlan) => {
       const planid = String(editedPlan?.planid ?? '');
@@ -73,7 +73,7 @@ export class EsimBillingPlanPage {
 
   private async deletePlan({ planid, provider, planname, planamount }: BillingPlan) {
     const request = post('/esim/DeleteEsimBillingPlan', [{ provider, planname, planamount }], { planid });
-    const expected = { successResponse: 'Esim Billing Plan Deleted Successfully', ...removalDefaults };
+    const expected = { successResponse: 'Esim Billing Plan Deleted Successfully', ...removalOptions };
     const isDeleted = await this.serverActions.submit(request, expected);
     if (isDeleted && this.planForm.editedRecord()?.planid === planid) this.planForm.clear();
     this.plans.reload();

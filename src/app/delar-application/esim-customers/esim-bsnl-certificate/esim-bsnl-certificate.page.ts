@@ -44,13 +44,13 @@ export class EsimBsnlCertificatePage {
       {
         label: 'Certify selected',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         noRowMessage: differentDealersMessage,
         onTicked: devices => this.certifyDevices(devices),
       },
-      { label: 'Certify device', requiresUnchangedRows: true, onRow: device => this.certifyDevice(device) },
+      { label: 'Certify device', cancelIfRowsChanged: true, onRow: device => this.certifyDevice(device) },
     ],
-    exports: [{ kind: 'sheet', title: 'Device CA Status Update Details', whenEmpty: '' }],
+    exports: [{ kind: 'sheet', title: 'Device CA Status Update Details', emptyMessage: '' }],
   };
 
   private async certifyDevice(device: RequestedDevice) {

@@ -28,6 +28,6 @@ export class BulkstatusComponent {
         this.cards().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
     successResponse: { 'Esim CA Status Saved Successfully': '' },
-    retryWithoutAsking: true,
+    skipRetryConfirmation: true,
   });
 }

@@ -55,7 +55,7 @@ export class EsimCaReportPage {
       {
         label: 'Update status',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onRow: device => this.updateStatus(device),
       },
       this.createDeviceAction('Comments', device =>
@@ -70,7 +70,7 @@ export class EsimCaReportPage {
       ),
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Device CA Status Report', whenEmpty: '' }],
+    exports: [{ kind: 'sheet', title: 'Device CA Status Report', emptyMessage: '' }],
   };
 
   /** Creates an action that opens a popup for one device. */
@@ -78,7 +78,7 @@ export class EsimCaReportPage {
     label: string,
     openPopup: (device: RequestedDevice) => Promise<string | undefined>,
   ): Action<RequestedDevice> {
-    return { label, edits: true, onRow: device => void this.reloadIfSaved(openPopup(device)) };
+    return { label, needsFreshRows: true, onRow: device => void this.reloadIfSaved(openPopup(device)) };
   }
 
   /** Reloads the list if the popup returns the server's success text. A cancelled popup returns nothing. */
@@ -101,7 +101,7 @@ export class EsimCaReportPage {
       void this.dialogs.presentToast(successText, 'success');
       this.devices.reload();
     };
-    return { label, requiresUnchangedRows: true, onTicked: devices => openPopupAndReload(devices) };
+    return { label, cancelIfRowsChanged: true, onTicked: devices => openPopupAndReload(devices) };
   }
 
   private async updateStatuses(devices: readonly RequestedDevice[]) {
@@ -121,14 +121,14 @@ export class EsimCaReportPage {
     const isConfirmed = await this.questions.ask({
       header: activeCount === 1 ? '1 card is already active' : `${activeCount} cards are already active`,
       message: 'Continuing will replace the existing dates.',
-      ok: 'Continue',
+      okLabel: 'Continue',
     });
     return !!isConfirmed;
   }
 
   private async updateStatus(device: RequestedDevice) {
     if (device.cardactivationdate) {
-      void this.dialogs.showConfirm('Already Activated This IMEI No', 'refusal');
+      void this.dialogs.showAlert('Already Activated This IMEI No', 'refusal');
       return;
     }
     const isSaved = await this.popups.open(AddEsimCaStatusUpdateComponent, { value: device });

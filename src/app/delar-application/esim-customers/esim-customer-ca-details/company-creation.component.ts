@@ -94,7 +94,7 @@ export class CompanyCreationComponent {
   protected readonly companyForm = recordForm({
     waitFor: this.countryCodes,
     defaults: () => emptyCompany,
-    optional: ['country'],
+    optionalFields: ['country'],
     rules: ({ companyName, contactNo, country }) => {
       mustNotContainCommas(companyName, () => !usesPhoneLogin());
       requireTenDigits(contactNo);
@@ -107,7 +107,7 @@ export class CompanyCreationComponent {
 
   protected readonly vehicleForm = recordForm({
     defaults: () => ({ companyId: '', ...emptyVehicle }),
-    optional: ['engineno', 'chassisno'],
+    optionalFields: ['engineno', 'chassisno'],
     rules: ({ companyId }) => readonly(companyId, this.isCompanyLocked),
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
@@ -136,7 +136,7 @@ export class CompanyCreationComponent {
     const isStillSelected = this.vehicleForm.entries.companyId().value() === companyId;
     if (!isUnknownCompany || !isStillSelected) return;
     this.selectCompany('');
-    await this.dialogs.showConfirm('Company Does Not Exits', 'refusal');
+    await this.dialogs.showAlert('Company Does Not Exits', 'refusal');
   }
 
   /** Creates the company with its users, and then lets the user enter its vehicle. */
@@ -164,7 +164,7 @@ export class CompanyCreationComponent {
     this.isCompanyCreated.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');
-    await this.dialogs.showConfirm('Successfully Presisted', 'success');
+    await this.dialogs.showAlert('Successfully Presisted', 'success');
   }
 
   /** Assigns the vehicle to the new company. The user can't select another company afterwards. */

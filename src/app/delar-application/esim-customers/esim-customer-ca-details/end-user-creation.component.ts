@@ -41,7 +41,7 @@ export class EndUserCreationComponent {
   protected readonly categories = titleCaseAssetCategories;
   protected readonly vehicleForm = recordForm({
     defaults: () => ({ contactNo: '', address: '', ...emptyVehicle }),
-    optional: ['engineno', 'chassisno'],
+    optionalFields: ['engineno', 'chassisno'],
     rules: ({ contactNo }) => requireTenDigits(contactNo),
     validate: ({ contactNo }, isValid) => (isValid ? undefined : getCustomerFormError(contactNo)),
     showMessageAs: 'toast',

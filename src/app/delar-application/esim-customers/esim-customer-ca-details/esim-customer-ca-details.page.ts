@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
@@ -81,7 +81,7 @@ export class EsimCustomerCaDetailsPage {
   protected readonly currentDevice = signal<EsimDevice | undefined>(undefined);
 
   protected readonly devices = listResource<EsimDevice>(() => {
-    const path = this.view() === 'Replaced' ? provisionalPaths.replacedDevices : provisionalPaths.customerDevices;
+    const path = this.view() === 'Replaced' ? serverPaths.replacedDevices : serverPaths.customerDevices;
     return get(path, { companyid: this.dealer.companyId, dealer: this.dealer.userId });
   });
 
@@ -113,7 +113,7 @@ export class EsimCustomerCaDetailsPage {
       { label: 'Assign to a dealer', onTicked: devices => void this.reloadIfChanged(this.transferDevices(devices)) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Customer CA Details', whenEmpty: '' }],
+    exports: [{ kind: 'sheet', title: 'Customer CA Details', emptyMessage: '' }],
   };
 
   /** The view "Replaced" colours only replaced devices. All other colours belong to the list of all devices. */

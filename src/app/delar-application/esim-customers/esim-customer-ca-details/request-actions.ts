@@ -73,7 +73,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
     // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
     // the server's response and the popup.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
-      serverActions.submit(checkRequest, { successResponse: { Success: '' }, safeToRepeat: true }),
+      serverActions.submit(checkRequest, { successResponse: { Success: '' }, hasNoSideEffects: true }),
       progress.track(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || destroyRef.destroyed) return;
@@ -98,11 +98,11 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
   };
 
   return [
-    { label: 'Renewal', requiresUnchangedRows: true, onTicked: devices => requestRenewal(devices) },
-    { label: 'Topup', requiresUnchangedRows: true, onTicked: devices => requestTopup(devices) },
+    { label: 'Renewal', cancelIfRowsChanged: true, onTicked: devices => requestRenewal(devices) },
+    { label: 'Topup', cancelIfRowsChanged: true, onTicked: devices => requestTopup(devices) },
     {
       label: 'Extend 1 Year',
-      requiresUnchangedRows: true,
+      cancelIfRowsChanged: true,
       confirmation: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
       onTicked: devices => requestExtension(devices),
     },

@@ -59,11 +59,11 @@ export class EsimDealerDetailPage {
       {
         label: 'Request activation',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onTicked: devices => this.requestActivation(devices),
       },
     ],
-    exports: [{ kind: 'sheet', title: 'Commercial Activation Request', whenEmpty: '' }],
+    exports: [{ kind: 'sheet', title: 'Commercial Activation Request', emptyMessage: '' }],
   };
 
   /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */

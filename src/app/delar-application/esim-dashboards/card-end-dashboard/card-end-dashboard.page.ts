@@ -27,7 +27,7 @@ const { names: periodNames, findRange } = cardEndPeriods;
 const exportTitle = 'Renewal Analysis Dashboard';
 
 /** Number of cards whose term ends in a year, by provider. */
-export interface EndingYear {
+export interface YearlyCardEndCounts {
   year: string | number;
   technojacks: number;
   sensorise: number;
@@ -124,7 +124,7 @@ export class CardEndDashboardPage {
     query: this.cardQuery,
     selectedStage: this.selectedStage,
   });
-  protected readonly yearsTable: Table<EndingYear> = {
+  protected readonly yearsTable: Table<YearlyCardEndCounts> = {
     rows: listResource(() => get('/esim/getCurrentMonthCardEndCount', { ...this.cardQuery() })),
     emptyMessage: 'No cards',
     emptyCells: emptyFigureCells,
@@ -142,7 +142,7 @@ export class CardEndDashboardPage {
   private applyFilter() {
     const rangeError = findRangeError(toCardQuery(this.filter()));
     if (rangeError) {
-      void this.dialogs.showConfirm(rangeError);
+      void this.dialogs.showAlert(rangeError);
       return;
     }
     // Copy the filter: a new object reloads the data, even if the user has changed nothing.

@@ -83,7 +83,7 @@ export class EsimChangePasswordPage {
     const isChanged = await this.serverActions.submit(request, {
       successResponse: 'Password Change Successfully',
       howToCheck: 'Your password may already have been changed. Please try the new one when you next log in.',
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
     if (!isChanged) return;
     this.session.updatePassword(username, newpassword);

@@ -1,9 +1,9 @@
-import { ButtonColumn, Column, FieldColumn, fieldsIn } from '@app/blocks/data-grid/column';
+import { ButtonColumn, Column, FieldColumn, listFields } from '@app/blocks/data-grid/column';
 import { Table, genericTable } from '@app/blocks/list-page/table';
 import { manufacturer } from '@app/services/session/manufacturer';
 
 /** A device whose requested service is pending. Each list contains only some of the optional fields. */
-export interface WaitingDevice {
+export interface PendingDevice {
   imei: string;
   iccidno1: string;
   serviceprovider?: string;
@@ -25,7 +25,7 @@ export interface WaitingDevice {
 }
 
 /** The services that a dealer was invoiced for. */
-export interface InvoicedDealer {
+export interface DealerInvoiceSummary {
   dealername: string;
   renewal1: number;
   renewal2: number;
@@ -41,7 +41,7 @@ export interface InvoicedDealer {
  * What a dealer requested and was invoiced for, by month. The keys are the name of the month followed by "request" or
  * "invoice".
  */
-export interface DealerMonths {
+export interface DealerMonthlySummary {
   dealername: string;
   [requests: `${string}request`]: number;
   [invoices: `${string}invoice`]: number;
@@ -53,7 +53,7 @@ interface FixedList extends Table<object> {
   dealerQuery?: Record<string, string>;
 }
 
-const deviceColumns: Column<WaitingDevice>[] = [
+const deviceColumns: Column<PendingDevice>[] = [
   { field: 'imei', title: 'Imei No' },
   { field: 'iccidno1', title: 'ICCID No' },
   { field: 'serviceprovider', title: 'Service Provider' },
@@ -64,12 +64,12 @@ const deviceColumns: Column<WaitingDevice>[] = [
  * shows all comments on a device.
  */
 export const buildFixedLists = (
-  commentsButton: ButtonColumn<WaitingDevice>,
+  commentsButton: ButtonColumn<PendingDevice>,
 ): Record<number | string, FixedList | undefined> => ({
   1: {
     path: '/esim/getDealerCAStatusPending',
     dealerQuery: { companyid: manufacturer.companyId, invoiceno: '', serialno: '' },
-    ...genericTable<WaitingDevice>({
+    ...genericTable<PendingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
         { field: 'iccidno1', title: 'ICCID No' },
@@ -85,7 +85,7 @@ export const buildFixedLists = (
   2: {
     path: '/esim/getDealerRenewalPending',
     dealerQuery: { companyid: manufacturer.companyId },
-    ...genericTable<WaitingDevice>({
+    ...genericTable<PendingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
         { field: 'iccidno1', title: 'ICCID No' },
@@ -102,20 +102,20 @@ export const buildFixedLists = (
   3: {
     path: '/esim/getDealerExtendOneYearPending',
     dealerQuery: { companyid: manufacturer.companyId },
-    ...genericTable<WaitingDevice>({
+    ...genericTable<PendingDevice>({
       columns: [...deviceColumns, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
     }),
   },
   4: {
     path: '/esim/getDealerTopupPending',
     dealerQuery: { companyid: manufacturer.companyId },
-    ...genericTable<WaitingDevice>({
+    ...genericTable<PendingDevice>({
       columns: [...deviceColumns, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
     }),
   },
   5: {
     path: '/esim/getDealerInvoiceSummary',
-    ...genericTable<InvoicedDealer>({
+    ...genericTable<DealerInvoiceSummary>({
       columns: [
         { field: 'dealername', title: 'Dealer Name' },
         { field: 'renewal1', title: 'Renewal 1', kind: 'number' },
@@ -141,7 +141,7 @@ export const monthlySummaryPaths: Record<string, string | undefined> = {
 
 export interface MonthlySummary {
   month?: string[] | null;
-  data?: DealerMonths[];
+  data?: DealerMonthlySummary[];
 }
 
 /**
@@ -154,10 +154,10 @@ export function buildMonthlyColumns({
 }: {
   month?: string[] | null;
   data?: object[];
-}): Column<DealerMonths>[] {
-  const fields: string[] = fieldsIn(data);
+}): Column<DealerMonthlySummary>[] {
+  const fields: string[] = listFields(data);
   const buildColumnsOfMonth = (month: string) => {
-    const columnsByField: Record<string, FieldColumn<DealerMonths> | undefined> = {
+    const columnsByField: Record<string, FieldColumn<DealerMonthlySummary> | undefined> = {
       [`${month}request`]: { field: `${month}request`, title: 'Request', kind: 'number', group: month },
       [`${month}invoice`]: { field: `${month}invoice`, title: 'Invoice', kind: 'number', group: month },
     };

@@ -3,7 +3,7 @@ import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createStatusUpload } from '../../shared/cards/card-sheets';
@@ -101,18 +101,18 @@ export class EsimDeviceDetailUpdatePage {
   }
 
   private saveActivations(devices: readonly Pick<RequestDateRow, 'imeino'>[]) {
-    const request = post(provisionalPaths.cardActivations, devices, { createdby: this.userId });
+    const request = post(serverPaths.cardActivations, devices, { createdby: this.userId });
     return this.serverActions.submit(request, {
       successResponse: anySuccess('Device CA Updated Successfully'),
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
   }
 
   private saveRequestDates(rows: readonly RequestDateRow[], renewalNumber: CardStage) {
     const query = { renewalno: renewalNumber, createdby: this.userId };
-    return this.serverActions.submit(post(provisionalPaths.renewalRequestDates, rows, query), {
+    return this.serverActions.submit(post(serverPaths.renewalRequestDates, rows, query), {
       successResponse: anySuccess('Renewal Updated Successfully'),
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
   }
 }

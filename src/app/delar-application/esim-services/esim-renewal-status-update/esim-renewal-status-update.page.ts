@@ -9,7 +9,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { activationStage, cardStages, StagedDevice } from '../../shared/cards/card-stages';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -65,7 +65,7 @@ export class EsimRenewalStatusUpdatePage {
     fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
     request: ({ renewalrequestno }) => this.buildDevicesRequest(renewalrequestno),
     fullListRequest: () => this.buildDevicesRequest(''),
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
 
   protected readonly table: Table<StagedDevice> = {
@@ -93,7 +93,7 @@ export class EsimRenewalStatusUpdatePage {
       {
         label: 'Update status',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onRow: device => this.updateStatus(device),
       },
       this.createDeviceAction('Comments', device =>
@@ -104,15 +104,15 @@ export class EsimRenewalStatusUpdatePage {
         label: 'History',
         onRow: device => void this.popups.open(StatusHistoryComponent, { heading: 'History', device }),
       },
-      { label: 'Update statuses', requiresUnchangedRows: true, onTicked: devices => this.updateStatuses(devices) },
+      { label: 'Update statuses', cancelIfRowsChanged: true, onTicked: devices => this.updateStatuses(devices) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', whenEmpty: '' }],
+    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', emptyMessage: '' }],
   };
 
   /** Builds the call that loads the devices in a renewal request, or in all of them if the number is empty. */
   private buildDevicesRequest(renewalrequestno: string) {
-    return get(provisionalPaths.renewalReport, {
+    return get(serverPaths.renewalReport, {
       companyid: manufacturerCompanyId,
       renewalno: this.selectedRenewalNumber(),
       renewalrequestno,
@@ -140,14 +140,14 @@ export class EsimRenewalStatusUpdatePage {
       const isSaved = await openPopup({ ...device, renewalno });
       if (isSaved) this.devices.reload();
     };
-    return { label, edits: true, onRow: device => void openPopupAndReload(device) };
+    return { label, needsFreshRows: true, onRow: device => void openPopupAndReload(device) };
   }
 
   private async updateStatus(device: StagedDevice) {
     const { refusal, confirmation } = validateSimNumbers(device);
     const error = refusal ?? findRenewedError(device);
     if (error) {
-      void this.dialogs.showConfirm(error, 'refusal');
+      void this.dialogs.showAlert(error, 'refusal');
       return;
     }
     if (confirmation && !(await this.questions.ask(confirmation))) return;

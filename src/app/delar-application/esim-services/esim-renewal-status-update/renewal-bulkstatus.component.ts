@@ -31,7 +31,7 @@ export class RenewalBulkstatusComponent {
         this.cards().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
     successResponse: 'Esim Renewal Status Saved Successfully',
-    retryWithoutAsking: true,
+    skipRetryConfirmation: true,
     afterRefusal: () => this.popup.close(),
   });
 }

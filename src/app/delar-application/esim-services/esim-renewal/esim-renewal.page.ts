@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CommentComponent } from '../../shared/cards/comment.component';
@@ -41,7 +41,7 @@ export class EsimRenewalPage {
   protected readonly currentDevice = signal<EsimDevice | undefined>(undefined);
 
   private readonly devices = listResource<EsimDevice>(() =>
-    get(provisionalPaths.customerDevices, { companyid: this.dealer.companyId, dealer: this.dealer.userId }),
+    get(serverPaths.customerDevices, { companyid: this.dealer.companyId, dealer: this.dealer.userId }),
   );
 
   protected readonly table: Table<EsimDevice> = {
@@ -66,14 +66,14 @@ export class EsimRenewalPage {
       {
         label: 'Request renewal',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onTicked: devices => this.requestRenewal(devices),
       },
       { label: 'History', onRow: device => void this.showHistory(device) },
       { label: 'Comments', onRow: device => void this.popups.open(CommentComponent, { value: device }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },
     ],
-    exports: [{ kind: 'sheet', title: 'Renewal Request', whenEmpty: '' }],
+    exports: [{ kind: 'sheet', title: 'Renewal Request', emptyMessage: '' }],
   };
 
   private async requestRenewal(devices: readonly EsimDevice[]) {

@@ -46,7 +46,7 @@ export class DownloadMsisdnComponent {
       columns: { iccidno: 'required' },
       chooseLabel: 'Choose spreadsheet',
       submitLabel: 'Download',
-      texts: {
+      messages: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "Check your excel file, don't enter blank spaces",
       },
@@ -62,7 +62,7 @@ export class DownloadMsisdnComponent {
     const outcome = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
       refusalMessages: { '': 'Invalid ICCID Number' },
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (outcome.accepted) await this.exportAndClose(outcome.value!);
 
@@ -73,7 +73,7 @@ export class DownloadMsisdnComponent {
 
   private async exportAndClose(cards: EsimDevice[]) {
     const columns = downloadedFields.map((field): FieldColumn<EsimDevice> => ({ field, title: field }));
-    await this.exporter.save(cards, columns, excelFile('Esim Download MSISDN'));
+    await this.exporter.export(cards, columns, excelFile('Esim Download MSISDN'));
     await this.popup.close();
   }
 }

@@ -11,7 +11,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
-import { Box, DeviceLine } from '../boxes';
+import { NewBox, DeviceLine } from '../boxes';
 
 /** Adds a box. Its devices are entered one by one or read from a spreadsheet. */
 @Component({
@@ -47,7 +47,7 @@ export class EsimAddProductionComponent {
   protected readonly sheet = sheetUpload<DeviceLine>({
     columns: { iccidno: 'required', imei: 'required', vltdsno: 'required' },
     chooseLabel: 'Choose spreadsheet',
-    texts: { noRecords: "check your excell file,don't enter blank spaces" },
+    messages: { noRecords: "check your excell file,don't enter blank spaces" },
     template: { url: 'assets/sensorise/Esimproduction.xlsx', name: 'Esimproduction.xlsx' },
   });
 
@@ -64,7 +64,7 @@ export class EsimAddProductionComponent {
       const { companyId, userId } = this.dealer;
       const isFromSheet = !!this.sheet.file();
       const devices = isFromSheet ? this.sheet.records() : this.devices.lines();
-      const box: Box = {
+      const box: NewBox = {
         companyid: companyId,
         branchid: companyId,
         serialno: this.boxNumber.value(),

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -60,7 +60,7 @@ export class EsimProductionDetailPage {
     const request = remove('/esim/getEsimProductionRemove', { boxno: serialno });
     const isRemoved = await this.serverActions.submit(request, {
       successResponse: 'Box Removed Successfully',
-      ...removalDefaults,
+      ...removalOptions,
       loader: false,
     });
     if (isRemoved) this.boxes.reload();

@@ -8,7 +8,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -52,11 +52,11 @@ export class EsimPurchaseDetailsPage {
     defaults: () => ({
       serviceprovider: '',
       invoiceno: '',
-      invoicedate: isoDate(),
+      invoicedate: toIsoDate(),
       totalquantity: '',
       invoiceamount: '',
     }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['invoiceamount', 'totalquantity'],
     request: (entries, editedInvoice?: PurchaseInvoice, document?: File) => {
@@ -82,7 +82,7 @@ export class EsimPurchaseDetailsPage {
       { field: 'totalquantity', title: 'Total Quantity', kind: 'number', wrapTitle: true },
       { field: 'createdby', title: 'Created by' },
       { button: 'Payment Amt', onClick: invoice => this.openPayment(invoice) },
-      { button: 'Edit', edits: true, onClick: invoice => this.invoiceForm.edit(invoice) },
+      { button: 'Edit', needsFreshRows: true, onClick: invoice => this.invoiceForm.edit(invoice) },
       { button: 'Details', onClick: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
       { button: 'Invoice', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],

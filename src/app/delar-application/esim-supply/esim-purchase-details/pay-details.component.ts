@@ -6,7 +6,7 @@ import { RecordDetailsComponent } from '@app/blocks/record-details/record-detail
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -59,7 +59,7 @@ export class PayDetailsComponent {
   });
 
   protected readonly paymentForm = recordForm({
-    defaults: () => ({ paiddate: isoDate(), paidamount: '', utrno: '' }),
+    defaults: () => ({ paiddate: toIsoDate(), paidamount: '', utrno: '' }),
     rules: payment => upToToday(payment.paiddate),
     numberFields: ['paidamount'],
     validate: () => (this.balance.loaded() ? undefined : 'The invoice has not been loaded yet.'),

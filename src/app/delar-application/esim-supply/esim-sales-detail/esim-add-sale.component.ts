@@ -4,7 +4,7 @@ import { CollectionComponent } from '@app/blocks/collection/collection.component
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -34,8 +34,8 @@ export class EsimAddSaleComponent {
   private readonly dealer = inject(DealerSession).dealer;
 
   protected readonly deliveryForm = recordForm({
-    defaults: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
-    optional: ['provider'],
+    defaults: () => ({ invoiceno: '', provider: '', saledistributor: '', saledate: toIsoDate(), totalquantity: '' }),
+    optionalFields: ['provider'],
     rules: delivery => upToToday(delivery.saledate),
     numberFields: ['totalquantity'],
     request: entries => {

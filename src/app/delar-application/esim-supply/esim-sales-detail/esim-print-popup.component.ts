@@ -47,6 +47,6 @@ export class EsimPrintPopupComponent {
   private printSticker(box: StickerBox) {
     const devices = this.server.loadList<BoxedDevice>(buildBoxDevicesRequest(manufacturer.companyId, box.serialno));
     const stickerInputs = devices.pipe(map(loadedDevices => loadedDevices && { box, devices: loadedDevices }));
-    void this.printing.open(`Box ${box.serialno}`, BoxStickerComponent, stickerInputs);
+    void this.printing.print(`Box ${box.serialno}`, BoxStickerComponent, stickerInputs);
   }
 }

@@ -4,7 +4,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExports } from './deliveries';
@@ -29,9 +29,9 @@ export class EsimSalesDetailPage {
   protected readonly deliveries = searchResource<Delivery, 'imei'>({
     fields: { imei: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imei }) => get('/esim/getEsimSalesBoximei', { imei }),
-    fullListRequest: () => get(provisionalPaths.deliveries, { companyid: this.companyId }),
+    fullListRequest: () => get(serverPaths.deliveries, { companyid: this.companyId }),
     nothingFoundMessage: 'Invalid IMEI Number',
-    clearRowsOn: 'match',
+    clearRowsOn: 'resultsFound',
   });
 
   protected readonly table: Table<Delivery> = {

@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource, listResource, choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -49,12 +49,12 @@ export class EsimSalesInvoiceDetailsPage {
     defaults: () => ({
       dealerid: '',
       invoiceno: '',
-      invoicedate: isoDate(),
+      invoicedate: toIsoDate(),
       invoiceamount: '',
       noofunits: '',
       productname: '',
     }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['invoiceamount', 'noofunits'],
     request: (entries, editedInvoice?: SalesInvoice, document?: File) => {
@@ -77,7 +77,7 @@ export class EsimSalesInvoiceDetailsPage {
       { field: 'productname', title: 'Product Name' },
       ...createInvoiceButtons('sales', this.invoices, {
         button: 'Edit',
-        edits: true,
+        needsFreshRows: true,
         onClick: invoice => this.invoiceForm.edit(invoice),
       }),
     ],

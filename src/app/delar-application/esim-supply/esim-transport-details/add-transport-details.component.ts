@@ -4,7 +4,7 @@ import { documentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -54,9 +54,9 @@ export class AddTransportDetailsComponent {
 
   protected readonly transportForm = recordForm({
     record: this.transport,
-    defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: isoDate(), transportamount: '' }),
-    optional: ['transportamount'],
-    allowStoredGaps: true,
+    defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: toIsoDate(), transportamount: '' }),
+    optionalFields: ['transportamount'],
+    allowMissingStoredValues: true,
     numberFields: ['transportamount'],
     rules: transport => upToToday(transport.transportdate),
     request: (entries, editedTransport, document) => {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
-import { Column, dashes, rowName } from '@app/blocks/data-grid/column';
+import { Column, dashes, getRowName } from '@app/blocks/data-grid/column';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -68,7 +68,7 @@ export class PendingInvoicePage {
 
   private readonly generateButton: Column<ApprovedRecord> = {
     button: 'Generate invoice',
-    requiresUnchangedRows: true,
+    cancelIfRowsChanged: true,
     onClick: record => this.generateInvoice(record),
   };
 
@@ -77,7 +77,7 @@ export class PendingInvoicePage {
       {
         button: 'Delete',
         isDestructive: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         confirmation: { header: ' Delete', message: 'Are you sure you want to Delete?' },
         onClick: record => this.deleteRecord(record),
       },
@@ -86,7 +86,7 @@ export class PendingInvoicePage {
     Deleted: [
       {
         button: 'Restore',
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         confirmation: { header: 'Restore', message: 'Are you sure you want to Restore?' },
         onClick: record => this.restoreRecord(record),
       },
@@ -104,7 +104,7 @@ export class PendingInvoicePage {
       const draft = createDraft(record, this.createdby);
       const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft });
       this.reload(!!isSaved);
-      if (isSaved) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
+      if (isSaved) void this.dialogs.showAlert(invoiceSuccessText, 'success');
     } else if (directGeneration) {
       const question = `The invoice for bill ${this.getRecordName(record)} will be generated.`;
       const login = await this.askLogin(question, 'Generate invoice');
@@ -126,7 +126,7 @@ export class PendingInvoicePage {
   }
 
   private getRecordName(record: ApprovedRecord) {
-    return rowName(record, this.kind().columns, dashes);
+    return getRowName(record, this.kind().columns, dashes);
   }
 
   /**

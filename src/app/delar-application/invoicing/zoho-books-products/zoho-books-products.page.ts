@@ -103,8 +103,8 @@ export class ZohoBooksProductsPage {
       validityperiod: '',
     }),
     fromRecord: ({ productid, productname }) => ({ productid: toAccountReference(productid, productname).id }),
-    optional: ['description'],
-    allowStoredGaps: true,
+    optionalFields: ['description'],
+    allowMissingStoredValues: true,
     numberFields: ['purchaserate', 'rate'],
     rules: ({ productid, serviceprovider }) =>
       disabled(productid, { when: ({ valueOf }) => !valueOf(serviceprovider) }),
@@ -183,7 +183,7 @@ export class ZohoBooksProductsPage {
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'validityperiod', title: 'Validity Period' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', edits: true, onClick: mapping => this.mappingForm.edit(mapping) },
+      { button: 'Edit', needsFreshRows: true, onClick: mapping => this.mappingForm.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
     exports: [excelFile('Zoho Products')],
@@ -202,7 +202,7 @@ export class ZohoBooksProductsPage {
   private async saveUploadedMappings(uploadedMappings: UploadedMapping[]) {
     const dealername = this.sheetDealer();
     if (!dealername) {
-      await this.dialogs.showConfirm('Please Select the Dealer');
+      await this.dialogs.showAlert('Please Select the Dealer');
       return false;
     }
     const mappings = uploadedMappings.map(mapping => ({

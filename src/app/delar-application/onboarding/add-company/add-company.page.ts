@@ -69,11 +69,11 @@ export class AddCompanyPage {
   /** Shows the server's text, which says whether a company has the number. */
   private async checkNumber() {
     const contactNo = this.checkedNumber().phoneno;
-    if (contactNo.length !== 10) return this.dialogs.showConfirm('Enter the 10 Digit Contact Number', 'refusal');
+    if (contactNo.length !== 10) return this.dialogs.showAlert('Enter the 10 Digit Contact Number', 'refusal');
     const { text } = await this.serverActions.send(get('/global/validate/contact', { contactNo }), {
       successResponse: { isSuccess: () => true },
       loader: false,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     const hasResponse = text !== undefined;
     if (hasResponse) this.checkedNumber.set({ phoneno: '' });

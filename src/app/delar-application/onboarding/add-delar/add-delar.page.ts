@@ -11,7 +11,7 @@ import { CountriesService } from '@app/services/countries.service';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { readChoices } from '@app/services/server/choices';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -113,7 +113,7 @@ export class AddDelarPage {
   private async createDealer() {
     const { companyId, userId } = this.loggedInDealer;
     const { country } = this.newDealer();
-    const request = post(provisionalPaths.dealerCreation, {
+    const request = post(serverPaths.dealerCreation, {
       ...this.newDealer(),
       companyID: companyId,
       userId,

@@ -5,10 +5,10 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { findFreeVin, noFreeVinMessage } from '@app/components/vehicle-registration/vehicle-registration';
+import { generateUnusedVin, noUnusedVinMessage } from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
-import { get, put, pathSegments } from '@app/services/server/request';
+import { get, put, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import type { Stored } from '@app/services/session/stored';
 import { Progress } from '@app/services/progress';
@@ -49,7 +49,7 @@ export class AddCompanyVehiclePage {
 
   protected readonly categories = upperCaseAssetCategories;
   protected readonly imeis = serverResource(() => {
-    const companyFilter = pathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
+    const companyFilter = toPathSegments(JSON.stringify({ companyID: this.selectedCompany().companyId }));
     return this.server.loadChoicesByKey(get(`/api/vts/superadmin/company/unused/device${companyFilter}`), 'imeiNo');
   }, []);
   protected readonly managers = serverResource(
@@ -86,9 +86,9 @@ export class AddCompanyVehiclePage {
 
   private async saveVehicle(vehicle: typeof emptyVehicle) {
     const company = this.selectedCompany();
-    const vin = await findFreeVin(company.companyId, vin => this.isVinTaken(vin));
+    const vin = await generateUnusedVin(company.companyId, vin => this.isVinTaken(vin));
     if (!vin) {
-      void this.dialogs.presentToast(noFreeVinMessage, 'refusal');
+      void this.dialogs.presentToast(noUnusedVinMessage, 'refusal');
       return false;
     }
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
@@ -102,7 +102,7 @@ export class AddCompanyVehiclePage {
 
   /** Returns whether a vehicle has the VIN, or `undefined` if there is no response. */
   private async isVinTaken(vin: string) {
-    const request = get(`/api/vts/company/assets/validate/vin${pathSegments(vin)}`);
+    const request = get(`/api/vts/company/assets/validate/vin${toPathSegments(vin)}`);
     const response = await this.progress.track(this.server.loadText(request));
     if (response === null) return undefined;
     // In spite of the word, "available" means that the vehicle exists.

@@ -1,12 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
 import { Dialogs } from '@app/services/dialogs';
 import { normalizeCode } from '@app/services/filters/text-filter';
 import { serverResource } from '@app/services/server-resource';
-import { get, remove, pathSegments } from '@app/services/server/request';
+import { get, remove, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
@@ -96,7 +96,7 @@ export class CompanyVehiclePage {
   }
 
   private async deleteVehicle(vehicle: CompanyVehicle) {
-    const vehicleFilter = pathSegments(JSON.stringify({ vin: vehicle.vin }));
+    const vehicleFilter = toPathSegments(JSON.stringify({ vin: vehicle.vin }));
     const linkedRecords = await this.serverActions.withLoader(
       this.server.loadParsed(get(`/api/vts/superadmin/company/assets/deleted${vehicleFilter}`), parseLinkedRecords),
     );
@@ -108,7 +108,7 @@ export class CompanyVehiclePage {
     const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', noQuery, body), {
       successResponse: { persisted: 'Your vehicle deleted successfully' },
       refusalMessages: 'Something wrong! Try again later...',
-      ...removalDefaults,
+      ...removalOptions,
       showMessageAs: 'toast',
     });
     if (isDeleted) this.vehicles.reload();

@@ -48,14 +48,14 @@ export class CreateCompanyComponent {
 
   private async createCompany(records: ReturnType<typeof buildCompanyRecords>) {
     const isCreated = await this.companyCreation.createWithUniqueNumber(records);
-    if (isCreated) void this.dialogs.showConfirm('Successfully Presisted', 'success');
+    if (isCreated) void this.dialogs.showAlert('Successfully Presisted', 'success');
     return isCreated;
   }
 
   private updateCompany({ query, company }: ReturnType<typeof buildCompanyRecords>) {
     return this.serverActions.submit(post('/user/provider/editcompany', company, query), {
       successResponse: { 'updated successfully': 'Updated Successfully' },
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
   }
 }

@@ -46,12 +46,12 @@ export class DashboardPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        edits: true,
+        needsFreshRows: true,
         noRowMessage: 'Please Select a row to edit',
         onRow: company => this.openForm(company),
       },
     ],
-    exports: [{ ...excelFile('Company Vehicles Details'), whenEmpty: '' }],
+    exports: [{ ...excelFile('Company Vehicles Details'), emptyMessage: '' }],
   };
 
   /** Opens the form for a new company, or for the one to edit. */

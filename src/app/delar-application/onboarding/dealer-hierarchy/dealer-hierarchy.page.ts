@@ -5,7 +5,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
 
@@ -22,7 +22,7 @@ export class DealerHierarchyPage {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly dealers = listResource<DealerRecord>(() =>
-    get(provisionalPaths.dealerHierarchy, { userId: this.userId }),
+    get(serverPaths.dealerHierarchy, { userId: this.userId }),
   );
 
   private readonly closedDealerIds = signal<ReadonlySet<string>>(new Set());

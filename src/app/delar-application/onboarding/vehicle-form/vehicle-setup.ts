@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import {
-  findFreeVin,
+  generateUnusedVin,
   VehicleRegistration,
-  noFreeVinMessage,
+  noUnusedVinMessage,
   VehicleSetupError,
 } from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs } from '@app/services/dialogs';
@@ -141,8 +141,8 @@ export class VehicleSetup {
     pageOptions: VehiclePageOptions,
     managers: readonly string[],
   ) {
-    const vin = await findFreeVin(customer.companyName, vin => this.isVinTaken(vin));
-    if (!vin) throw new VehicleSetupError(noFreeVinMessage);
+    const vin = await generateUnusedVin(customer.companyName, vin => this.isVinTaken(vin));
+    if (!vin) throw new VehicleSetupError(noUnusedVinMessage);
     const response = await this.vehicleRegistration.addVehicle(
       buildNewVehicle(customer, vehicle, vin, pageOptions, managers),
       customer.imeiNo,

@@ -84,13 +84,13 @@ export class RenewalDetailsComponent {
     const iccid = this.iccid();
     if (!iccid) return undefined;
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
-    return this.serverActions.loadForReplacement(request, { read: readCardHolder });
+    return this.serverActions.loadRecordToReplace(request, { read: readCardHolder });
   }, undefined);
 
   protected readonly customerForm = recordForm({
     defaults: () => emptyDetails,
     fromRecord: ({ iccidno }: Partial<CardHolder>) => ({ iccid: iccidno }),
-    optional: [
+    optionalFields: [
       'chassisno',
       'customeraddress',
       'proofofaddress',

@@ -64,7 +64,7 @@ export class RSUDetailsPage {
       {
         label: 'Request renewal',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onTicked: cards => this.requestRenewal(cards),
       },
     ],

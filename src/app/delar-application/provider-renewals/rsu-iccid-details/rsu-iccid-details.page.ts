@@ -44,7 +44,7 @@ export class RsuIccidDetailsPage {
       columns: { iccidno: 'required', imeino: 'required' },
       includeOtherColumns: true,
       chooseLabel: 'Choose cards',
-      texts: {
+      messages: {
         wrongFile: 'please insert only excel file (.xlsx)',
         noRecords: "check your excell file,don't enter blank spaces",
       },

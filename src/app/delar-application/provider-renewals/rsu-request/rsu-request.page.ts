@@ -7,7 +7,7 @@ import { Questions } from '@app/blocks/questions';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
+import { ActivatableDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { createCardSearch } from '../card-search';
 import { batchSubmitOptions } from '../renewal-batch';
 import {
@@ -21,7 +21,7 @@ import {
 import { unchangedTexts } from '../../shared/unchanged-texts';
 
 /** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
-export interface RequestedCard extends ActivatedDevice {
+export interface RequestedCard extends ActivatableDevice {
   rsurequestid: string;
   rsurequestdate: string;
   rsustatus: Decision;
@@ -89,10 +89,10 @@ export class RSURequestPage {
       { field: 'srstatus', title: 'SR Status' },
     ],
     actions: [
-      { label: 'APPROVED', requiresUnchangedRows: true, onTicked: cards => this.saveDecision(cards, 'APPROVED') },
-      { label: 'REJECTED', requiresUnchangedRows: true, onTicked: cards => this.saveDecision(cards, 'REJECTED') },
-      { label: 'RENEWAL', primary: true, requiresUnchangedRows: true, onTicked: cards => this.sendForRenewal(cards) },
-      { label: 'Request activation', requiresUnchangedRows: true, onTicked: cards => this.requestActivation(cards) },
+      { label: 'APPROVED', cancelIfRowsChanged: true, onTicked: cards => this.saveDecision(cards, 'APPROVED') },
+      { label: 'REJECTED', cancelIfRowsChanged: true, onTicked: cards => this.saveDecision(cards, 'REJECTED') },
+      { label: 'RENEWAL', primary: true, cancelIfRowsChanged: true, onTicked: cards => this.sendForRenewal(cards) },
+      { label: 'Request activation', cancelIfRowsChanged: true, onTicked: cards => this.requestActivation(cards) },
     ],
     actionGroups: { ticked: 'Ticked cards', row: 'One card', list: 'List' },
   };
@@ -108,7 +108,7 @@ export class RSURequestPage {
     const isSaved = await this.serverActions.submit(request, {
       ...renewalSubmitOptions,
       successResponse,
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
     if (isSaved) this.cards.clear();
   }
@@ -117,7 +117,7 @@ export class RSURequestPage {
   private async sendForRenewal(cards: readonly RequestedCard[]) {
     const warnings = cards.map(findRenewalWarning).filter(warning => !!warning);
     if (warnings.length) {
-      const question = { header: 'Renew these cards too?', message: warnings.join('\n'), ok: 'Renew all' };
+      const question = { header: 'Renew these cards too?', message: warnings.join('\n'), okLabel: 'Renew all' };
       if (!(await this.questions.ask(question))) return;
     }
 

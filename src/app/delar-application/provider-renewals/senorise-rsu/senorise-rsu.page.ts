@@ -65,14 +65,14 @@ export class SenoriseRSUPage {
       { button: 'Download', onClick: ({ rsuid }) => this.exportCards(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [{ ...excelFile('Sensorise RSU'), whenEmpty: '' }],
+    exports: [{ ...excelFile('Sensorise RSU'), emptyMessage: '' }],
   };
 
   /** Makes the server load the status of all cards from the provider. */
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       successResponse: 'SR Status Updated Successfully',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -44,10 +44,10 @@ export class AddPopupComponent {
   private readonly paymentToEdit = this.value2;
 
   protected readonly paymentForm = recordForm({
-    defaults: () => ({ utrdate: isoDate(), utrno: '', totalamount: '', utrremarks: '' }),
+    defaults: () => ({ utrdate: toIsoDate(), utrno: '', totalamount: '', utrremarks: '' }),
     record: this.paymentToEdit,
     numberFields: ['totalamount'],
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     disableUntilValid: true,
     request: ({ utrdate, utrno, totalamount, utrremarks }, editedPayment?: AdvancePayment) =>
       post('/sensorise/saveSensoriseAdvancePaymentDetails', {

@@ -78,12 +78,12 @@ export class SensoriceAdvancePaymentPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        edits: true,
+        needsFreshRows: true,
         onRow: payment => void this.editPayment(payment),
         noRowMessage: 'Please select a row to Edit',
       },
     ],
-    exports: [{ ...excelFile('Sensorise Advance Payment'), whenEmpty: '' }],
+    exports: [{ ...excelFile('Sensorise Advance Payment'), emptyMessage: '' }],
   };
 
   private buildRequest(path: string) {

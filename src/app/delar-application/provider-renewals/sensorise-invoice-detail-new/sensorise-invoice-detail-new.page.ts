@@ -4,7 +4,7 @@ import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
 import { PendingButtonComponent } from '../../shared/invoice/pending-button.component';
@@ -12,7 +12,7 @@ import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
 import { BilledProductComponent } from '../billed-product.component';
 import { createProviderInvoiceTable, invoiceSavedText } from '../provider-invoices';
 
-const buildEmptyBill = () => ({ billno: '', billdate: isoDate(), actionname: '', productname: '', quantity: '' });
+const buildEmptyBill = () => ({ billno: '', billdate: toIsoDate(), actionname: '', productname: '', quantity: '' });
 
 /** Approves the provider's bills. An approved bill is pending until its invoice is created in the accounting system. */
 @Component({

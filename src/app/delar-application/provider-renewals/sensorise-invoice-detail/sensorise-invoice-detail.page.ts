@@ -5,7 +5,7 @@ import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -37,20 +37,20 @@ export class SensoriseInvoiceDetailPage {
 
   protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
-    edits: true,
+    needsFreshRows: true,
     onClick: invoice => void this.editInvoice(invoice),
   });
 
   protected readonly invoiceForm = recordForm({
     defaults: () => ({
       invoiceno: '',
-      invoicedate: isoDate(),
+      invoicedate: toIsoDate(),
       noofunits: '',
       invoiceamount: '',
       actionname: '',
       productname: '',
     }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: invoice => upToToday(invoice.invoicedate),
     numberFields: ['noofunits', 'invoiceamount'],
     disableUntilValid: true,
@@ -66,7 +66,7 @@ export class SensoriseInvoiceDetailPage {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
       refusalMessages: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (hasProducts) await this.invoiceForm.edit(invoice);
   }

@@ -1,5 +1,5 @@
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { isoDateFromSerial, toSortableDate } from '@app/services/dates';
+import { serialToIsoDate, toSortableDate } from '@app/services/dates';
 
 type Cell = string | number | boolean;
 
@@ -30,7 +30,7 @@ export interface SheetPayment {
 export function toRequestDate(cell: string) {
   // The numbers 42000 to 49999 are the days from 2014 to 2036.
   const isSerialNumber = /^4[2-9]\d{3}(\.\d+)?$/.test(cell);
-  if (isSerialNumber) return isoDateFromSerial(cell);
+  if (isSerialNumber) return serialToIsoDate(cell);
   const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(cell) ?? [];
   return day ? toSortableDate(`${day}/${month}/20${year}`) : cell;
 }
@@ -41,19 +41,19 @@ export const createPaymentUpload = () =>
     sheetName: 'SRXXXXXX',
     headerRow: 2,
     columns: {
-      Customer_ID: { column: 'Customer ID', kind: 'asRead' },
-      UTR_No: { column: 'UTR No', kind: 'asRead' },
-      PI: 'asRead',
-      Invoice_No: 'asRead',
-      IccID: 'asRead',
-      Project_Name: 'asRead',
-      PRODUCT_NAME: 'asRead',
-      CS_Primary_TSP: 'asRead',
-      CS_Fallback_TSP: 'asRead',
-      BS_Primary_TSP: 'asRead',
-      BS_Fallback_TSP: 'asRead',
-      Action: 'asRead',
-      Request_DATE: { column: 'Request_DATE\n(DDMMYY)', kind: 'asRead' },
+      Customer_ID: { column: 'Customer ID', kind: 'raw' },
+      UTR_No: { column: 'UTR No', kind: 'raw' },
+      PI: 'raw',
+      Invoice_No: 'raw',
+      IccID: 'raw',
+      Project_Name: 'raw',
+      PRODUCT_NAME: 'raw',
+      CS_Primary_TSP: 'raw',
+      CS_Fallback_TSP: 'raw',
+      BS_Primary_TSP: 'raw',
+      BS_Fallback_TSP: 'raw',
+      Action: 'raw',
+      Request_DATE: { column: 'Request_DATE\n(DDMMYY)', kind: 'raw' },
       Price: 'required',
     },
     formats: { Price: 'amount' },
@@ -63,5 +63,5 @@ export const createPaymentUpload = () =>
       return hasOnlyPrice && `Row ${rowNumber} has nothing but a price. Please complete or delete it.`;
     },
     chooseLabel: 'Choose payment sheet',
-    texts: { wrongFile: 'please insert only excel file (.xlsx)' },
+    messages: { wrongFile: 'please insert only excel file (.xlsx)' },
   });

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions, anySuccess, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, anySuccess, removalOptions } from '@app/blocks/server-actions';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -91,7 +91,7 @@ export class SensorisePaymentsPage {
         run: () => void this.deletePayments(),
       },
     ],
-    exports: [{ ...excelFile('Sensorise Payments'), whenEmpty: '' }],
+    exports: [{ ...excelFile('Sensorise Payments'), emptyMessage: '' }],
   };
 
   /** Deletes all payments of the entered service request. */
@@ -99,7 +99,7 @@ export class SensorisePaymentsPage {
     const srno = this.uploadForm.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {
       successResponse: anySuccess(),
-      ...removalDefaults,
+      ...removalOptions,
     });
     if (isDeleted) this.uploadForm.clear();
     this.payments.reload();

@@ -47,8 +47,8 @@ export class SensoriseProductDetailPage {
 
   protected readonly productForm = recordForm({
     defaults: () => ({ actionname: '', productname: '', zohoproductname: '', price: '', latefees: '' }),
-    optional: ['zohoproductname'],
-    allowStoredGaps: true,
+    optionalFields: ['zohoproductname'],
+    allowMissingStoredValues: true,
     numberFields: ['price', 'latefees'],
     request: (entries, editedProduct?: ProviderProduct) => {
       // The user selects the product in the accounts only to fill in its price.
@@ -72,7 +72,7 @@ export class SensoriseProductDetailPage {
       { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', edits: true, onClick: product => this.productForm.edit(product) },
+      { button: 'Edit', needsFreshRows: true, onClick: product => this.productForm.edit(product) },
     ],
   };
 

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 import { today } from '@app/services/today';
 import { BatchLine, batchLineColumns } from '../renewal-batch';
@@ -22,9 +22,9 @@ import { missingValueDashes } from '../empty-cells';
 })
 export class SensoriseRsuReportPage {
   protected readonly lines = searchResource<BatchLine, 'rsudate'>({
-    fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, defaultValue: isoDate, required: true } },
+    fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, defaultValue: toIsoDate, required: true } },
     request: ({ rsudate }) => get('/sensorise/getSensoriseRSUReport', { rsudate }),
-    clearRowsOn: 'start',
+    clearRowsOn: 'searchStart',
   });
 
   protected readonly table: Table<BatchLine> = {
@@ -33,6 +33,6 @@ export class SensoriseRsuReportPage {
     emptyMessage: 'No cards were sent for renewal on this day',
     emptyCells: missingValueDashes,
     columns: batchLineColumns,
-    exports: [{ ...excelFile('Sensorise RSU Report'), whenEmpty: '' }],
+    exports: [{ ...excelFile('Sensorise RSU Report'), emptyMessage: '' }],
   };
 }

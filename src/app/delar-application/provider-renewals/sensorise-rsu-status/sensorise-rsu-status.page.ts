@@ -38,7 +38,7 @@ export class SensoriseRsuStatusPage {
       {
         label: 'Send for renewal',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onTicked: cards => this.sendForRenewal(cards),
       },
     ],

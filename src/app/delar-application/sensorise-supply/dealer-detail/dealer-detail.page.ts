@@ -3,11 +3,11 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
 import { Table } from '@app/blocks/list-page/table';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createBoughtBoxSearchFields } from '../../shared/supply/box-fields';
-import { ActivatedDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
+import { ActivatableDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
 /** Lets a dealer request the activation of devices from the boxes that they bought. */
@@ -24,10 +24,10 @@ export class DealerDetailPage {
   private readonly userId = inject(DealerSession).dealer.userId;
   private readonly sendActivationRequest = createActivationSender();
 
-  protected readonly devices = searchResource<ActivatedDevice, 'invoiceno' | 'serialno'>({
+  protected readonly devices = searchResource<ActivatableDevice, 'invoiceno' | 'serialno'>({
     fields: createBoughtBoxSearchFields('sensorise'),
     request: ({ invoiceno, serialno }) =>
-      get(provisionalPaths.boughtDevices, {
+      get(serverPaths.boughtDevices, {
         companyid: manufacturerCompanyId,
         invoiceno,
         dealer: this.userId,
@@ -36,7 +36,7 @@ export class DealerDetailPage {
     searchOnChange: true,
   });
 
-  protected readonly table: Table<ActivatedDevice> = {
+  protected readonly table: Table<ActivatableDevice> = {
     rows: this.devices,
     key: 'imei',
     ticks: 'many',
@@ -52,13 +52,13 @@ export class DealerDetailPage {
       {
         label: 'Request activation',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         onTicked: devices => this.requestActivation(devices),
       },
     ],
   };
 
-  private async requestActivation(devices: readonly ActivatedDevice[]) {
+  private async requestActivation(devices: readonly ActivatableDevice[]) {
     if (await this.sendActivationRequest(devices)) this.devices.clear();
   }
 }

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { listResource, choicesByKeyResource, choicesResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -64,7 +64,7 @@ export class ManufactureDetailPage {
   });
 
   protected readonly manufacturingForm = recordForm({
-    defaults: () => ({ orderno: '', mfgquantity: '', mfgdate: isoDate(), mfgunit: '' }),
+    defaults: () => ({ orderno: '', mfgquantity: '', mfgdate: toIsoDate(), mfgunit: '' }),
     rules: ({ mfgdate }) => upToToday(mfgdate),
     numberFields: ['mfgquantity'],
     sheet: this.sheet,

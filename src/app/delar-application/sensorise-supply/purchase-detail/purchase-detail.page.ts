@@ -6,7 +6,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -70,7 +70,7 @@ export class PurchaseDetailPage {
   });
 
   protected readonly orderForm = recordForm({
-    defaults: () => ({ orderno: '', orderdate: isoDate(), ordertime: formatTime(new Date()), orderquantity: '' }),
+    defaults: () => ({ orderno: '', orderdate: toIsoDate(), ordertime: formatTime(new Date()), orderquantity: '' }),
     numberFields: ['orderquantity'],
     rules: order => {
       upToToday(order.orderdate);
@@ -122,7 +122,7 @@ export class PurchaseDetailPage {
   private isPasswordCorrect(password: string) {
     return this.serverActions.submit(get('/sensorise/passwordAuthentication', { password }), {
       successResponse: { 'correct password': '' },
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
   }
 
@@ -131,7 +131,7 @@ export class PurchaseDetailPage {
     const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyId, branchid: this.companyId });
     const isUpdated = await this.serverActions.submit(request, {
       successResponse: { 'SR Status Updated Successfully': 'SR Status Saved Successfully' },
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
     if (isUpdated) this.cards.reload();
   }

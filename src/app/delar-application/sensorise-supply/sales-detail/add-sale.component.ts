@@ -4,7 +4,7 @@ import { CollectionComponent } from '@app/blocks/collection/collection.component
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -60,7 +60,7 @@ export class AddSaleComponent {
   });
 
   protected readonly saleForm = recordForm({
-    defaults: () => ({ invoiceno: '', saledistributor: '', saledate: isoDate(), totalquantity: '' }),
+    defaults: () => ({ invoiceno: '', saledistributor: '', saledate: toIsoDate(), totalquantity: '' }),
     rules: sale => upToToday(sale.saledate),
     numberFields: ['totalquantity'],
     request: ({ invoiceno, saledistributor, saledate, totalquantity }) => {

@@ -6,7 +6,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { buildWarranty } from '@app/components/vehicle-registration/new-vehicle';
+import { buildWarrantyDates } from '@app/components/vehicle-registration/new-vehicle';
 import { SearchFilterService } from '@app/services/filters/search.pipes';
 import { serverResource } from '@app/services/server-resource';
 import { put } from '@app/services/server/request';
@@ -113,7 +113,7 @@ export class AddImeiCompanyPage {
   private sendAssignment(companyId: string) {
     const { manufacture, provider, imei, checked, simno, modal } = this.imeiDetails();
     const device = { manufacture, provider, imei, checked, simno, modal };
-    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarranty() };
+    const assignment = { ...device, companyId, userId: this.dealer.userId, ...buildWarrantyDates() };
     const request = put('/api/vts/superadmin/device', [assignment]);
     return this.serverActions.submit<{ devicestatus?: string }>(request, {
       successResponse: {
@@ -123,7 +123,7 @@ export class AddImeiCompanyPage {
       refusalMessages: 'There was a problem to assign this Imei',
       howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
       showMessageAs: 'toast',
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
   }
 }

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { ServerActions, anySuccess } from '@app/blocks/server-actions';
 import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, cardStatuses } from './card-stages';
@@ -30,14 +30,14 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
     if (stage === activationStage) {
       return serverActions.submit(post('/esim/saveEsimCAStatusUpdate', rows, { createdby }), {
         successResponse: 'Esim CA Status Saved Successfully',
-        retryWithoutAsking: true,
+        skipRetryConfirmation: true,
       });
     }
     const renewalNumber = stage;
-    const request = post(provisionalPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
+    const request = post(serverPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {
       successResponse: anySuccess('Esim Renewal Status Saved Successfully'),
-      retryWithoutAsking: true,
+      skipRetryConfirmation: true,
     });
   });
 }
@@ -52,11 +52,11 @@ function createCommentUpload(stage: CardStage) {
   };
   return sheetUpload<CommentRow>(options, rows => {
     if (stage === activationStage) {
-      const request = post(provisionalPaths.activationComments, rows, { createdby });
+      const request = post(serverPaths.activationComments, rows, { createdby });
       return serverActions.submit(request, { successResponse: anySuccess('Esim CA Comment Saved Successfully') });
     }
     const renewalNumber = stage;
-    const request = post(provisionalPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
+    const request = post(serverPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, { successResponse: anySuccess('Esim Renewal Comment Saved Successfully') });
   });
 }

@@ -60,5 +60,5 @@ export function validateSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & {
   // Lists without the column `provider2` don't show whether there is a second SIM.
   const hasOnlyOneSim = device.provider2 !== undefined && !textOrEmpty(device.provider2);
   if (textOrEmpty(device.sim2) || hasOnlyOneSim) return {};
-  return { confirmation: { header: 'Message', message, ok: 'It has only one SIM' } };
+  return { confirmation: { header: 'Message', message, okLabel: 'It has only one SIM' } };
 }

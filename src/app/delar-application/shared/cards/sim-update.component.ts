@@ -45,7 +45,7 @@ export class SimUpdateComponent {
   protected readonly simForm = recordForm({
     record: this.currentDevice,
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
-    optional: ['sim2'],
+    optionalFields: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
       // Must not be edited, because it identifies the device whose SIMs are changed.
       readonly(vltdsno, () => !!textOrEmpty(this.currentDevice.value()?.vltdsno));

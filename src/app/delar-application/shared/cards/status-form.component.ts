@@ -3,7 +3,7 @@ import { readonly, SchemaPathTree } from '@angular/forms/signals';
 import { upToDaysAgo } from '@app/blocks/form/days';
 import { RecordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { cardStatuses, endDateSetByServer } from './card-stages';
 import { EsimDevice } from './esim-device';
 
@@ -17,12 +17,12 @@ interface CardStatus {
 /** Returns the form options for the status of one or many cards. The activation date may be `maxDaysAgo` days ago. */
 export const buildStatusFormOptions = (maxDaysAgo: number) => ({
   defaults: (): CardStatus => ({
-    cardactivationdate: isoDate(),
-    cardenddate: isoDate(),
+    cardactivationdate: toIsoDate(),
+    cardenddate: toIsoDate(),
     cardstatus: 'Active',
     comment: '',
   }),
-  optional: ['cardenddate' as const],
+  optionalFields: ['cardenddate' as const],
   rules: ({ cardactivationdate, cardenddate }: SchemaPathTree<CardStatus>) => {
     upToDaysAgo(cardactivationdate, maxDaysAgo);
     readonly(cardenddate);
@@ -31,7 +31,7 @@ export const buildStatusFormOptions = (maxDaysAgo: number) => ({
 
 /** Returns the initial entries of the form for a single card. */
 export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
-  cardactivationdate: isoDate(),
+  cardactivationdate: toIsoDate(),
   cardenddate: cardenddate ?? '',
   cardstatus: 'Active',
   comment: purcomment ?? '',

@@ -2,12 +2,12 @@ import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from './esim-device';
 
 /** A service request for a device, and the resulting state of its card. */
-export interface CardRequest {
+export interface CardHistoryEntry {
   requestid: string;
   requestdate: string;
   requesteddealer: string;
@@ -29,8 +29,8 @@ export class StatusHistoryComponent {
   readonly heading = input.required<string>();
   readonly device = input.required<EsimDevice>();
 
-  protected readonly history: Table<CardRequest> = {
-    rows: listResource<CardRequest>(() => get(provisionalPaths.statusHistory, { imeino: this.device().imei })),
+  protected readonly history: Table<CardHistoryEntry> = {
+    rows: listResource<CardHistoryEntry>(() => get(serverPaths.statusHistory, { imeino: this.device().imei })),
     columns: [
       { field: 'requestid', title: 'Request No' },
       { field: 'requestdate', title: 'Request Date', kind: 'date' },

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate, toDateFieldValue } from '@app/services/dates';
+import { toIsoDate, toDateFieldValue } from '@app/services/dates';
 import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { activationStage, CardStage, cardStatuses, endDateSetByServer, StagedDevice } from './card-stages';
@@ -38,7 +38,7 @@ export class StatusUpdateComponent {
     fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => {
       const comment = purcomment ?? '';
       const wasActivated = textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus);
-      if (!wasActivated) return { cardactivationdate: isoDate(), cardstatus: 'Active', comment };
+      if (!wasActivated) return { cardactivationdate: toIsoDate(), cardstatus: 'Active', comment };
       // Keep the activation date, because another date would restart the term.
       return { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus, comment };
     },

@@ -3,9 +3,9 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { Questions } from '@app/blocks/questions';
 import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
-import { get, post, Request, pathSegments } from '@app/services/server/request';
+import { get, post, Request, toPathSegments } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
-import { NewUser, userChange } from '@app/services/server/user-change';
+import { NewUser, buildUserUpdateRequest } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
@@ -20,7 +20,7 @@ const numberFreeText = 'Not Available';
 const numberTakenMessage = 'Available: a company has this number';
 
 /** After a refusal the company may exist without its users, so `reloadIfRefused` refreshes the list of companies. */
-const commonOptions = { loader: false, retryWithoutAsking: true, reloadIfRefused: true };
+const commonOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefused: true };
 
 /** `exists` means that an earlier attempt has created the company. */
 type CompanyOutcome = 'created' | 'exists' | 'failed';
@@ -150,7 +150,7 @@ export class CompanyCreation {
       successResponse: { [numberFreeText]: '' },
       refusalMessages,
       loader: false,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
   }
 
@@ -178,16 +178,16 @@ export class CompanyCreation {
     if (isOwnNumber) return true;
 
     const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
-    void this.dialogs.showConfirm(message, 'refusal');
+    void this.dialogs.showAlert(message, 'refusal');
     return false;
   }
 
   private ensureOwnSignUpNumber(contactNo: string) {
-    return this.serverActions.submit(get(`/login/checkcompany${pathSegments(contactNo)}`), {
+    return this.serverActions.submit(get(`/login/checkcompany${toPathSegments(contactNo)}`), {
       successResponse: { Unchanged: '' },
       refusalMessages: numberTakenMessage,
       loader: false,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
   }
 
@@ -373,7 +373,7 @@ export class CompanyCreation {
   }
 
   private updateUser(role: 'fleet manager' | 'administrator', user: NewUser) {
-    return this.sendUpdate(`company's ${role}`, userChange(user), buildRefusalMessage(role, 'changed'));
+    return this.sendUpdate(`company's ${role}`, buildUserUpdateRequest(user), buildRefusalMessage(role, 'changed'));
   }
 
   private sendUpdate(recordName: string, request: Request, refusalMessages?: string) {

@@ -1,4 +1,4 @@
-import { lastDayOfTerm } from '@app/services/dates';
+import { getLastDayOfTerm } from '@app/services/dates';
 import type { NewUser } from '@app/services/server/user-change';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
@@ -154,6 +154,6 @@ export function buildCompanyRecords(
 
 /** Returns the last day of a year that starts today. The server expects the date without leading zeros. */
 export function getUserExpiryDate(today = new Date()) {
-  const lastDay = lastDayOfTerm(today);
+  const lastDay = getLastDayOfTerm(today);
   return [lastDay.getFullYear(), lastDay.getMonth() + 1, lastDay.getDate()].join('-');
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
 import { readChoices, byKey } from '@app/services/server/choices';
-import { get, pathSegments } from '@app/services/server/request';
+import { get, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -117,7 +117,7 @@ export class DealerLists {
 
   /** The names of a company's fleet managers. Without `fallback`, a response that contains no names counts as failed. */
   loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, fallback?: string[]) {
-    const segment = pathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
+    const segment = toPathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     const request = get(`/api/vts/company/fleetmanager${segment}`);
     return this.server.loadParsed(request, response => readChoices(response, byKey('fleetManager')) ?? fallback);
   }

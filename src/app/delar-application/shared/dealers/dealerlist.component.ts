@@ -56,7 +56,7 @@ export class DealerlistComponent {
     const isConfirmed = await this.questions.ask({
       header: 'Assign Stock',
       message: `Are you sure? You want to add this stock to this company ${name}`,
-      ok: 'Confirm',
+      okLabel: 'Confirm',
     });
     if (!isConfirmed) return;
     const transfer = { fromDelar: this.ownSuffix, toDelar: String(id), imeiNo: this.imeis() };

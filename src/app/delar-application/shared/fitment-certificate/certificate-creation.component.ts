@@ -13,7 +13,7 @@ import { post } from '@app/services/server/request';
 import { readJson } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import {
-  CertificateAnswer,
+  CertificateResponse,
   FitmentCertificate,
   buildCertificateRequest,
   FittedDevice,
@@ -66,7 +66,7 @@ export class CertificateCreationComponent {
   protected readonly print = createCertificatePrinter();
 
   /** Data of the vehicle that needs a certificate. Omit it to load and edit the stored certificate. */
-  readonly value = input<CertificateAnswer>();
+  readonly value = input<CertificateResponse>();
   readonly device = input.required<FittedDevice>();
 
   private readonly vehicleData = serverResource(() => {
@@ -74,7 +74,9 @@ export class CertificateCreationComponent {
     const passedData = this.value();
     const vehicleData = passedData
       ? of(passedData)
-      : this.serverActions.loadForReplacement<CertificateAnswer>(buildCertificateRequest(device), { mustExist: true });
+      : this.serverActions.loadRecordToReplace<CertificateResponse>(buildCertificateRequest(device), {
+          mustExist: true,
+        });
     return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
@@ -86,8 +88,8 @@ export class CertificateCreationComponent {
     record: this.vehicleData,
     defaults: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     fromRecord: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
-    optional: ['panicCount'],
-    allowStoredGaps: () => this.hasStoredCertificate(),
+    optionalFields: ['panicCount'],
+    allowMissingStoredValues: () => this.hasStoredCertificate(),
     rules: ({ imei, panicCount }) => {
       readonly(imei);
       pattern(panicCount, /^\d*$/, { message: 'Please enter a number' });
@@ -108,7 +110,7 @@ export class CertificateCreationComponent {
     },
     successResponse: 'Certificate Saved Successfully',
     howToCheck: 'Please open the certificate again to see whether it was saved.',
-    afterSaving: ({ certificatedetails }: CertificateAnswer) => {
+    afterSaving: ({ certificatedetails }: CertificateResponse) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
       void this.printAndClose();
     },
@@ -118,10 +120,10 @@ export class CertificateCreationComponent {
   private async printAndClose() {
     const certificate = this.certificate();
     if (this.destroyRef.destroyed) return;
-    const { messageClosed } = this.dialogs;
+    const { alertClosed } = this.dialogs;
     await new Promise(resolve => setTimeout(resolve, renderingTime));
     const isPrinted = !certificate || (await this.print(certificate));
-    await messageClosed;
+    await alertClosed;
     if (isPrinted) await this.popup.close();
   }
 }

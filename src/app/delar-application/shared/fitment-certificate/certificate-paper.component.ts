@@ -100,7 +100,7 @@ export class CertificatePaperComponent implements AfterViewInit {
 export function createCertificatePrinter(options: CertificatePrintOptions = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>
-    printing.open(
+    printing.print(
       'Fitment certificate',
       CertificatePaperComponent,
       { certificate, ...options },

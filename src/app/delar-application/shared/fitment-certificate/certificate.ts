@@ -80,7 +80,7 @@ export function getCertificateSections(certificate: FitmentCertificate) {
 }
 
 /** The response to a request for a certificate: the certificate, or data of the vehicle that needs one. */
-export interface CertificateAnswer {
+export interface CertificateResponse {
   /** Missing or empty if there is no certificate yet. */
   message?: string | null;
   /** JSON text of a `FitmentCertificate`, if there is one. */

@@ -3,7 +3,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { readJson } from '@app/services/server/server';
 import { CertificateCreationComponent } from './certificate-creation.component';
-import { CertificateAnswer, FitmentCertificate, buildCertificateRequest, FittedDevice } from './certificate';
+import { CertificateResponse, FitmentCertificate, buildCertificateRequest, FittedDevice } from './certificate';
 import { ExistingCertificateComponent } from './existing-certificate.component';
 
 const certificateExistsText = 'Certificate Already generated';
@@ -12,7 +12,7 @@ const certificateExistsText = 'Certificate Already generated';
  * Whether a response contains a certificate, or data of the vehicle that needs one. `text` is the server's message, or
  * empty. A response without a message belongs to the device only if it contains an IMEI.
  */
-function isCertificateResponse({ message, imei }: CertificateAnswer, text: string) {
+function isCertificateResponse({ message, imei }: CertificateResponse, text: string) {
   const isAboutDevice = message !== undefined || !!imei;
   const isRefusal = !!text && text !== certificateExistsText;
   return isAboutDevice && !isRefusal;
@@ -27,9 +27,9 @@ export class Certificates {
   /** Shows a device's certificate, or creates it if there is none. */
   async open(device: FittedDevice) {
     const request = buildCertificateRequest(device);
-    const { value: response, accepted } = await this.serverActions.send<CertificateAnswer>(request, {
+    const { value: response, accepted } = await this.serverActions.send<CertificateResponse>(request, {
       successResponse: { isSuccess: isCertificateResponse, message: '' },
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (!response || !accepted) return;
 

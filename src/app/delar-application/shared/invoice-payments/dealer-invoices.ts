@@ -1,6 +1,6 @@
 import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 
 /** An invoice of any kind, as the lists of invoices contain it. */
 export interface SavedInvoice {
@@ -52,7 +52,7 @@ interface InvoiceKindOptions {
 
 export const invoiceKindOptions = {
   sales: {
-    listPath: provisionalPaths.salesInvoices,
+    listPath: serverPaths.salesInvoices,
     balancePath: '/esim/getSingleSalesEsimInvoice',
     extraTotals: { totalsuppliedunits: 'Supplied units', balanceunits: 'Units to supply' },
     paymentsPath: '/esim/getSalesInvoiceDetails',
@@ -62,7 +62,7 @@ export const invoiceKindOptions = {
     hasSuppliedUnits: true,
   },
   topup: {
-    listPath: provisionalPaths.topupInvoices,
+    listPath: serverPaths.topupInvoices,
     balancePath: '/esim/getSingleTopupEsimInvoice',
     extraTotals: { noofunits: 'Units' },
     paymentsPath: '/esim/getTopupInvoiceDetails',
@@ -73,7 +73,7 @@ export const invoiceKindOptions = {
     deviceList: { removalPath: '/esim/removeTopupInvoiceimei' },
   },
   renewal: {
-    listPath: provisionalPaths.renewalInvoices,
+    listPath: serverPaths.renewalInvoices,
     balancePath: '/esim/getSingleRenewalEsimInvoice',
     extraTotals: { noofunits: 'Units' },
     paymentsPath: '/esim/getRenewalInvoiceDetails',
@@ -84,7 +84,7 @@ export const invoiceKindOptions = {
     deviceList: { removalPath: '/esim/removeRenewalInvoiceIMEI', hasRenewalNumbers: true },
   },
   extension: {
-    listPath: provisionalPaths.extensionInvoices,
+    listPath: serverPaths.extensionInvoices,
     balancePath: '/esim/getSingleExtendOneYearEsimInvoice',
     extraTotals: { noofunits: 'Units' },
     paymentsPath: '/esim/getExtendOneYearInvoiceDetails',
@@ -95,7 +95,7 @@ export const invoiceKindOptions = {
     deviceList: { removalPath: '/esim/removeExtendOneYearInvoiceimei' },
   },
   certificate: {
-    listPath: provisionalPaths.certificateInvoices,
+    listPath: serverPaths.certificateInvoices,
     balancePath: '/esim/getSingleCertificateEsimInvoice',
     extraTotals: { imei: 'IMEI' },
     paymentsPath: '/esim/getCertificateInvoiceDetails',

@@ -5,7 +5,7 @@ import { RecordDetailsComponent } from '@app/blocks/record-details/record-detail
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -57,9 +57,9 @@ export class ReceivedDetailsComponent {
   protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
 
   protected readonly paymentForm = recordForm({
-    defaults: () => ({ receiveddate: isoDate(), receivedamount: '', suppliedunits: '' }),
+    defaults: () => ({ receiveddate: toIsoDate(), receivedamount: '', suppliedunits: '' }),
     rules: ({ receiveddate }) => upToToday(receiveddate),
-    optional: ['suppliedunits'],
+    optionalFields: ['suppliedunits'],
     numberFields: ['receivedamount', 'suppliedunits'],
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.kindOptions().savePaymentPath, {

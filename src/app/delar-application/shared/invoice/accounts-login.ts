@@ -11,7 +11,7 @@ export function createAccountsLoginPrompt() {
     const entries = await questions.ask({
       header,
       message,
-      ok: 'Submit',
+      okLabel: 'Submit',
       inputs: [
         {
           name: 'username',

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -32,7 +32,7 @@ export class Invoicing {
   async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<'reloadList' | 'keepList'> {
     const canInvoice = this.dealerSession.isBackOffice && this.isInvoicingEnabled();
     if (!canInvoice) {
-      void this.dialogs.showConfirm(service.successText, 'success');
+      void this.dialogs.showAlert(service.successText, 'success');
       return 'reloadList';
     }
     const message = `${service.successText}\nCreate the invoice now? Later you will need a spreadsheet of the devices.`;
@@ -48,14 +48,14 @@ export class Invoicing {
     );
     const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
-    if (isInvoiced) void this.dialogs.showConfirm(invoiceSuccessText, 'success');
+    if (isInvoiced) void this.dialogs.showAlert(invoiceSuccessText, 'success');
     return isInvoiced || !service.skipsReloadIfCancelled ? 'reloadList' : 'keepList';
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
   ensureSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveSameDealer = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
-    if (!haveSameDealer) void this.dialogs.showConfirm(differentDealersMessage, 'refusal');
+    if (!haveSameDealer) void this.dialogs.showAlert(differentDealersMessage, 'refusal');
     return haveSameDealer;
   }
 
@@ -70,7 +70,7 @@ export class Invoicing {
       headerid: '',
       dealerid: devices[0].dealerid,
       invoiceno: '',
-      invoicedate: isoDate(),
+      invoicedate: toIsoDate(),
       invoiceamount: '',
       noofunits: service.sendsCountAsString ? String(devices.length) : devices.length,
       imeinos: devices.map(device => ({ imei: device.imei, renewalno: service.getRenewalNumber?.(device) })),
@@ -86,14 +86,14 @@ export class Invoicing {
     const request = post(service.lineOptions.pricingPath, header);
     const { accepted, value: lines } = await this.serverActions.send<InvoiceLine[]>(request, {
       successResponse: { isSuccess: isPricedLineList, message: '' },
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (accepted) return lines;
 
     const wantsRetry = await this.questions.ask({
       header: 'No invoice was created',
       message: 'Your request itself has been saved.',
-      ok: 'Try again',
+      okLabel: 'Try again',
     });
     return wantsRetry ? this.loadPricedLines(service, header) : undefined;
   }

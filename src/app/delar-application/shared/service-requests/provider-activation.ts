@@ -4,7 +4,7 @@ import { post } from '@app/services/server/request';
 import { manufacturerCompanyId } from './request-lines';
 
 /** A device whose card the provider can activate. The date is missing before the activation is requested. */
-export interface ActivatedDevice {
+export interface ActivatableDevice {
   iccidno: string;
   vltdsno: string;
   imei: string;
@@ -15,7 +15,7 @@ export interface ActivatedDevice {
 const idSetByServer = '';
 
 /** A request for the commercial activation of a device. */
-export interface ActivationRequest extends ActivatedDevice {
+export interface ActivationRequest extends ActivatableDevice {
   carequestid: typeof idSetByServer;
   createddate: null;
   updatedby: string | null;
@@ -29,7 +29,7 @@ export interface ActivationRequest extends ActivatedDevice {
 export function createActivationSender(howToCheck?: string) {
   const serverActions = inject(ServerActions);
   const query = { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId };
-  return (devices: readonly ActivatedDevice[]) =>
+  return (devices: readonly ActivatableDevice[]) =>
     serverActions.submit(post('/sensorise/saveSensoriseCARequest', devices.map(toActivationRequest), query), {
       successResponse: 'CA Request Saved Successfully',
       refusalMessages: 'Please Contact Support Team',
@@ -37,7 +37,7 @@ export function createActivationSender(howToCheck?: string) {
     });
 }
 
-function toActivationRequest(device: ActivatedDevice): ActivationRequest {
+function toActivationRequest(device: ActivatableDevice): ActivationRequest {
   const { iccidno, vltdsno, imei, carequestdate, createdby } = device;
   return {
     carequestid: idSetByServer,

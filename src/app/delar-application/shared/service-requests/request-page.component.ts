@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { anySuccess } from '@app/blocks/server-actions';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../cards/device-count';
@@ -31,7 +31,7 @@ export class RequestPageComponent {
   protected readonly howToCheck = getHowToCheckMessage('renewal');
   protected readonly buildRequest = (validityperiod: string) => {
     const lines = this.requestLines().map(line => ({ ...line, validityperiod }));
-    return post(provisionalPaths.renewalRequest, lines, {
+    return post(serverPaths.renewalRequest, lines, {
       companyid: manufacturerCompanyId,
       dealerid: this.dealerid,
     });

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -49,7 +49,7 @@ export class ServiceRequestsComponent<R extends object> {
     request: ({ requestNo }) => this.requestList().buildSearchRequest(this.companyid, requestNo),
     fullListRequest: () => this.requestList().buildFullListRequest(this.companyid),
     nothingFoundMessage: () => this.requestList().nothingFoundMessage,
-    clearRowsOn: 'match',
+    clearRowsOn: 'resultsFound',
   });
 
   protected readonly columns = computed((): Column<R>[] => [
@@ -89,7 +89,7 @@ export class ServiceRequestsComponent<R extends object> {
     const { buildRemovalRequest, removalSuccess } = this.requestList();
     const isRemoved = await this.serverActions.submit(buildRemovalRequest(request), {
       successResponse: removalSuccess,
-      ...removalDefaults,
+      ...removalOptions,
     });
     if (isRemoved) this.requests.showFullList();
   }

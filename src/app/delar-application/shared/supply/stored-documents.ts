@@ -8,6 +8,6 @@ export class StoredDocuments {
   private readonly dialogs = inject(Dialogs);
 
   open(url: string | null) {
-    if (!openLink(url)) void this.dialogs.showConfirm('Invoice Document Not Uploaded');
+    if (!openLink(url)) void this.dialogs.showAlert('Invoice Document Not Uploaded');
   }
 }

@@ -21,7 +21,7 @@ export function createSupplyUpload<R extends AuditFields>({
     columns,
     addedValues: auditFields as Partial<R>,
     chooseLabel: 'Choose spreadsheet',
-    texts: {
+    messages: {
       wrongFile: 'please insert only excel file (.xlsx)',
       noRecords: "check your excell file,don't enter blank spaces",
     },

@@ -2,9 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
@@ -51,9 +51,9 @@ export class RenewalPage {
   protected readonly renewalForm = recordForm({
     waitFor: this.vehicles,
     prefillFrom: this.device,
-    defaults: () => ({ imeiNo: '', todayDate: isoDate() }),
+    defaults: () => ({ imeiNo: '', todayDate: toIsoDate() }),
     validate: ({ imeiNo }) => (imeiNo ? undefined : 'The device of this vehicle could not be found'),
-    request: entries => post(provisionalPaths.subscriptionRenewal, entries),
+    request: entries => post(serverPaths.subscriptionRenewal, entries),
     // The date is not part of the key, so that a retry with another date counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,
     successResponse: anySuccess('Subscription renewed successfully'),

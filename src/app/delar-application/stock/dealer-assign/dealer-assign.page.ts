@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { map } from 'rxjs';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -17,7 +17,7 @@ interface Vehicle {
   vin: string;
 }
 
-export interface HeldVehicles {
+export interface AssignableVehicles {
   /** The company that vehicles are assigned to and removed from. */
   company: string;
   vehicledetail: Vehicle[];
@@ -52,7 +52,7 @@ export class DealerAssignPage {
         label: 'Assign',
         icon: 'enter-outline',
         primary: true,
-        edits: true,
+        needsFreshRows: true,
         confirmation: { header: ' Confirm', message: 'Are you sure you want to assign?' },
         onTicked: vehicles => this.assign(vehicles),
       },
@@ -70,21 +70,21 @@ export class DealerAssignPage {
   private loadHeldVehicles() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerSuffix });
     // The response must contain the company, because vehicles can't be assigned without it.
-    const isComplete = ({ company, vehicledetail }: HeldVehicles) => hasValue(company) || !vehicledetail.length;
+    const isComplete = ({ company, vehicledetail }: AssignableVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
-      .loadRecordWithList<HeldVehicles>(request, 'vehicledetail')
+      .loadRecordWithList<AssignableVehicles>(request, 'vehicledetail')
       .pipe(map(heldVehicles => (heldVehicles && isComplete(heldVehicles) ? heldVehicles : null)));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', getVins(vehicles), this.buildCompanyQuery());
-    const options = { successResponse: 'Vehicle Assigned Successfully', retryWithoutAsking: true };
+    const options = { successResponse: 'Vehicle Assigned Successfully', skipRetryConfirmation: true };
     if (await this.serverActions.submit(request, options)) this.heldVehicles.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
     const request = remove('/global/removeAssignedVehicle', this.buildCompanyQuery(), getVins(vehicles));
-    const options = { successResponse: 'Vehicle Removed Successfully', ...removalDefaults };
+    const options = { successResponse: 'Vehicle Removed Successfully', ...removalOptions };
     if (await this.serverActions.submit(request, options)) this.heldVehicles.reload();
   }
 

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { ServerActions, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -88,12 +88,12 @@ export class DealerVehicleAssignPage {
         label: 'Assign to me',
         icon: 'enter-outline',
         primary: true,
-        edits: true,
+        needsFreshRows: true,
         when: () => this.mode() === 'Unassigned',
         confirmation: {
           header: 'Assign Dealer',
           message: 'Are you sure? You want to assign this stock to your company ',
-          ok: 'Confirm',
+          okLabel: 'Confirm',
         },
         onTicked: vehicles => this.submitVehicles('/login/saveDealerVehicles', vehicles),
       },
@@ -105,7 +105,7 @@ export class DealerVehicleAssignPage {
         confirmation: {
           header: 'Unassign Dealer',
           message: 'Are you sure? You want to unassign this stock to your company ',
-          ok: 'Confirm',
+          okLabel: 'Confirm',
         },
         onTicked: vehicles => this.submitVehicles('/login/DeleteDealerVehicles', vehicles),
       },
@@ -131,7 +131,7 @@ export class DealerVehicleAssignPage {
     const assignments = vehicles.map(({ vin }) => ({ vin, companyId: manufacturer.vehicleOwner, userId }));
     const isSaved = await this.serverActions.submit(post(path, assignments), {
       successResponse: successMessages,
-      ...removalDefaults,
+      ...removalOptions,
       showMessageAs: 'toast',
       showRefusalAs: 'alert',
     });

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions, anySuccess, removalDefaults } from '@app/blocks/server-actions';
+import { ServerActions, anySuccess, removalOptions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
 import { GridExporter, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { serverResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 
@@ -43,13 +43,13 @@ export class InventoryDetailsNewPage {
   private download(device: IccidDetail) {
     // Some servers send IMEIs as numbers.
     const fileName = String(device.imeino || 'Device');
-    return this.gridExporter.save([device], this.columns, excelFile(fileName));
+    return this.gridExporter.export([device], this.columns, excelFile(fileName));
   }
 
   private async remove({ imeino, companyid }: IccidDetail) {
-    const isRemoved = await this.serverActions.submit(post(provisionalPaths.iccidRemoval, { imeino, companyid }), {
+    const isRemoved = await this.serverActions.submit(post(serverPaths.iccidRemoval, { imeino, companyid }), {
       successResponse: anySuccess('Removed Successfully'),
-      ...removalDefaults,
+      ...removalOptions,
       showMessageAs: 'toast',
     });
     if (isRemoved) this.devices.reload();

@@ -3,7 +3,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
@@ -49,7 +49,7 @@ export class InventoryPopupComponent {
     },
     request: ({ fieldValue }) => {
       const { imeino, companyid } = this.device();
-      return post(provisionalPaths.iccidEdit, { imeino, companyid, [this.field().key]: fieldValue });
+      return post(serverPaths.iccidEdit, { imeino, companyid, [this.field().key]: fieldValue });
     },
     successResponse: anySuccess('Updated Successfully'),
     howToCheck: () => `Please open “${this.mode()}” again to see whether it was saved.`,

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
@@ -21,7 +21,7 @@ export class ViewCommentsComponent {
   readonly value = input.required<IccidDetail>();
 
   protected readonly comments: Table<Comment> = {
-    rows: listResource<Comment>(() => get(provisionalPaths.iccidComments, { imeino: this.value().imeino })),
+    rows: listResource<Comment>(() => get(serverPaths.iccidComments, { imeino: this.value().imeino })),
     columns: [
       { field: 'date', title: 'Date', kind: 'date' },
       { field: 'userid', title: 'By' },

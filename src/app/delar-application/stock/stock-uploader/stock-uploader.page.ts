@@ -53,15 +53,15 @@ export class StockUploaderPage {
       columns: {
         IMEI_NO: 'required',
         SIM_NO: 'required',
-        SIM_NO2: 'loose',
+        SIM_NO2: 'textOrUndefined',
         PROVIDER: 'required',
-        PROVIDER2: 'loose',
+        PROVIDER2: 'textOrUndefined',
         MANUFACTURE: 'required',
-        DEALER_ID: 'loose',
-        MODEL: 'asRead',
+        DEALER_ID: 'textOrUndefined',
+        MODEL: 'raw',
       },
       includeOtherColumns: true,
-      keys: ['IMEI_NO', 'MODEL'],
+      expectedKeys: ['IMEI_NO', 'MODEL'],
     },
     rows => this.storeDevices(rows),
   );
@@ -102,7 +102,7 @@ export class StockUploaderPage {
     const hasIssues = issues.length > 0;
     const areNoneStored = issues.length === results.length;
     this.issues.set(hasIssues ? issues : undefined);
-    if (areNoneStored) void this.dialogs.showConfirm('No devices were saved. The list shows the reasons.', 'refusal');
+    if (areNoneStored) void this.dialogs.showAlert('No devices were saved. The list shows the reasons.', 'refusal');
 
     // After a complete success, the file stays selected.
     const shouldRemoveFile = hasIssues;

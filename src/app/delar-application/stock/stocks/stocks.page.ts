@@ -35,7 +35,7 @@ export interface StockDevice {
 const revokeConfirmation = {
   header: 'Assign Stock',
   message: 'Are you sure? You want to re-assign this stock to your company',
-  ok: 'Confirm',
+  okLabel: 'Confirm',
 };
 
 /** Sent in place of the current dealer of a device. The server then finds that dealer by itself. */
@@ -83,7 +83,7 @@ export class StockAssignPage {
         label: 'Assign selected',
         icon: 'cloud-upload-outline',
         primary: true,
-        edits: true,
+        needsFreshRows: true,
         when: this.isAssigning,
         onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
       },
@@ -91,7 +91,7 @@ export class StockAssignPage {
         label: 'Revoke selected',
         icon: 'cloud-download-outline',
         primary: true,
-        requiresUnchangedRows: true,
+        cancelIfRowsChanged: true,
         when: this.isRevoking,
         confirmation: revokeConfirmation,
         onTicked: devices => this.revoke(devices),
@@ -113,7 +113,7 @@ export class StockAssignPage {
     if (this.isRevoking()) return [imeiColumn, { field: 'dealer', title: 'Dealer' }, ...deviceColumns];
     const assignButton: Column<StockDevice> = {
       button: 'Assign to company',
-      edits: true,
+      needsFreshRows: true,
       onClick: device => this.assignToCompany(device),
     };
     return [imeiColumn, ...deviceColumns, assignButton];

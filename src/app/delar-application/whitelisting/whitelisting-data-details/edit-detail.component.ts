@@ -62,7 +62,7 @@ export class EditDetailComponent {
       domain3: sim['IP’s/Domain/URL’s3'],
       domain4: sim['IP’s/Domain/URL’s4'],
     }),
-    optional: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
+    optionalFields: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
       readonly(simno, () => !!textOrEmpty(this.rowData()?.sim));
       // The other fields only show the current group.

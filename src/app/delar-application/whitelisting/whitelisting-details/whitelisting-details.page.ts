@@ -23,6 +23,6 @@ export class WhitelistingDetailsPage {
     rows: this.orders,
     prompt: 'Search for a SIM to see its orders.',
     columns: simOrderColumns,
-    exports: [{ ...excelFile('WhitelistingDetails'), whenEmpty: 'No Data to Download' }],
+    exports: [{ ...excelFile('WhitelistingDetails'), emptyMessage: 'No Data to Download' }],
   };
 }

@@ -5,9 +5,9 @@ import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { adminNumbers, destinations, MasterRecord } from './master-record';
+import { adminNumbers, destinations, WhitelistingGroup } from './master-record';
 
-type GroupEntries = Omit<MasterRecord, 'serviceprovider' | 'id'>;
+type GroupEntries = Omit<WhitelistingGroup, 'serviceprovider' | 'id'>;
 
 /** The entries that define whom the SIMs can communicate with. */
 const contactKeys = [...destinations, ...adminNumbers];
@@ -40,7 +40,7 @@ export class AddDealerDetailsComponent {
   readonly param = input('Sensorise');
   private readonly provider = this.param;
   /** The group to edit. Missing if a new one is added. */
-  readonly value2 = input<MasterRecord>();
+  readonly value2 = input<WhitelistingGroup>();
   private readonly groupToEdit = this.value2;
 
   protected readonly contactKeys = contactKeys;
@@ -49,9 +49,9 @@ export class AddDealerDetailsComponent {
   protected readonly groupForm = recordForm({
     record: this.groupToEdit,
     defaults: () => emptyGroup,
-    optional: contactKeys,
-    allowStoredGaps: true,
-    request: (entries, editedGroup?: MasterRecord) => {
+    optionalFields: contactKeys,
+    allowMissingStoredValues: true,
+    request: (entries, editedGroup?: WhitelistingGroup) => {
       const group = { ...entries, serviceprovider: this.provider(), id: editedGroup?.id ?? '' };
       return post('/whitelisting/saveWhiteListingDetails', group, { createdby: this.userId });
     },

@@ -5,7 +5,10 @@ type Destination = `IP’s/Domain/URL’s${1 | 2 | 3 | 4 | 5 | 6}`;
 type AdminNumber = `Admin MSSIDN ${1 | 2 | 3 | 4}: ${'AIRTEL' | 'VFI'}` | `Admin MSSIDN ${1 | 2 | 3}: BSNL`;
 
 /** A dealer's whitelisting group with one provider. It defines whom the SIMs in the group can communicate with. */
-export type MasterRecord = Record<'dealer' | 'Group ID' | Destination | AdminNumber | 'serviceprovider' | 'id', string>;
+export type WhitelistingGroup = Record<
+  'dealer' | 'Group ID' | Destination | AdminNumber | 'serviceprovider' | 'id',
+  string
+>;
 
 export const destinations: readonly Destination[] = [
   'IP’s/Domain/URL’s1',

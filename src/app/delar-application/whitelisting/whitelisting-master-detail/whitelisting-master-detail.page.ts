@@ -4,11 +4,11 @@ import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { serverResource, listResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { AddDealerDetailsComponent } from './add-dealer-details.component';
-import { adminNumbers, destinations, MasterRecord } from './master-record';
+import { adminNumbers, destinations, WhitelistingGroup } from './master-record';
 
 const defaultProvider = 'Sensorise';
 
@@ -30,11 +30,11 @@ export class WhitelistingMasterDetailPage {
   protected readonly providers = computed(() => [...new Set([defaultProvider, ...this.otherProviders.value()])]);
   protected readonly provider = signal(defaultProvider);
 
-  private readonly groups = listResource<MasterRecord>(() =>
-    get(provisionalPaths.whitelistingMaster, { serviceprovider: this.provider() }),
+  private readonly groups = listResource<WhitelistingGroup>(() =>
+    get(serverPaths.whitelistingMaster, { serviceprovider: this.provider() }),
   );
 
-  protected readonly table: Table<MasterRecord> = {
+  protected readonly table: Table<WhitelistingGroup> = {
     rows: this.groups,
     key: 'id',
     deselectOnReload: true,
@@ -50,7 +50,7 @@ export class WhitelistingMasterDetailPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        edits: true,
+        needsFreshRows: true,
         noRowMessage: 'Please select a row to Edit',
         onRow: group => void this.openForm(group),
       },
@@ -58,7 +58,7 @@ export class WhitelistingMasterDetailPage {
   };
 
   /** Opens the form for a new group, or for the one to edit. */
-  private async openForm(editedGroup?: MasterRecord) {
+  private async openForm(editedGroup?: WhitelistingGroup) {
     await this.popups.open(AddDealerDetailsComponent, { param: this.provider(), value2: editedGroup });
     this.groups.reload();
   }

@@ -43,7 +43,7 @@ export class EditDetailComponent {
     prefillFrom: this.rowData,
     defaults: () => ({ simno: '', ...emptyNumbers }),
     fromRecord: getNumbers,
-    optional: numberKeys,
+    optionalFields: numberKeys,
     rules: paths => {
       readonly(paths.simno, () => !!this.rowData());
       // Check only numbers that the user has changed, because a stored value may be the name of a sender.

@@ -53,7 +53,7 @@ export class WhitelistingSmsDetailsPage {
       {
         button: 'Edit',
         title: 'Action',
-        edits: true,
+        needsFreshRows: true,
         findRowError: findLimitError,
         onClick: sim => void this.editNumbers(sim),
       },
@@ -62,11 +62,16 @@ export class WhitelistingSmsDetailsPage {
         title: 'Remove',
         isDestructive: true,
         findRowError: findRemovalError,
-        confirmation: { header: ' Delete', message: 'Are you sure you want to remove?', ok: 'Yes', cancel: 'No' },
+        confirmation: {
+          header: ' Delete',
+          message: 'Are you sure you want to remove?',
+          okLabel: 'Yes',
+          cancelLabel: 'No',
+        },
         onClick: sim => void this.removeNumbers(sim),
       },
     ],
-    exports: [{ ...excelFile('SMS Whitelisting Detail'), whenEmpty: 'No Data to Download' }],
+    exports: [{ ...excelFile('SMS Whitelisting Detail'), emptyMessage: 'No Data to Download' }],
   };
 
   private async editNumbers(sim: FoundSim<SmsWhitelist>) {

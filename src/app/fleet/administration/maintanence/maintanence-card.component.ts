@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { listResource } from '@app/services/server-resource';
-import { get, pathSegments } from '@app/services/server/request';
+import { get, toPathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
 import { createReminderTable } from './reminder-list';
@@ -18,7 +18,7 @@ export class MaintanenceCardComponent {
   private readonly reminders = listResource<Reminder>(() => {
     const { companyId: companyID, userId: branchID } = this.session.user();
     const filter = JSON.stringify({ companyID, branchID, eventId: 'all' });
-    return get(`/api/vts/company/branch/assets/maintenance${pathSegments(filter)}`);
+    return get(`/api/vts/company/branch/assets/maintenance${toPathSegments(filter)}`);
   });
 
   protected readonly table = createReminderTable(this.reminders);

@@ -90,7 +90,16 @@ export class MaintanenceFormComponent {
       ...splitEmails(emailId),
       notifyByEmail: notificationType?.split('#').includes('email') ?? false,
     }),
-    optional: ['idNumber', 'provider', 'validFrom', 'validTill', 'description', 'email1', 'email2', 'notifyByEmail'],
+    optionalFields: [
+      'idNumber',
+      'provider',
+      'validFrom',
+      'validTill',
+      'description',
+      'email1',
+      'email2',
+      'notifyByEmail',
+    ],
     request: (formValue, editedReminder) => {
       const { companyId, userId } = this.session.user();
       const record = {

@@ -48,7 +48,7 @@ const unusedVehiclesChart = 'Unused Vehicles Summary';
       </a>
       <app-live-state bar />
       <app-status-tiles />
-      <app-fleet-charts [looks]="chartOptions" (picked)="openVehicles($event)">
+      <app-fleet-charts [chartOptions]="chartOptions" (vehiclesPicked)="openVehicles($event)">
         <app-chart-panel heading="Current Vehicle Status" [chart]="statusRing()" />
       </app-fleet-charts>
     </app-page>

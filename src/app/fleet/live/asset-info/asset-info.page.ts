@@ -6,7 +6,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VehicleMapComponent } from '@app/components/vehicle-map/vehicle-map.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { serverResource } from '@app/services/server-resource';
-import { vehiclePicture } from '@app/services/live/vehicle-outlines';
+import { getVehicleImagePath } from '@app/services/live/vehicle-outlines';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
@@ -43,7 +43,7 @@ export class AssetInfoPage {
   private readonly server = inject(Server);
 
   protected readonly vehicle = this.selectedVehicle.liveRecord;
-  protected readonly picture = computed(() => vehiclePicture(this.vehicle()?.icon, this.vehicle()?.status));
+  protected readonly picture = computed(() => getVehicleImagePath(this.vehicle()?.icon, this.vehicle()?.status));
 
   /** All fields that the server returns for the device, such as manufacturer, model and SIM card. */
   protected readonly device = serverResource<object>(() => {

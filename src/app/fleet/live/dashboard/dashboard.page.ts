@@ -26,7 +26,7 @@ import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
         </ion-button>
       }
       <app-status-tiles />
-      <app-fleet-charts wide="Alert Count Summery" (picked)="showInGrid($event)" />
+      <app-fleet-charts widePanelTitle="Alert Count Summery" (vehiclesPicked)="showInGrid($event)" />
     </app-page>
   `,
   styles: `

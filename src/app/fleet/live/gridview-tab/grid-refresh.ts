@@ -42,7 +42,7 @@ export class GridRefresh {
       this.failedCheckCount++;
     } while (this.failedCheckCount < maxFailedChecks);
     this.failedCheckCount = 0;
-    await this.serverCheck.tellMaintenance();
+    await this.serverCheck.showMaintenanceAlert();
   }
 
   /** Never resolves after the page has closed, so that the checks end with it. */

@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import type { Alert } from '@app/components/alert-card/alert';
 import type { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
-import { addDays, isoDate } from '@app/services/dates';
+import { addDays, toIsoDate } from '@app/services/dates';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { post, reportRequest } from '@app/services/server/request';
+import { post, buildReportRequest } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
@@ -39,8 +39,8 @@ export class VehicleDay {
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
     // Reading the date makes the calling resource reload at midnight.
     today();
-    const yesterday = isoDate(addDays(this.fleet.getVehicleTime(vin), -1));
-    const request = reportRequest('/report/overallSummary', {
+    const yesterday = toIsoDate(addDays(this.fleet.getVehicleTime(vin), -1));
+    const request = buildReportRequest('/report/overallSummary', {
       vin,
       fromDate: yesterday,
       toDate: yesterday,

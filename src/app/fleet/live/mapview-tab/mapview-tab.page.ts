@@ -8,9 +8,9 @@ import { SearchPipe } from '@app/services/filters/search.pipes';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, LiveRecord } from '@app/services/live/live-record';
-import { vehicleMarker } from '@app/services/live/vehicle-marker';
+import { buildVehicleMarker } from '@app/services/live/vehicle-marker';
 import {
-  selectedVehicleIcon,
+  buildSelectedVehicleIcon,
   getLiveTrackIcon,
   getVehicleOutline,
   statusColor,
@@ -116,7 +116,7 @@ export class MapviewTabPage {
       map?.removeMarkersById(selectedMarkerId);
       if (!map || !vehicle || !hasPosition(vehicle)) return;
       const { latitude: lat, longitude: lng, status, icon, plateNo } = vehicle;
-      const markerIcon = selectedVehicleIcon(statusColor[status], getVehicleOutline(icon), plateNo);
+      const markerIcon = buildSelectedVehicleIcon(statusColor[status], getVehicleOutline(icon), plateNo);
       map.addMarker({ lat, lng }, selectedMarkerId, markerIcon);
     });
   }
@@ -145,7 +145,7 @@ export class MapviewTabPage {
     // Vehicles without a position would be drawn at 0,0 and enlarge the view to the Gulf of Guinea.
     const locatedVehicles = vehicles.filter(hasPosition);
     const positions = locatedVehicles.map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
-    const markers = locatedVehicles.map(vehicle => vehicleMarker(vehicle, buildMarkerIcon(vehicle)));
+    const markers = locatedVehicles.map(vehicle => buildVehicleMarker(vehicle, buildMarkerIcon(vehicle)));
     map.clearClusteringMarkers([markerLayer]);
     map.addClusteringMarkers(positions, markers);
     map.fitBoundsForCluster();

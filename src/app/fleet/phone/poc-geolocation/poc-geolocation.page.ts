@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { PageComponent } from '@app/blocks/page/page.component';
-import { currentPosition, type Position } from '@app/services/phone/position';
+import { getCurrentPosition, type Position } from '@app/services/phone/position';
 import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import type { BoundMap } from '@app/services/maps/bound-map';
 
@@ -46,7 +46,7 @@ export class PocGeolocationPage {
     this.position.set(undefined);
     this.isLocating.set(true);
     try {
-      this.position.set(await currentPosition());
+      this.position.set(await getCurrentPosition());
     } catch (error) {
       this.errorMessage.set((error as Error).message);
     }

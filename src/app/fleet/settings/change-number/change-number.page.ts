@@ -50,7 +50,7 @@ export class ChangeNumberPage {
       return;
     }
     const message = 'Are you sure? you want to change your number?';
-    const isConfirmed = await this.questions.ask({ header: 'Confirm!', message, ok: 'Okay' });
+    const isConfirmed = await this.questions.ask({ header: 'Confirm!', message, okLabel: 'Okay' });
     if (isConfirmed) await this.saveNumber(accountId, newNumber);
   }
 

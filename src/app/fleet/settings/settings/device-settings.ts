@@ -4,7 +4,7 @@ import { MapKind, GeneralSettings, StartPage } from '@app/components/overall-set
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
-import { get, put, pathSegments } from '@app/services/server/request';
+import { get, put, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
@@ -47,13 +47,13 @@ export class DeviceSettings extends GeneralSettings {
 
   async setNotifications(on: boolean) {
     const { companyId } = this.session.user();
-    const settingPath = pathSegments(companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
+    const settingPath = toPathSegments(companyId, 'pushNotificationStatus', on ? 'Enable' : 'Disable');
     const request = get(`/api/vts/update/company/settings${settingPath}`);
     const { accepted, text: serverText } = await this.serverActions.send(request, {
       successResponse: anyNonError(),
       showMessageAs: 'toast',
       loader: false,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (!accepted) return;
 

@@ -23,7 +23,7 @@ import { serverResource } from '@app/services/server-resource';
 import { isLink } from '@app/services/open-link';
 import { phoneLayout } from '@app/services/phone/device';
 import { htmlToText } from '@app/services/html-to-text';
-import { Attachment, Entry, filesOnlyText, Helpdesk, ReplyContent } from '../helpdesk';
+import { Attachment, TicketMessage, filesOnlyText, Helpdesk, ReplyContent } from '../helpdesk';
 import { startVoiceRecording, VoiceRecording } from './voice-recording';
 
 /** The messages of a ticket, and a form to reply with text, files or a voice recording. Recreated for each ticket. */
@@ -50,7 +50,7 @@ export class ConversationComponent {
   /** Emits the URL of a picture that the user has pressed. */
   readonly picturePressed = output<string>();
 
-  protected readonly conversation = serverResource<Entry[]>(() => {
+  protected readonly conversation = serverResource<TicketMessage[]>(() => {
     const messages = this.helpdesk.loadConversation(this.ticketId(), { checksSecondPage: this.inTab() });
     return messages.pipe(catchError(() => of(null)));
   }, []);
@@ -234,7 +234,7 @@ function isSameContent(first: ReplyContent, second: ReplyContent) {
   return first.length === second.length && first.every((file, i) => file === second[i]);
 }
 
-function toShownMessage({ author, body, created_at, attachments }: Entry) {
+function toShownMessage({ author, body, created_at, attachments }: TicketMessage) {
   const files = attachments ?? [];
   const hasText = !files.length || body !== filesOnlyText;
   return {

@@ -4,13 +4,13 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { KnownTrip, buildKnownTripRequest, openKnownTrip } from '@app/services/session/shared-vehicle';
 import { onNewDay } from '@app/services/today';
 
-const createEmptyTrip = () => ({ tripId: '', plateno: '', tripstartdate: isoDate() });
+const createEmptyTrip = () => ({ tripId: '', plateno: '', tripstartdate: toIsoDate() });
 
 /** Form to find a shared trip by its details, for visitors whose link doesn't work. */
 @Component({
@@ -62,7 +62,7 @@ export class liveTrackPage {
       successResponse: { isSuccess: vehicle => !!vehicle.vin, message: '' },
       refusalMessages: 'No vehicle found',
       showRefusalAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (accepted) await openKnownTrip(this.session, this.router, value!, knownTrip);
   }

@@ -9,8 +9,8 @@ import { Dialogs } from '@app/services/dialogs';
 import { serverResource } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { hasPosition } from '@app/services/live/live-record';
-import { distanceInKilometres } from '@app/services/maps/geometry';
-import { get, getExternal, pathSegments } from '@app/services/server/request';
+import { calculateKilometres } from '@app/services/maps/geometry';
+import { get, getExternal, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { environment } from '@env/environment';
@@ -55,7 +55,7 @@ export class StationsPage {
     const storedPlaces = untracked(() => this.findStoredPlaces(type));
     if (storedPlaces) return of(storedPlaces);
 
-    const request = get(`/login/nearby${pathSegments(this.position.lat, this.position.lng, searchWord)}`);
+    const request = get(`/login/nearby${toPathSegments(this.position.lat, this.position.lng, searchWord)}`);
     return this.server
       .loadRecord<PlacesResponse>(request, 'status')
       .pipe(map(response => response && this.handleResponse(type, response)));
@@ -69,7 +69,7 @@ export class StationsPage {
 
   /** Returns the distance from the vehicle in kilometres, if the position of the place is known. */
   protected getDistance({ geometry }: Place) {
-    return geometry?.location && distanceInKilometres(this.position, geometry.location);
+    return geometry?.location && calculateKilometres(this.position, geometry.location);
   }
 
   protected async callPlace({ place_id }: Place) {
@@ -77,7 +77,7 @@ export class StationsPage {
       await this.showAlert('Sorry,Contact is Not Available');
       return;
     }
-    const request = get(`/login/placeid${pathSegments(place_id)}`);
+    const request = get(`/login/placeid${toPathSegments(place_id)}`);
     const response = await this.serverActions.withLoader(this.server.loadRecord<PlaceDetails>(request, 'status'));
     const phoneNumber = response?.result?.formatted_phone_number;
     const hasFailed = !response || response.status === quotaExceeded || phoneNumber === quotaExceeded;

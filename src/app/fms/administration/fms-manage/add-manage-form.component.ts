@@ -9,7 +9,7 @@ const haulierFleetConfig: FleetConfig = {
   defaultOdometer: '',
   noOperatorId: '',
   sendsImeiTwice: false,
-  confirmsAssignment: false,
+  showsAssignmentMessage: false,
 };
 /** Provider for components that manage the vehicles of a haulier. */
 export const haulierFleetConfigProvider = { provide: FleetConfig, useValue: haulierFleetConfig };

@@ -3,11 +3,11 @@ import { Editable } from '@app/blocks/record-form/record-form';
 import { Operator } from '@app/components/operatorform/operator';
 import { OperatorConfig } from '@app/components/operatorform/operator-config';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 
 const haulierOperatorConfig: OperatorConfig = {
-  getDefaultLicenceExpiry: () => isoDate(),
-  sendsFormerContact: false,
+  getDefaultLicenceExpiry: () => toIsoDate(),
+  sendsPreviousContact: false,
 };
 
 @Component({

@@ -1,5 +1,5 @@
 /** The slices of a pie chart with their colours. */
-export interface Figures {
+export interface PieData {
   color: string[];
   type: [name: string, value: number][];
 }
@@ -9,6 +9,6 @@ export interface TripCount {
   close: number;
 }
 
-export interface TripFigures extends Figures {
+export interface TripPieData extends PieData {
   count?: TripCount[] | null;
 }

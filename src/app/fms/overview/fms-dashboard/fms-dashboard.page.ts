@@ -16,12 +16,12 @@ import { get, serverUrl } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { today } from '@app/services/today';
-import { Figures, TripCount, TripFigures } from './figures';
+import { PieData, TripCount, TripPieData } from './figures';
 import { getPeriodDates, Period, periods } from './periods';
 
 /** Shown if there are no expenses, incomes or trips in the period. */
-const emptyPie: Figures = { color: ['#4652a2'], type: [['No Data', 0]] };
-const emptyTripPie: TripFigures = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
+const emptyPie: PieData = { color: ['#4652a2'], type: [['No Data', 0]] };
+const emptyTripPie: TripPieData = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
 const emptySummary: EntrySummary = {
   TotalExpenseCount: 0,
   TotalExpense: 0,
@@ -111,7 +111,7 @@ export class FmsDashboardPage {
   }
 
   /** Loads the data of a pie chart. Delivers `emptyFigures` if the server has none, and `null` without a valid response. */
-  private loadFigures<T extends Figures>(path: string, emptyFigures: T) {
+  private loadFigures<T extends PieData>(path: string, emptyFigures: T) {
     return this.server.loadRecord<T>(this.buildRequest(path)).pipe(
       map(figures => {
         if (!figures) return null;
@@ -132,7 +132,7 @@ export class FmsDashboardPage {
 const formatLegendText = ({ category, value }: Point) => `${formatAmount(value)}  ${category}`;
 
 /** Builds a pie chart. Negative values, such as losses, become positive, because a slice can't be negative. */
-const buildPieChart = (name: string, { color, type: slices }: Figures): Chart => ({
+const buildPieChart = (name: string, { color, type: slices }: PieData): Chart => ({
   kind: 'pie',
   categories: slices.map(([sliceName]) => sliceName),
   series: [{ name, values: slices.map(([, value]) => Math.abs(parseNumber(value)) || 0) }],

@@ -1,4 +1,4 @@
-import { addDays, isoDate } from '@app/services/dates';
+import { addDays, toIsoDate } from '@app/services/dates';
 
 export const periods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
 export type Period = (typeof periods)[number];
@@ -6,7 +6,7 @@ export type Period = (typeof periods)[number];
 /** Returns the first and the last day of a period, with the keys that the server expects. */
 export function getPeriodDates(period: Period, today: Date) {
   const lastDay = period === 'Yesterday' ? addDays(today, -1) : today;
-  return { fdate: isoDate(findFirstDay(period, today)), tdate: isoDate(lastDay) };
+  return { fdate: toIsoDate(findFirstDay(period, today)), tdate: toIsoDate(lastDay) };
 }
 
 function findFirstDay(period: Period, today: Date) {

@@ -5,7 +5,7 @@ import { haulierReports } from '../catalogue';
 @Component({
   selector: 'app-fms-reports',
   imports: [VtsReportsComponent],
-  template: `<app-vts-reports [all]="haulierReports" [plateNo]="plateNo()" />`,
+  template: `<app-vts-reports [allReports]="haulierReports" [plateNo]="plateNo()" />`,
   styles: ':host { display: block; height: 100%; min-height: 0 }',
 })
 export class FmsReportsComponent {

@@ -16,7 +16,7 @@ import { Trip } from '@app/components/books/trip';
 import { formatDateTime } from '@app/services/dates';
 import { serverResource, listResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get, serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { buildAuthorFields, buildOwnerFields } from '../../shared/record-fields';
@@ -87,7 +87,10 @@ export class TripFormComponent {
   /** The trip that the popup edits. */
   readonly value = input<Editable<Trip>>();
 
-  protected readonly plateNumbers = serverResource(() => this.fleetLists.vehicles(this.session.user().userId), []);
+  protected readonly plateNumbers = serverResource(
+    () => this.fleetLists.loadPlateNumbers(this.session.user().userId),
+    [],
+  );
   private readonly expenseGroups = this.groupNamesResource('Expense');
   private readonly incomeGroups = this.groupNamesResource('Income');
   private readonly entries = listResource<Entry>(() => {
@@ -130,8 +133,8 @@ export class TripFormComponent {
       };
     },
     numberFields: ['startdisttravel', 'enddisttravel'],
-    optional: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
-    allowStoredGaps: true,
+    optionalFields: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
+    allowMissingStoredValues: true,
     rules: fields => {
       // Read-only for existing trips, because expenses and incomes refer to the trip by its name.
       readonly(fields.plateNo, () => !!this.value());
@@ -146,7 +149,7 @@ export class TripFormComponent {
     },
     request: (fields, editedTrip?: Trip) => {
       const user = this.session.user();
-      return post(serverUrl('fmsUrl', provisionalPaths.tripSaving), {
+      return post(serverUrl('fmsUrl', serverPaths.tripSaving), {
         ...buildOwnerFields(user),
         userid: '',
         id: String(editedTrip?.id ?? ''),

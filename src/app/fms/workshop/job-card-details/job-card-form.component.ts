@@ -9,7 +9,7 @@ import { serverUrl, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { buildAuthorFields } from '../../shared/record-fields';
 import { FleetLists } from '../../shared/fleet-lists';
-import { JobCard, SparePartLine, totalOf } from '../job-card';
+import { JobCard, SparePartLine, calculateTotal } from '../job-card';
 import { FormLine, SparePartsComponent } from './spare-parts.component';
 
 /**
@@ -96,9 +96,9 @@ export class JobCardFormComponent {
       ...convertDateTimes(card, toDateTimeFieldValue),
       lines: (fmsJobInventory ?? []).map(toFormLine),
     }),
-    optional: ['remarks', 'lines'],
+    optionalFields: ['remarks', 'lines'],
     numberFields: ['labourcost'],
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: fields => {
       readonly(fields.companyid);
       readonly(fields.vin, () => !!this.value());
@@ -114,7 +114,7 @@ export class JobCardFormComponent {
         fmsJobInventory: lines.map(line => this.buildLineBody(line, vin, editedCard)),
         ...fields,
         ...convertDateTimes(fields, toServerDateTime),
-        totalcost: totalOf(lines),
+        totalcost: calculateTotal(lines),
         ...buildAuthorFields(user, editedCard ? 'updated' : 'created'),
       });
     },

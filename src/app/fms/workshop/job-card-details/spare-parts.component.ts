@@ -12,7 +12,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { get, serverUrl } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
-import { calculateLineTotal, SparePartLine, totalOf } from '../job-card';
+import { calculateLineTotal, SparePartLine, calculateTotal } from '../job-card';
 
 /** A spare part in the form of a job card. */
 export interface FormLine {
@@ -113,7 +113,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
     { button: 'Delete', title: 'Delete', onClick: line => this.deleteLine(line) },
   ];
   protected readonly totals = computed(() => {
-    const totalamount = String(totalOf(this.value()));
+    const totalamount = String(calculateTotal(this.value()));
     // On phones, only the first column is always visible, so it contains the total too.
     const label = phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total';
     return { spareparts: label, totalamount } as FormLine;

@@ -3,7 +3,7 @@ import { readonly } from '@angular/forms/signals';
 import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
@@ -32,8 +32,8 @@ export class ClassAdditionalComponent {
   protected readonly sectionForm = recordForm({
     record: this.value,
     defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
-    allowStoredGaps: true,
-    optional: ['tutor', 'classDescription'],
+    allowMissingStoredValues: true,
+    optionalFields: ['tutor', 'classDescription'],
     rules: ({ classId, sectionId }) => {
       // The ids can't change, because the records of students refer to them.
       const isExistingSection = () => !!this.value();
@@ -41,7 +41,7 @@ export class ClassAdditionalComponent {
       readonly(sectionId, isExistingSection);
     },
     request: (entries, editedSection) => {
-      const path = editedSection ? provisionalPaths.classUpdate : provisionalPaths.classAddition;
+      const path = editedSection ? serverPaths.classUpdate : serverPaths.classAddition;
       return post(path, { ...this.schoolIds, ...entries });
     },
     successResponse: anySuccess('Class Details Added Successfully'),

@@ -40,7 +40,7 @@ export class EnableAdditionalComponent {
   protected readonly daysForm = recordForm({
     record: () => ifEditable(this.value()),
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
     request: ({ type, reason, fromDate, toDate }, editedDays) => {
       if (editedDays) {

@@ -3,7 +3,7 @@ import { pattern } from '@angular/forms/signals';
 import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
@@ -32,13 +32,13 @@ export class GateAdditionalComponent {
   protected readonly gateForm = recordForm({
     record: this.value,
     defaults: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
-    allowStoredGaps: true,
-    optional: ['location', 'description', 'deviceimei'],
+    allowMissingStoredValues: true,
+    optionalFields: ['location', 'description', 'deviceimei'],
     rules: ({ deviceimei }) => pattern(deviceimei, /^\d{15}$/, { message: 'Please enter 15 digits' }),
     request: (entries, editedGate) => {
       const gate = { ...this.schoolIds, ...entries };
-      if (!editedGate) return post(provisionalPaths.gateAddition, gate);
-      return post(provisionalPaths.gateUpdate, { ...gate, gateid: String(editedGate.gateid) });
+      if (!editedGate) return post(serverPaths.gateAddition, gate);
+      return post(serverPaths.gateUpdate, { ...gate, gateid: String(editedGate.gateid) });
     },
     successResponse: anySuccess('Gate Details Added Successfully'),
     whenEditing: { successResponse: anySuccess('Gate Details Updated Successfully') },

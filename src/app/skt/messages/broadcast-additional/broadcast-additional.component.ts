@@ -56,7 +56,7 @@ export class BroadcastAdditionalComponent {
   protected readonly messageForm = recordForm({
     prefillFrom: this.value,
     defaults: () => ({ recipients: 'Route', routename: '', triptype: '', message: '' }),
-    optional: ['triptype'],
+    optionalFields: ['triptype'],
     rules: ({ recipients, routename }) => hidden(routename, ({ valueOf }) => valueOf(recipients) === 'All'),
     request: ({ recipients, routename, triptype, message }) => {
       // The server requires a number, although it is the same for all messages.

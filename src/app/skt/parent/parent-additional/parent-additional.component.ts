@@ -44,8 +44,8 @@ export class ParentAdditionalComponent {
       pin: '',
     }),
     // Parents who were imported from a spreadsheet may have only a name and a phone number.
-    allowStoredGaps: true,
-    optional: ['fax', 'city', 'state', 'pin'],
+    allowMissingStoredValues: true,
+    optionalFields: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
       const isExistingParent = () => !!this.value();
       required(pin, { when: () => !isExistingParent() });

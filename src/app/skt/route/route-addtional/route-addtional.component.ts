@@ -55,8 +55,8 @@ export class RouteAddtionalComponent {
     record: this.editedStop,
     defaults: () => ({ stopName: '', arrivalTime: '', zone: '' }),
     fromRecord: ({ editlatlng }) => ({ zone: editlatlng }),
-    allowStoredGaps: true,
-    optional: ['zone'],
+    allowMissingStoredValues: true,
+    optionalFields: ['zone'],
     request: ({ stopName, arrivalTime, zone }, editedStop) => {
       const stopValues = {
         stopName,
@@ -109,7 +109,7 @@ export class RouteAddtionalComponent {
 
   protected async choosePosition() {
     const zoneField = this.stopForm.entries.zone();
-    const pickedLocation = await this.locationPicker.pick(zoneField.value());
+    const pickedLocation = await this.locationPicker.pickLocation(zoneField.value());
     if (!pickedLocation) return;
     zoneField.value.set(pickedLocation.zone);
     zoneField.markAsDirty();

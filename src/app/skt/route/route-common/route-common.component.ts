@@ -74,7 +74,7 @@ export class RouteCommonComponent {
       {
         label: 'Add bus stop',
         icon: 'location-outline',
-        edits: true,
+        needsFreshRows: true,
         onRow: trip => this.openFormForNewStop(trip),
       },
     ],

@@ -60,7 +60,7 @@ export class RouteFormComponent {
   protected readonly tripForm = recordForm({
     record: this.getEditedTrip,
     defaults: this.buildDefaults,
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
     validate: ({ routeName }) => this.findRouteNameError(routeName),
     showProblemAs: 'alert',

@@ -65,7 +65,7 @@ export class AddAlertsComponent {
         alertList: availableKeys.filter(key => subscribedKeys.includes(key)),
       };
     },
-    optional: 'all',
+    optionalFields: 'all',
     request: ({ alertMode, alertList }) => {
       const studentId = this.value();
       return post('/student/config/studentalert', {
@@ -77,7 +77,7 @@ export class AddAlertsComponent {
     },
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...refusalOptions,
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 
   /** Returns the key of an alert type as a number if the server sent it as a number. In the form, all keys are strings. */

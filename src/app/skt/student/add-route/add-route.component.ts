@@ -15,7 +15,7 @@ import { serverResource, mapResource } from '@app/services/server-resource';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, getPosition } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
-import { projectedRadius, parseBounds } from '@app/services/maps/geometry';
+import { toProjectedRadius, parseBounds } from '@app/services/maps/geometry';
 import { drawingLayer, markerLayer } from '@app/services/maps/map-layers';
 import type { Position } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
@@ -135,10 +135,10 @@ export class AddRouteComponent {
       dropRoute: '',
       dropStop: '',
     }),
-    optional: 'all',
+    optionalFields: 'all',
     beforeSaving: async trips => {
       const error = findTripError(trips);
-      if (error) void this.dialogs.showConfirm(error);
+      if (error) void this.dialogs.showAlert(error);
       return !error;
     },
     // Contains only the stops, because each stop belongs to one route and trip.
@@ -150,7 +150,7 @@ export class AddRouteComponent {
     },
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
     ...refusalOptions,
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
 
   protected readonly directions = [
@@ -227,7 +227,7 @@ export class AddRouteComponent {
 
     const isRemoved = await this.serverActions.submit(this.buildRemovalRequest(tripKind, storedStopId()), {
       successResponse: { 'Successfully Deleted': `${tripKind} Successfully Deleted` },
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (!isRemoved) return;
 
@@ -247,7 +247,7 @@ export class AddRouteComponent {
     map.clearLayers([markerLayer, drawingLayer]);
     if (!position) return;
     map.addMarker(position, 'studentroute', 'assets/vtstrackhisIcon/Idle.svg');
-    if (radius > 0) map.createCircle(position, projectedRadius(position.lat, radius), '');
+    if (radius > 0) map.createCircle(position, toProjectedRadius(position.lat, radius), '');
   }
 
   /**

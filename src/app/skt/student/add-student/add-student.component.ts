@@ -111,9 +111,9 @@ export class AddStudentComponent {
     record: this.storedInfo,
     defaults: () => newStudent,
     // Many students were imported from a spreadsheet, which contains no dates of birth.
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     // The rule below requires the section, unless the class has none.
-    optional: ['sectionId'],
+    optionalFields: ['sectionId'],
     rules: ({ classId, sectionId }, isStoredGap) =>
       required(sectionId, {
         when: ({ valueOf }) => {

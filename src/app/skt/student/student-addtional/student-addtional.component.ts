@@ -141,7 +141,7 @@ export class StudentAddtionalComponent {
       dropStop: '',
       messageAlert: '',
     }),
-    optional: 'all',
+    optionalFields: 'all',
     rules: ({ sectionId, classId, tagId }) => {
       required(classId);
       required(tagId);

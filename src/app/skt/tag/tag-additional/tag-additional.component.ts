@@ -3,7 +3,7 @@ import { readonly } from '@angular/forms/signals';
 import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
@@ -30,14 +30,14 @@ export class TagAdditionalComponent {
   protected readonly tagForm = recordForm({
     record: this.value,
     defaults: () => ({ tagId: '', tagType: '' }),
-    allowStoredGaps: true,
+    allowMissingStoredValues: true,
     rules: ({ tagId }) => {
       // The id can't change, because students are assigned to a tag by its id.
       const isExistingTag = () => !!this.value();
       readonly(tagId, isExistingTag);
     },
     request: (entries, editedTag) => {
-      const path = editedTag ? provisionalPaths.tagUpdate : provisionalPaths.tagAddition;
+      const path = editedTag ? serverPaths.tagUpdate : serverPaths.tagAddition;
       return post(path, { ...this.schoolIds, ...entries });
     },
     successResponse: anySuccess('Tag Details Added Successfully'),

@@ -5,7 +5,7 @@ import { toNumberText } from '@app/blocks/form/numbers';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toReadingText } from '@app/components/fleet-form/vehicle-form-value';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
@@ -52,7 +52,7 @@ export class EditDetailComponent {
       ),
     validate: () => (this.vehicle().imeino ? undefined : 'Choose a vehicle in the list first'),
     request: ({ odometer }) =>
-      post(provisionalPaths.odometerChange, { imeino: this.vehicle().imeino, odometer, changedby: this.userId }),
+      post(serverPaths.odometerChange, { imeino: this.vehicle().imeino, odometer, changedby: this.userId }),
     successResponse: anySuccess('Odometer Changed Successfully'),
   });
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
-import { parseDay, isoDate, monthRange } from '@app/services/dates';
+import { parseDay, toIsoDate, getMonthRange } from '@app/services/dates';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -32,8 +32,8 @@ export class CardEndGridComponent {
   private readonly initialDealer = getInitialDealer();
   /** The query if the component is a page of its own: the current month until today. */
   private readonly defaultQuery = computed((): CardQuery => {
-    const firstOfMonth = monthRange(parseDay(today())).from;
-    return { dealer: this.initialDealer, fromdate: isoDate(firstOfMonth), todate: today() };
+    const firstOfMonth = getMonthRange(parseDay(today())).from;
+    return { dealer: this.initialDealer, fromdate: toIsoDate(firstOfMonth), todate: today() };
   });
 
   private readonly yearlyRenewals = serverResource<YearlyRenewals>(() => {
@@ -54,9 +54,9 @@ export class CardEndGridComponent {
         {
           kind: 'sheet',
           title: 'Renewal_Analysis_Overall_Dashboard',
-          sheet: 'Renewal Analysis',
-          columns: toFileColumns(columns),
-          whenEmpty: 'No Data Available For Export.',
+          sheetName: 'Renewal Analysis',
+          fileColumns: toFileColumns(columns),
+          emptyMessage: 'No Data Available For Export.',
         },
       ],
     };

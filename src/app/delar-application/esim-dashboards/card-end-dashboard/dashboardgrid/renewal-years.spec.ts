@@ -1,4 +1,4 @@
-import { groupedHeadings } from '@app/blocks/grid-export';
+import { buildGroupedHeadings } from '@app/blocks/grid-export';
 import { expect, it } from 'vitest';
 import { toFileColumns, buildYearColumns } from './renewal-years';
 
@@ -18,7 +18,7 @@ it('groups the numbers by the providers in the response', () => {
     'Orbit Active',
     'other Active',
   ]);
-  expect(groupedHeadings(toFileColumns(columns))).toEqual({
+  expect(buildGroupedHeadings(toFileColumns(columns))).toEqual({
     groups: [
       { title: 'Year', span: 1 },
       { title: 'airtelm2m', span: 2 },

@@ -4,7 +4,7 @@ import { Operator } from '@app/components/operatorform/operator';
 import { createOperatorTable } from '@app/components/operatorform/operator-table';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 import { listResource } from '@app/services/server-resource';
-import { get, pathSegments } from '@app/services/server/request';
+import { get, toPathSegments } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
 /** The company's drivers as cards, for phones. */
@@ -19,7 +19,7 @@ export class OperatorCardComponent {
   private readonly operators = listResource<Operator>(() => {
     const { companyId, userId } = this.session.user();
     const filter = JSON.stringify({ compnyID: companyId, branchID: companyId, companyNme: userId });
-    return get(`/api/vts/company/operator${pathSegments(filter)}`);
+    return get(`/api/vts/company/operator${toPathSegments(filter)}`);
   });
 
   protected readonly table = createOperatorTable(this.operators, OperatorformComponent);

@@ -3,7 +3,7 @@ import { anySuccess } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource } from '@app/services/server-resource';
-import { provisionalPaths } from '@app/services/server/provisional-paths';
+import { serverPaths } from '@app/services/server/server-paths';
 import { get, post } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
@@ -85,16 +85,16 @@ export class AddFeatureComponent {
   protected readonly getFeatureLabel = getFeatureLabel;
 
   private readonly storedFeatures = serverResource(
-    () => this.server.loadParsed(get(provisionalPaths.userFeatures, this.getUserKeys()), parseFeatures),
+    () => this.server.loadParsed(get(serverPaths.userFeatures, this.getUserKeys()), parseFeatures),
     undefined,
   );
   protected readonly selection = recordForm({
     record: this.storedFeatures,
     defaults: () => ({ features: [] as string[] }),
-    request: ({ features }) => post(provisionalPaths.userFeatures, { ...this.getUserKeys(), features }),
+    request: ({ features }) => post(serverPaths.userFeatures, { ...this.getUserKeys(), features }),
     successResponse: anySuccess('Features saved'),
     showMessageAs: 'toast',
-    safeToRepeat: true,
+    hasNoSideEffects: true,
   });
   private readonly selectedFeatures = computed(() => this.selection.entries.features().value());
 

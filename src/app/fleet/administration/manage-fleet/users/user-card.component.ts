@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { serverResource } from '@app/services/server-resource';
-import { get, pathSegments } from '@app/services/server/request';
+import { get, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { FleetUser, removePasswords } from './user';
@@ -20,7 +20,7 @@ export class UserCardComponent {
   private readonly users = serverResource(() => {
     const { companyId, userId } = this.session.user();
     const filter = JSON.stringify({ companyID: companyId, branchID: companyId, userID: userId });
-    const request = get(`/api/vts/company/branch/user${pathSegments(filter)}`);
+    const request = get(`/api/vts/company/branch/user${toPathSegments(filter)}`);
     return removePasswords(this.server.loadList<FleetUser>(request));
   }, []);
 

@@ -5,11 +5,11 @@ import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
-import { isoDate } from '@app/services/dates';
+import { toIsoDate } from '@app/services/dates';
 import { serverResource, mayHaveChoices } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
-import { userChange } from '@app/services/server/user-change';
+import { buildUserUpdateRequest } from '@app/services/server/user-change';
 import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { FleetUser, createUserDeletion } from './user';
@@ -94,8 +94,8 @@ export class UserformComponent {
       city: user.addressCity,
       country: countryName(user.countryName ?? '', this.countryCodes.value()),
     }),
-    optional: ['country'],
-    allowStoredGaps: true,
+    optionalFields: ['country'],
+    allowMissingStoredValues: true,
     rules: ({ userName, password, country }, isStoredGap) => {
       const isNewUser = () => !ifEditable(this.value());
       // The name identifies an existing user on the server.
@@ -124,7 +124,7 @@ export class UserformComponent {
         branchId: companyId,
         applicationType: 'false',
       };
-      return editedUser ? userChange(user) : post('/global/newFleetCreation', user);
+      return editedUser ? buildUserUpdateRequest(user) : post('/global/newFleetCreation', user);
     },
     successResponse: { persisted: 'User added succesfully' },
     refusalMessages: { 'User Already Available': 'User already exists' },
@@ -150,5 +150,5 @@ export class UserformComponent {
 
 function getDateInOneYear() {
   const today = new Date();
-  return isoDate(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate()));
+  return toIsoDate(new Date(today.getFullYear() + 1, today.getMonth(), today.getDate()));
 }

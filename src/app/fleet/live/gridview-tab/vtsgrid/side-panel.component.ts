@@ -56,7 +56,7 @@ export class SidePanelComponent {
   protected readonly openedPanel = signal<PanelName>('gridview');
   protected readonly panel = serverResource(() => {
     const { loadComponent, buildInputs } = sidePanels[this.openedPanel()]!;
-    return this.chunkLoader.load(loadComponent).pipe(map(component => component && { component, buildInputs }));
+    return this.chunkLoader.loadChunk(loadComponent).pipe(map(component => component && { component, buildInputs }));
   }, undefined);
   protected readonly panelInputs = computed(() => this.panel.value()?.buildInputs?.(this.vehicle()));
 

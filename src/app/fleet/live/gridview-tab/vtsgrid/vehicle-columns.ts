@@ -3,7 +3,7 @@ import { parseWatchmode } from '@app/components/overall-settings/watchmode';
 import { isOn, getSignalLevel, formatStatus, getTemperatures } from '@app/components/vehicle-card/vehicle-readings';
 import { formatTimeOrDate, toSortableDate } from '@app/services/dates';
 import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
-import { statusColor, vehiclePicture } from '@app/services/live/vehicle-outlines';
+import { statusColor, getVehicleImagePath } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 import type { SortKey } from '../sort-keys';
 
@@ -17,7 +17,7 @@ const plateColumn: Column<LiveRecord> = {
   field: 'plateNo',
   title: 'Vehicle',
   width: 200,
-  picture: ({ icon, status }) => vehiclePicture(icon, status),
+  picture: ({ icon, status }) => getVehicleImagePath(icon, status),
 };
 
 const statusColumn: Column<LiveRecord> = {

@@ -69,7 +69,7 @@ export class VtsgridComponent {
   private async loadAddress(vehicle: LiveRecord) {
     if (vehicle.location) return;
     const location = await this.progress.track(
-      this.addresses.addressOrCoordinates(vehicle.latitude, vehicle.longitude),
+      this.addresses.findAddressOrCoordinates(vehicle.latitude, vehicle.longitude),
     );
     if (location) this.fleet.setAddress(vehicle, location);
   }

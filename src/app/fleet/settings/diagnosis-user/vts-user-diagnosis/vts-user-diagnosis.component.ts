@@ -17,7 +17,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { sendSms, watchSms } from '@app/services/phone/sms';
 import { doubleClickTime } from '@app/services/second-clicks';
 import { Preferences } from '@app/services/server/preferences';
-import { get, serverUrl, pathSegments } from '@app/services/server/request';
+import { get, serverUrl, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
@@ -133,7 +133,7 @@ export class VtsUserDiagnosisComponent {
   }
 
   private async loadAssetDiagnosis({ vin }: LiveRecord, hasVehicleChanged: () => boolean) {
-    const path = `/api/diagnosis${pathSegments(this.session.user().companyId, vin)}`;
+    const path = `/api/diagnosis${toPathSegments(this.session.user().companyId, vin)}`;
     const diagnosis = await firstValueFrom(this.server.loadParsed(get(serverUrl('Admin', path)), rejectEmptyResponse));
     if (hasVehicleChanged()) return;
     if (diagnosis === null) await this.dialogs.presentNoResponse();
@@ -225,7 +225,7 @@ export class VtsUserDiagnosisComponent {
       description: 'Alert Type : AntiTheft',
       vin,
     });
-    const request = get(serverUrl('Admin', `/api/PushNotification${pathSegments(notification)}`));
+    const request = get(serverUrl('Admin', `/api/PushNotification${toPathSegments(notification)}`));
     const response = await firstValueFrom(this.server.loadText(request));
     if (hasVehicleChanged()) return;
     if (response === alarmSentResponse) this.testAlarmMessage.set('Testing Alarm Sent !');

@@ -173,7 +173,7 @@ export class AlertSettingsComponent {
       successResponse: anyNonError(),
       noResponseMessage,
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
@@ -210,7 +210,7 @@ export class AlertSettingsComponent {
       noResponseMessage,
       showMessageAs: 'toast',
       loader: false,
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
   }
 

@@ -6,7 +6,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
-import { changedEntries } from '@app/blocks/form/changed-entries';
+import { findChangedEntries } from '@app/blocks/form/changed-entries';
 import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Questions } from '@app/blocks/questions';
 import { SettingGroupComponent } from '@app/blocks/settings/setting-group.component';
@@ -14,7 +14,7 @@ import { SwitchComponent } from '@app/blocks/settings/switch.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Dialogs } from '@app/services/dialogs';
 import { serverResource, choicesByKeyResource, mapResource } from '@app/services/server-resource';
-import { currentPosition, positionNotFoundText } from '@app/services/phone/position';
+import { getCurrentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -114,7 +114,7 @@ export class TemperatureSettingsComponent {
         const wasDeviceRemoved = previousState.sensorsWithRemovedDevice.includes(storedSensor.sensor);
         const isWaitingForNewDevice = wasDeviceRemoved && !storedSensor.imei;
         if (isWaitingForNewDevice) return previousSensors[i];
-        const enteredValues = changedEntries(previousSensors[i], previousState.storedSensors[i]);
+        const enteredValues = findChangedEntries(previousSensors[i], previousState.storedSensors[i]);
         // A copy of the previous object keeps the state of its fields, such as whether they were edited.
         return { ...previousSensors[i], ...storedSensor, ...enteredValues };
       });
@@ -173,13 +173,13 @@ export class TemperatureSettingsComponent {
   }
 
   protected async useCurrentPosition({ sensor }: TemperatureSensor) {
-    const position = await currentPosition().catch(() => undefined);
+    const position = await getCurrentPosition().catch(() => undefined);
     if (position) this.enterValues(sensor, { latLng: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
   }
 
   protected async choosePositionOnMap(sensor: TemperatureSensor) {
-    const choice = await this.locationPicker.pick(getPosition(sensor));
+    const choice = await this.locationPicker.pickLocation(getPosition(sensor));
     if (choice) this.enterValues(sensor.sensor, { latLng: choice.location });
   }
 
@@ -219,7 +219,7 @@ export class TemperatureSettingsComponent {
       successResponse: { [savedResponse]: 'Changes saved' },
       refusalMessages: { [notSavedResponse]: 'Changes not saved' },
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (!isSaved) return;
 
@@ -234,13 +234,13 @@ export class TemperatureSettingsComponent {
   protected async remove({ sensor: sensorId, name, io: inputNumber }: TemperatureSensor) {
     const { vin, plateNo } = this.selectedVehicle.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
-    if (!(await this.questions.ask({ header: 'Warning', message, ok: 'Confirm', isDestructive: true }))) return;
+    if (!(await this.questions.ask({ header: 'Warning', message, okLabel: 'Confirm', isDestructive: true }))) return;
 
     const isRemoved = await this.serverActions.submit(post('/simcard/remove/io', { vin, io: inputNumber }), {
       successResponse: { Success: 'Device removed successfully' },
       refusalMessages: { 'No Data': 'Device not available' },
       showMessageAs: 'toast',
-      safeToRepeat: true,
+      hasNoSideEffects: true,
     });
     if (isRemoved) this.clearDevice(sensorId);
     else this.setup.reload();

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { Chart, emphasizeValues } from '@app/blocks/chart/chart';
 import { ChartComponent } from '@app/blocks/chart/chart.component';
-import { formatTimeOrDate, isoDateUtc } from '@app/services/dates';
+import { formatTimeOrDate, toIsoDateUtc } from '@app/services/dates';
 import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -42,7 +42,7 @@ export class TempratureRangeComponent {
 
   readonly vin = input<string>();
 
-  private readonly day = isoDateUtc(new Date());
+  private readonly day = toIsoDateUtc(new Date());
   protected readonly heading = computed(() => {
     const today = utcToday();
     return this.day === today ? 'Temperatures today' : `Temperatures on ${formatTimeOrDate(this.day, today)}`;
@@ -65,7 +65,7 @@ export class TempratureRangeComponent {
       kind: 'line',
       categories: hours ?? [],
       series: Object.entries(temperaturesBySensor).map(([name, values]) => ({ name, values: values ?? [] })),
-      range: [-40, 40],
+      valueRange: [-40, 40],
       valueTitle: 'Temperature (°C)',
       tooltip: ({ series, category, value }) =>
         emphasizeValues`Temperature Sensor ${series}\n Range: ${value} at ${category}`,

@@ -10,10 +10,10 @@ export interface SelectedOptions {
 }
 
 /** The VINs of each fleet manager's vehicles, by the manager's user id. */
-export type Managers = Record<string, string[]>;
+export type VinsByManager = Record<string, string[]>;
 
 /** Parses the vehicles of each fleet manager. */
-export function parseVinsByManager(response: Record<string, unknown>): Managers {
+export function parseVinsByManager(response: Record<string, unknown>): VinsByManager {
   return Object.fromEntries(Object.entries(response).map(([managerId, vehicles]) => [managerId, parseVins(vehicles)]));
 }
 
@@ -27,7 +27,7 @@ function parseVins(vehicles: unknown) {
 const splitVins = (text: string) => text.match(/[^\s,;"[\]]+/g);
 
 /** Returns the vehicles that pass all filters. A vehicle passes if it matches any selected option of the filter. */
-export function filterVehicles(vehicles: LiveRecord[], selectedOptions: SelectedOptions, vinsByManager: Managers) {
+export function filterVehicles(vehicles: LiveRecord[], selectedOptions: SelectedOptions, vinsByManager: VinsByManager) {
   const managedVins = new Set(selectedOptions.manager.flatMap(managerId => vinsByManager[managerId]));
   const passes = (options: string[], value = '') => !options.length || options.includes(value);
   return vehicles.filter(

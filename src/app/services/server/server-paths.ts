@@ -2,7 +2,7 @@
  * Paths that this project has chosen itself. When you connect other servers, compare these paths and change them here:
  * the app and the demo server both use this list. Other assumptions about servers are listed in `docs/servers.md`.
  */
-export const provisionalPaths = {
+export const serverPaths = {
   /**
    * GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: returns the restricted zones, in the format of the
    * preferred ones.
