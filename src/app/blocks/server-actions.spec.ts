@@ -56,7 +56,7 @@ it.each<[SubmitOptions<string>, number, string, string]>([
   [support, 200, 'presentToast', 'Contact support team'],
   [support, 500, 'showAlert', 'The server did not answer. Please check whether it was saved'],
   [{ ...support, howToCheck: 'See there.' }, 500, 'showAlert', 'The server did not answer. See there.'],
-  [{ ...support, hasNoSideEffects: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
+  [{ ...support, canBeRepeated: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
 ])('with the options %o, a response of status %d is shown by %s: %s', async (options, status, method, message) => {
   const showMessage = vi.fn((..._: string[]) => Promise.resolve());
   const recordCallsOf = (method: string) => (text: string) => showMessage(method, text);

@@ -43,7 +43,7 @@ export interface SubmitOptions<T> {
    */
   howToCheck?: string;
   /** For requests that only read, or can be repeated without harm. The user is then simply asked to try again. */
-  hasNoSideEffects?: boolean;
+  canBeRepeated?: boolean;
   /**
    * Retries without a question, although an earlier attempt had no clear response. For idempotent requests, such as changes
    * of an existing record, and for cases in which the app checks the outcome itself. DELETE requests don't need this.
@@ -219,7 +219,7 @@ export class ServerActions {
     if (outcomeInFlight) return outcomeInFlight;
 
     const canRetryWithoutAsking =
-      options.hasNoSideEffects || options.skipRetryConfirmation || request.method === 'DELETE';
+      options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
     const outcome = canRetryWithoutAsking
       ? this.sendOne(request, options)
       : this.confirmRetryAndSend(key, request, options);
@@ -272,10 +272,10 @@ export class ServerActions {
 
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const { isStillNeeded = () => true, hasNoSideEffects } = options;
+    const { isStillNeeded = () => true, canBeRepeated: canBeRepeated } = options;
     // If one action has started another, the inner one decides. Requests that only read need no check.
     const innermostCheck = [...this.recordChecks].at(-1);
-    const checkRecords = hasNoSideEffects ? undefined : innermostCheck;
+    const checkRecords = canBeRepeated ? undefined : innermostCheck;
     const areRecordsUnchanged = !checkRecords || (await checkRecords());
     if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
@@ -290,7 +290,7 @@ export class ServerActions {
     if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
-    if (isPageStillOpen && !hasNoSideEffects) this.updateListsAfter(replies, options);
+    if (isPageStillOpen && !canBeRepeated) this.updateListsAfter(replies, options);
     if (isStillNeeded()) void this.showMessages(messages);
     return replies.map(toOutcome);
   }
@@ -408,11 +408,11 @@ export class ServerActions {
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { hasNoSideEffects, noResponseMessage, howToCheck }: SubmitOptions<never>,
+    { canBeRepeated: canBeRepeated, noResponseMessage, howToCheck }: SubmitOptions<never>,
     listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
-    if (hasNoSideEffects || noResponseMessage !== undefined)
+    if (canBeRepeated || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
     const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
     const whereToCheck = howToCheck ?? (shownList ? buildHowToCheck(shownList.name) : defaultHowToCheck);

@@ -85,7 +85,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
       // Empty, because the collection shows its own messages.
       refusalMessages: '',
       noResponseMessage: '',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
       loader: false,
     });
     const hasNoResponse = text === undefined;

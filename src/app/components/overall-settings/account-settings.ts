@@ -45,7 +45,7 @@ export class AccountSettings extends GeneralSettings {
     const isSaved = await this.serverActions.submit(request, {
       successResponse: { success: '' },
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (isSaved) this.session.write('inItPage', initialPage);
   }
@@ -62,7 +62,7 @@ export class AccountSettings extends GeneralSettings {
       successResponse: anyNonError(),
       noResponseMessage: 'contact support team',
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     // The response to the login decides which map the app uses, so log the user out.
     if (isChanged) await this.fleetSession.end();

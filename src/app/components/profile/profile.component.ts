@@ -238,7 +238,7 @@ export class ProfileComponent {
     const isSaved = await this.serverActions.submit(request, {
       successResponse: 'successfully Updated',
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!isSaved) return;
 
@@ -277,7 +277,7 @@ export class ProfileComponent {
       successResponse: { Success: 'Logo Uploaded successfully!' },
       refusalMessages: reason => `The logo was not saved: ${reason}`,
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!isStored) return;
     const company = { suffix: this.session.getText('companySuffix'), logoUrl: logo.name };
@@ -286,7 +286,7 @@ export class ProfileComponent {
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
       successResponse: anyResponse,
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (isRegistered) this.logo.set(undefined);
   }

@@ -72,7 +72,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
       return post(path, header);
     },
     successResponse: { isSuccess: isPricedLineList, message: '' },
-    hasNoSideEffects: true,
+    canBeRepeated: true,
     // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (destroyRef.destroyed) return;

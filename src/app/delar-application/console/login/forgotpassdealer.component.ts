@@ -39,6 +39,6 @@ export class ForgotpassdealerComponent {
     },
     successResponse: 'Your Login Details are Sended to your Email Id',
     showMessageAs: 'toast',
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
 }

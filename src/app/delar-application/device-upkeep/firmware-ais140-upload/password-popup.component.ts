@@ -21,6 +21,6 @@ export class PasswordPopupComponent {
     afterRefusal: () => {
       this.passwordForm.clear();
     },
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
 }

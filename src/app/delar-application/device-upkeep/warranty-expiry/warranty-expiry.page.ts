@@ -116,7 +116,7 @@ export class WarrantyExpiryPage {
 
     const { accepted, value: storedRecord } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, hasNoSideEffects: true },
+      { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, canBeRepeated: true },
     );
     if (!accepted) return;
 

@@ -44,6 +44,6 @@ export class BulkrequestdateUpdateComponent {
       });
     },
     successResponse: requestDateSuccessTexts,
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
 }

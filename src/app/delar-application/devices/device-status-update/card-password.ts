@@ -8,6 +8,6 @@ export function createCardPasswordCheck() {
   return (password: string) =>
     serverActions.submit(get('/esim/cardenddateupdatepassword', { password }), {
       successResponse: { 'Password Success.': '' },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
 }

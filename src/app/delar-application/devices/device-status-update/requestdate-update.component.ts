@@ -43,6 +43,6 @@ export class RequestdateUpdateComponent {
       return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },
     successResponse: requestDateSuccessTexts,
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
 }

@@ -73,7 +73,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
     // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
     // the server's response and the popup.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
-      serverActions.submit(checkRequest, { successResponse: { Success: '' }, hasNoSideEffects: true }),
+      serverActions.submit(checkRequest, { successResponse: { Success: '' }, canBeRepeated: true }),
       progress.track(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || destroyRef.destroyed) return;

@@ -18,7 +18,7 @@ export function createVehicleWorkflow() {
     const checkRequest = get('/site/getvehiclevalidation', { imei: device.imei });
     const canHaveVehicle = await serverActions.submit(checkRequest, {
       successResponse: { success: '' },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!canHaveVehicle) return undefined;
 

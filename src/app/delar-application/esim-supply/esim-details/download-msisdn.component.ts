@@ -62,7 +62,7 @@ export class DownloadMsisdnComponent {
     const outcome = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
       refusalMessages: { '': 'Invalid ICCID Number' },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (outcome.accepted) await this.exportAndClose(outcome.value!);
 

@@ -66,7 +66,7 @@ export class SensoriseInvoiceDetailPage {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
       refusalMessages: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (hasProducts) await this.invoiceForm.edit(invoice);
   }

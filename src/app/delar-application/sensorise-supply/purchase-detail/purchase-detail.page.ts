@@ -122,7 +122,7 @@ export class PurchaseDetailPage {
   private isPasswordCorrect(password: string) {
     return this.serverActions.submit(get('/sensorise/passwordAuthentication', { password }), {
       successResponse: { 'correct password': '' },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
   }
 

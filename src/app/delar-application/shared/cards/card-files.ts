@@ -13,7 +13,7 @@ export function createCardExport<T extends object>(columns: readonly (readonly [
       // A refusal may be a list too, with its text in the first row.
       successResponse: { isSuccess: (response, refusalText) => isRecordList(response) && !refusalText, message: '' },
       loader: false,
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!accepted) return;
     await exportExcelService.generateExcel({

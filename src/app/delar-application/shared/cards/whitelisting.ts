@@ -89,7 +89,7 @@ export function createWhitelistLoaders() {
       successResponse: { isSuccess: (rows, refusalText) => isRecordList(rows) && !refusalText, message: '' },
       refusalMessages: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
       ...options,
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
   return {
     loadSmsWhitelist: (simNumber: string, options?: LoadOptions<SmsWhitelist>) =>

@@ -150,7 +150,7 @@ export class CompanyCreation {
       successResponse: { [numberFreeText]: '' },
       refusalMessages,
       loader: false,
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
   }
 
@@ -187,7 +187,7 @@ export class CompanyCreation {
       successResponse: { Unchanged: '' },
       refusalMessages: numberTakenMessage,
       loader: false,
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
   }
 

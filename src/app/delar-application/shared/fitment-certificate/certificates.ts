@@ -29,7 +29,7 @@ export class Certificates {
     const request = buildCertificateRequest(device);
     const { value: response, accepted } = await this.serverActions.send<CertificateResponse>(request, {
       successResponse: { isSuccess: isCertificateResponse, message: '' },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!response || !accepted) return;
 

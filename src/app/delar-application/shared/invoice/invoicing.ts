@@ -86,7 +86,7 @@ export class Invoicing {
     const request = post(service.lineOptions.pricingPath, header);
     const { accepted, value: lines } = await this.serverActions.send<InvoiceLine[]>(request, {
       successResponse: { isSuccess: isPricedLineList, message: '' },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (accepted) return lines;
 

@@ -62,7 +62,7 @@ export class liveTrackPage {
       successResponse: { isSuccess: vehicle => !!vehicle.vin, message: '' },
       refusalMessages: 'No vehicle found',
       showRefusalAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (accepted) await openKnownTrip(this.session, this.router, value!, knownTrip);
   }

@@ -77,7 +77,7 @@ export class AddAlertsComponent {
     },
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...refusalOptions,
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
 
   /** Returns the key of an alert type as a number if the server sent it as a number. In the form, all keys are strings. */

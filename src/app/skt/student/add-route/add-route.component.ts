@@ -150,7 +150,7 @@ export class AddRouteComponent {
     },
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
     ...refusalOptions,
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
 
   protected readonly directions = [
@@ -227,7 +227,7 @@ export class AddRouteComponent {
 
     const isRemoved = await this.serverActions.submit(this.buildRemovalRequest(tripKind, storedStopId()), {
       successResponse: { 'Successfully Deleted': `${tripKind} Successfully Deleted` },
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!isRemoved) return;
 

@@ -95,7 +95,7 @@ export class AssertListCardComponent {
       successResponse: { Available: '' },
       refusalMessages: 'Please check user password',
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
   }
 }

@@ -94,7 +94,7 @@ export class AddFeatureComponent {
     request: ({ features }) => post(serverPaths.userFeatures, { ...this.getUserKeys(), features }),
     successResponse: anySuccess('Features saved'),
     showMessageAs: 'toast',
-    hasNoSideEffects: true,
+    canBeRepeated: true,
   });
   private readonly selectedFeatures = computed(() => this.selection.entries.features().value());
 

@@ -173,7 +173,7 @@ export class AlertSettingsComponent {
       successResponse: anyNonError(),
       noResponseMessage,
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
@@ -210,7 +210,7 @@ export class AlertSettingsComponent {
       noResponseMessage,
       showMessageAs: 'toast',
       loader: false,
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
   }
 

@@ -219,7 +219,7 @@ export class TemperatureSettingsComponent {
       successResponse: { [savedResponse]: 'Changes saved' },
       refusalMessages: { [notSavedResponse]: 'Changes not saved' },
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (!isSaved) return;
 
@@ -240,7 +240,7 @@ export class TemperatureSettingsComponent {
       successResponse: { Success: 'Device removed successfully' },
       refusalMessages: { 'No Data': 'Device not available' },
       showMessageAs: 'toast',
-      hasNoSideEffects: true,
+      canBeRepeated: true,
     });
     if (isRemoved) this.clearDevice(sensorId);
     else this.setup.reload();
