@@ -218,8 +218,7 @@ export class ServerActions {
     const outcomeInFlight = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
     if (outcomeInFlight) return outcomeInFlight;
 
-    const canRetryWithoutAsking =
-      options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
+    const canRetryWithoutAsking = options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
     const outcome = canRetryWithoutAsking
       ? this.sendOne(request, options)
       : this.confirmRetryAndSend(key, request, options);
@@ -272,7 +271,7 @@ export class ServerActions {
 
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const { isStillNeeded = () => true, canBeRepeated: canBeRepeated } = options;
+    const { isStillNeeded = () => true, canBeRepeated } = options;
     // If one action has started another, the inner one decides. Requests that only read need no check.
     const innermostCheck = [...this.recordChecks].at(-1);
     const checkRecords = canBeRepeated ? undefined : innermostCheck;
@@ -408,7 +407,7 @@ export class ServerActions {
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { canBeRepeated: canBeRepeated, noResponseMessage, howToCheck }: SubmitOptions<never>,
+    { canBeRepeated, noResponseMessage, howToCheck }: SubmitOptions<never>,
     listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
