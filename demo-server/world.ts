@@ -251,7 +251,7 @@ export interface User {
   lastLoginTime?: number;
   /** The kind of map that the user has chosen. */
   mapview?: string;
-  /** Details that differ from `defaultDetails`. */
+  /** Details that differ from `defaultUserDetails`. */
   details?: Partial<UserDetails>;
   /** What a fleet manager may open and do. If this is missing, it is the same as for the fleet owner. */
   features?: string[];

@@ -66,7 +66,7 @@ export interface AuthMapService {
   /** Shows all markers or drawings of a layer, or all of the given positions. */
   fitBounds(map: MapHandle, layerOrPositions: number | Position[]): void;
   /**
-   * Draws a circle. The radius is in units of the projection on the tile map (see `projectedRadius`), otherwise in
+   * Draws a circle. The radius is in units of the projection on the tile map (see `toProjectedRadius`), otherwise in
    * metres.
    */
   createCircle(map: MapHandle, centre: Position, radius: number, type: string, multiple?: boolean): void;
