@@ -49,7 +49,9 @@ export function createAccountChoice<T extends object>(
   const findRecord = (id: string) => (isCurrentId(id) ? findCurrentRecord() : recordsById().get(id));
   const textOf = (id: string) => {
     const record = findRecord(id);
-    if (!record) return isCurrentId(id) ? currentReference()!.name : id;
+    // Servers may leave out the name.
+    const storedName = isCurrentId(id) ? currentReference()?.name : undefined;
+    if (!record) return storedName ?? id;
     const name = getName(record);
     const isNameUnique = recordsByName().get(name)!.length === 1;
     return isNameUnique ? name : `${name} (${getId(record)})`;

@@ -156,7 +156,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   }
 }
 
-const getItemName = ({ description, itemno }: InventoryItem) => description || itemno;
+const getItemName = ({ description, itemno }: InventoryItem) => String(description || itemno || '');
 
 /**
  * Returns the inventory items by the name that the user selects. Items with the same description are distinguished by their
