@@ -59,12 +59,13 @@ export class DeviceRegistration {
 
   /** Adds the device to the inventory if necessary, and assigns it to the company. */
   async registerDevice(vehicle: VehicleFormValue) {
-    let device = vehicle;
     const isChecked = this.checkedDevice?.imei === vehicle.imei;
     // Details from the inventory replace those in the form.
-    if (!isChecked) device = { ...device, ...(await this.checkDevice(vehicle.imei)) };
-    if (!this.checkedDevice?.isInInventory) device = { ...device, ...(await this.addToInventory(device)) };
-    await this.assignToCompany(device);
+    const inventoryDetails = isChecked ? undefined : await this.checkDevice(vehicle.imei);
+    const device = { ...vehicle, ...inventoryDetails };
+    const isInInventory = this.checkedDevice?.isInInventory;
+    const storedDetails = isInInventory ? undefined : await this.addToInventory(device);
+    await this.assignToCompany({ ...device, ...storedDetails });
   }
 
   private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {

@@ -14,13 +14,12 @@ export const parseSensorSetup = (response: unknown) => {
   return isSetup ? response : undefined;
 };
 
-/**
- * Parses a set-up such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". Each sensor ends with a comma, so the text
- * after the last comma is not a sensor.
- */
+/** Splits "a,b," into "a" and "b". Text after the last comma is omitted. */
+const splitTextsEndingWithComma = (text: string) => text.split(',').slice(0, -1);
+
+/** Parses a set-up such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". */
 export function parseSensors(setup: string) {
-  const sensorTexts = setup.split(',').slice(0, -1);
-  return sensorTexts
+  return splitTextsEndingWithComma(setup)
     .map(sensorText => sensorText.split('|').map(clearMissingField))
     .filter(fields => fields.length >= requiredFieldCount)
     .map(([, sensor, min, max, , status, name, imei = '', position = '']) => ({
