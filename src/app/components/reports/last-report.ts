@@ -27,7 +27,7 @@ export class LastReport {
     const reportKey = getReportKey(plateNo, report);
     this.lastResponse = { reportKey, response, sessionNumber: this.session.sessionNumber };
     if (report.staysInMemory) {
-      this.keepForSession(response);
+      this.keepInSessionMemory(response);
     } else if (isTooLongToStore(rows)) {
       this.removePreviousReport();
     } else {
@@ -38,7 +38,7 @@ export class LastReport {
   }
 
   /** In spite of its name, `adminLocalStorage` is in memory, and empty after a reload. */
-  private keepForSession(response: unknown) {
+  private keepInSessionMemory(response: unknown) {
     this.session.adminLocalStorage.reportData = response as unknown[];
   }
 

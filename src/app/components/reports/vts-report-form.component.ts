@@ -145,10 +145,10 @@ export class VtsReportFormComponent {
       required(fields.plateNo, { message: 'Please select the vehicle' });
       hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.showsField('plateNo'));
       readonly(fields.plateNo, () => this.isSingleVehicle());
-      const mustBeOver = () => !!this.report().coversPastDaysOnly;
+      const mustBePastDay = () => !!this.report().coversPastDaysOnly;
       for (const day of [fields.fromDate, fields.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
-        upToToday(day, mustBeOver, this.getNow);
+        upToToday(day, mustBePastDay, this.getNow);
       }
       dateRange(fields.fromDate, fields.toDate);
       validate(fields.toTime, ({ value, valueOf }) => {

@@ -47,13 +47,14 @@ export class Zones {
   /** Adds a zone, or changes the `editedZone`. */
   save({ zoneName, zoneType, latLng }: ZoneChange, editedZone?: ZoneRecord) {
     const { companyId, userId } = this.session.user();
+    const idOfEditedZone = editedZone ? { id: editedZone.Id } : {};
     const zone = {
       type: zoneType,
       latLng,
       shape: editedZone?.Shape ?? 'Circle',
       name: zoneName,
       userID: userId,
-      ...(editedZone && { id: editedZone.Id }),
+      ...idOfEditedZone,
       companyID: companyId,
       branchID: companyId,
     };

@@ -127,7 +127,7 @@ export class VtsTrackhistoryComponent {
     if (!vin || this.isPhone) return undefined;
     return this.server
       .loadChoices(buildSegmentsRequest(vin, range))
-      .pipe(map(segments => segments && segments.map(text => parseSegment(vin, text))));
+      .pipe(map(segmentTexts => segmentTexts && segmentTexts.map(text => parseSegment(vin, text))));
   }, []);
   protected readonly selectedSegment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
@@ -290,8 +290,8 @@ export class VtsTrackhistoryComponent {
       const { centre, radius } = zone;
       // The commercial map expects metres, the tile map units of its projection.
       const radiusInMapUnits = isCommercialMap ? radius : toProjectedRadius(centre.lat, radius);
-      const keepsOtherCircles = true;
-      map.createCircle(centre, radiusInMapUnits, 'Preferred', keepsOtherCircles);
+      const isDisplayOnly = true;
+      map.createCircle(centre, radiusInMapUnits, 'Preferred', isDisplayOnly);
     }
   }
 }

@@ -55,6 +55,7 @@ export class TripStarter {
   }
 
   private sendTrip(vin: string, { start, end }: { start: string; end: string | null }) {
+    const startsNow = end === null;
     const trip = {
       vin,
       tripStarttime: start,
@@ -69,8 +70,8 @@ export class TripStarter {
       refusalMessages: 'Contact support team',
       howToCheck: 'Please check the active trips to see whether it was added.',
       showMessageAs: 'toast',
-      // A trip without an end starts now. Its start time differs in each attempt, so it can't identify the trip.
-      dedupeKey: end ? undefined : `new trip of ${vin}`,
+      // The start time of a trip that starts now differs in each attempt, so it can't identify the trip.
+      dedupeKey: startsNow ? `new trip of ${vin}` : undefined,
     });
   }
 }
