@@ -102,8 +102,9 @@ export class ActionModePage {
 
   /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */
   protected readonly watchedEvents = computed(() => {
-    // Check both, because the record still has the watch mode on while it is being switched off.
-    if (this.watchSwitch() || this.isFullyWatched()) return '';
+    // The record still has the watch mode on while it is being switched off.
+    const isSwitchingOff = !this.watchSwitch() && this.isFullyWatched();
+    if (this.watchSwitch() || isSwitchingOff) return '';
     const { watched } = parseWatchmode(this.vehicle().watchmode);
     return watchableEvents
       .filter(({ key }) => watched[key])
@@ -150,11 +151,11 @@ export class ActionModePage {
   /** Asks the user to confirm, and returns the password that the command needs; `undefined` if the user cancels. */
   private async confirmAndGetPassword(verb: 'Immobilize' | 'Release') {
     const action = `${verb} ${this.vehicle().plateNo}`;
-    // Users who log in with a code sent to their phone have no password. They only confirm, and their account id is sent.
-    const accountIdOfPhoneLogin = this.session.passwordSubstitute();
-    if (accountIdOfPhoneLogin) {
+    // Users who log in with a code sent to their phone have no password. They only confirm.
+    const accountIdSentAsPassword = this.session.passwordSubstitute();
+    if (accountIdSentAsPassword) {
       const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, okLabel: verb });
-      return isConfirmed ? accountIdOfPhoneLogin : undefined;
+      return isConfirmed ? accountIdSentAsPassword : undefined;
     }
     const answers = await this.questions.ask({
       header: 'Enter Password!',

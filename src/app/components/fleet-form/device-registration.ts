@@ -13,6 +13,7 @@ import type { VehicleFormValue } from './vehicle-form-value';
 
 type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
+export const imeiLength = 15;
 export const deviceInUseMessage = 'Imei already exists';
 
 /** The server expects the same value from all companies. */
@@ -69,7 +70,7 @@ export class DeviceRegistration {
   }
 
   private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {
-    if (imei.length !== 15) throw new VehicleSetupError('Please enter 15 digit imei number');
+    if (imei.length !== imeiLength) throw new VehicleSetupError('Please enter 15 digit imei number');
     // If this request fails, the device may have been added or not, so the next attempt has to check it again.
     this.checkedDevice = undefined;
     const request = post('/device/branch/inventory', {

@@ -68,6 +68,13 @@ function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
 /** Country names for servers without a table of their own. */
 const defaultCountryNames = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
+/** `countryNames` maps codes to names; `null` if the request for them failed. */
+function findCountryName(countryCode: string, countryNames: Record<string, string> | null): string | undefined {
+  const hasNoTable = isEmptyResponse(countryNames);
+  const namesByCode: Record<string, string | undefined> = hasNoTable ? defaultCountryNames : (countryNames ?? {});
+  return namesByCode[countryCode];
+}
+
 const logoTypes = ['image/png', 'image/jpeg'];
 
 /** Page with the profile of the logged-in user, and the company's logo. */
@@ -200,12 +207,10 @@ export class ProfileComponent {
     ]).pipe(
       map(([profile, countryNames]) => {
         if (!profile) return null;
-        const countryNamesByCode: Record<string, string | undefined> = isEmptyResponse(countryNames)
-          ? defaultCountryNames
-          : (countryNames ?? {});
+        const currentPassword = this.findCurrentPassword(profile);
         return {
-          profile: { ...profile, userPasswd: this.findCurrentPassword(profile) },
-          country: countryNamesByCode[profile.countryCode ?? ''],
+          profile: { ...profile, userPasswd: currentPassword },
+          country: findCountryName(profile.countryCode ?? '', countryNames),
         };
       }),
     );
@@ -228,10 +233,9 @@ export class ProfileComponent {
     if (!isProfileFresh) return;
 
     const formValue = this.formValue();
-    const { contactLength, allowsEmptyPassword } = this.config;
-    const hasValidContact = contactLength === undefined || formValue.contactNo.length === contactLength;
-    if (!hasValidContact) {
-      await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
+    const contactError = this.findContactError(formValue.contactNo);
+    if (contactError) {
+      await this.dialogs.presentToast(contactError, 'refusal');
       return;
     }
 
@@ -245,10 +249,16 @@ export class ProfileComponent {
     if (!isSaved) return;
 
     this.session.storageVariable.password = password;
-    if (allowsEmptyPassword) this.currentPassword.set(password);
+    if (this.config.allowsEmptyPassword) this.currentPassword.set(password);
     this.resetForm(formValue);
     if (newLogoFile) await this.uploadLogo(newLogoFile);
     this.loadedProfile.reload();
+  }
+
+  private findContactError(contactNumber: string) {
+    const { contactLength } = this.config;
+    const isValid = contactLength === undefined || contactNumber.length === contactLength;
+    return isValid ? undefined : `Oops!.. Contact Number should be ${contactLength} digits`;
   }
 
   /** Marks the saved values as unchanged, and empties the password field. */
@@ -259,6 +269,7 @@ export class ProfileComponent {
 
   private buildUserDetails(formValue: ProfileFormValue, password: string | undefined) {
     const { profile, country = '' } = this.loadedProfile.value()!;
+    const { email: emailStoredAsFax } = formValue;
     const { addressId } = profile;
     const isNewAddress = !addressId;
     // A stored code may have no name, so look up the code only if the user has chosen another country.
@@ -272,7 +283,7 @@ export class ProfileComponent {
       countryCode: isSameCountry ? profile.countryCode : this.countryCodes.value()[formValue.country],
       addressLine1: formValue.addressLine1,
       addressLine2: formValue.addressLine2,
-      fax: formValue.email,
+      fax: emailStoredAsFax,
       contact: formValue.contactNo,
       addressId: isNewAddress ? addressId : String(addressId),
       addressCity: formValue.city,

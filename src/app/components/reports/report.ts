@@ -100,7 +100,7 @@ interface ReportDefinition<T extends object> extends Omit<
   getTrackRange?: (row: T) => ReportedRange;
 }
 
-/** Servers may send an empty record for a vehicle without data. */
+/** Whether a record has data. For a vehicle without data, servers may send an empty record, which is left out. */
 const hasFields = (row: object) => Object.keys(row).length > 0;
 
 /** Defines a report whose response is a list of records. */

@@ -287,8 +287,15 @@ export class VtsReportFormComponent {
     const data = report.parse(response);
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
     this.lastReport.save(plateNo, report, response, data);
+    await this.showResult(report, data);
+  }
+
+  private async showResult(report: Report, data: ReportData) {
     this.resultLoaded.emit();
-    if (!this.isPhone) return this.result.set({ report, data });
+    if (!this.isPhone) {
+      this.result.set({ report, data });
+      return;
+    }
     await this.popup?.close();
     await this.router.navigateByUrl(`${this.router.url}/${report.route}`);
   }

@@ -46,11 +46,11 @@ const liveSensors = ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'];
 export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = parseSensors(setup);
   return liveSensors.map(sensorName => {
-    const sensor = sensors.findLast(({ sensor }) => sensor === sensorName);
-    const isSwitchedOn = sensor?.editEnable;
+    const sensorSetup = sensors.findLast(({ sensor }) => sensor === sensorName);
+    const isSwitchedOn = sensorSetup?.editEnable;
     if (!isSwitchedOn) return undefined;
-    const min = parseFloat(sensor.min);
-    const max = parseFloat(sensor.max);
+    const min = parseFloat(sensorSetup.min);
+    const max = parseFloat(sensorSetup.max);
     const hasLimits = !isNaN(min) && !isNaN(max);
     return hasLimits ? { min, max } : undefined;
   });

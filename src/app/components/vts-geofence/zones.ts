@@ -25,6 +25,10 @@ const listRequests: Record<ZoneType, { area: string; path: string }> = {
   Restricted: { area: 'restrict', path: serverPaths.restrictedZones },
 };
 
+/** Prevents the general message for refusals, because `Zones` shows its own. */
+const noGeneralMessage = '';
+const refusalWithoutReason = 'failed';
+
 /** Loads and changes the zones of a company. */
 @Injectable({ providedIn: 'root' })
 export class Zones {
@@ -109,16 +113,16 @@ export class Zones {
     errorMessage: string,
     options: Pick<SubmitOptions<string>, 'loader' | 'skipRetryConfirmation' | 'reloadIfRefused' | 'howToCheck'>,
   ) {
-    const { accepted, text } = await this.serverActions.send(request, {
+    const { accepted, text: responseText } = await this.serverActions.send(request, {
       successResponse: { success: successMessage },
-      refusalMessages: '',
+      refusalMessages: noGeneralMessage,
       showMessageAs: 'toast',
       ...options,
     });
-    const isRefused = !accepted && text !== undefined;
+    const isRefused = !accepted && responseText !== undefined;
     if (isRefused) {
-      const hasReason = text && text !== 'failed';
-      const message = hasReason ? `${errorMessage}: ${htmlToText(text)}` : errorMessage;
+      const hasReason = responseText && responseText !== refusalWithoutReason;
+      const message = hasReason ? `${errorMessage}: ${htmlToText(responseText)}` : errorMessage;
       void this.dialogs.presentAlert('Error', message, 'refusal');
     }
     return accepted;
