@@ -34,7 +34,8 @@ export function getDateRange(period: string, now = new Date()): DateRange {
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
-  return { fromDate: toIsoDateUtc(subtractMonth(now)), toDate: today };
+  const oneMonthAgo = toIsoDateUtc(subtractMonth(now));
+  return { fromDate: oneMonthAgo, toDate: today };
 }
 
 /** Returns the same day of the previous month, or the last day of that month if it is shorter. */

@@ -78,8 +78,8 @@ export class VtsReportFormComponent {
   protected readonly showsField = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. Untracked, because the list need
-   * not change with every report from a vehicle.
+   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. The fleet is read untracked, so that
+   * its live reports don't update the list all the time.
    */
   protected readonly vehicles = computed(() => {
     const liveRecords = this.fleet.loaded() ? untracked(this.fleet.records) : [];
@@ -202,7 +202,7 @@ export class VtsReportFormComponent {
       const isOffered = this.routeNames.value().includes(defaultRoute);
       if (isOffered) untracked(() => this.fields.routetype().value.set(defaultRoute));
     });
-    // A visible result keeps its days at midnight. They no longer match a range such as "Yesterday".
+    // At midnight, a visible result keeps its days. They no longer match a range such as "Yesterday", so select "Custom".
     onNewDay(() => {
       if (this.result()) this.formValue.update(formValue => ({ ...formValue, dateRange: 'customRange' }));
     });

@@ -44,8 +44,8 @@ export async function generateUnusedVin(
   loadVinCount?: () => Promise<number>,
 ) {
   for (let attempt = 0; attempt < maxAttempts; attempt++) {
-    const vinCount = (await loadVinCount?.()) || defaultVinCount;
-    const vinNumber = firstVinNumber + Math.floor(Math.random() * vinCount);
+    const numberOfChoices = (await loadVinCount?.()) || defaultVinCount;
+    const vinNumber = firstVinNumber + Math.floor(Math.random() * numberOfChoices);
     const vin = `${companyId}${vinNumber}`;
     const isVinTaken = await isTaken(vin);
     if (isVinTaken === undefined) return undefined;

@@ -15,7 +15,7 @@ export class MarkerAnimation {
   position: Position;
   /** The last point that the marker has reached. The current movement started there. */
   private previousPoint: Position;
-  /** When the marker reached `lastPoint`. */
+  /** When the marker reached `previousPoint`. */
   private startTime = 0;
   private currentMovement?: Movement;
   /** Points after the target of the current movement. */
