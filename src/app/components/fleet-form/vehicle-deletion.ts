@@ -54,7 +54,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
 
 /** Also reloads the live fleet if the response to a change was lost. */
 function registerFleetReload(snapshot: FleetSnapshot) {
-  // A message then asks the user to check the lists on the page. The live fleet is not one of them.
+  // The message about a lost response names the lists where the user can check the change. Leave out the live fleet.
   const isListShown = () => false;
   reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isListShown);
 }
