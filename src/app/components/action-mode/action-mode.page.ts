@@ -98,12 +98,13 @@ export class ActionModePage {
    * Whether the whole watch mode is on, which has the value 1. Values such as "13" stand for single events, which users
    * choose on the settings page.
    */
-  private readonly isWatched = computed(() => Number(this.vehicle().watchmode) === 1);
+  private readonly isFullyWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
   /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */
   protected readonly watchedEvents = computed(() => {
-    // Check both, because the record still has the watch mode on while it is being switched off.
-    if (this.watchSwitch() || this.isWatched()) return '';
+    // The record still has the watch mode on while it is being switched off.
+    const isSwitchingOff = !this.watchSwitch() && this.isFullyWatched();
+    if (this.watchSwitch() || isSwitchingOff) return '';
     const { watched } = parseWatchmode(this.vehicle().watchmode);
     return watchableEvents
       .filter(({ key }) => watched[key])
@@ -113,7 +114,7 @@ export class ActionModePage {
 
   /** Positions of the switches. They show the user's choice at once, and are reset if the change fails. */
   protected readonly immobilizeSwitch = linkedSignal(this.isImmobilized);
-  protected readonly watchSwitch = linkedSignal(this.isWatched);
+  protected readonly watchSwitch = linkedSignal(this.isFullyWatched);
   /** Whether a change is in progress. */
   protected readonly isBusy = signal(false);
 
@@ -128,7 +129,7 @@ export class ActionModePage {
   protected async switchImmobilizer(on: boolean) {
     this.immobilizeSwitch.set(on);
     this.isBusy.set(true);
-    const password = await this.confirmWithPassword(on ? 'Immobilize' : 'Release');
+    const password = await this.confirmAndGetPassword(on ? 'Immobilize' : 'Release');
     const isConfirmed = password !== undefined;
     const succeeded = isConfirmed && (await this.sendCommand({ immobilize: on, password }));
     if (!succeeded) this.immobilizeSwitch.set(this.isImmobilized());
@@ -143,18 +144,18 @@ export class ActionModePage {
     const sendChange = () => this.server.send(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
     const pendingChange = this.watchChanges.change(vin, watchmode, sendChange);
     const succeeded = await this.serverActions.withLoader(from(pendingChange));
-    if (!succeeded) this.watchSwitch.set(this.isWatched());
+    if (!succeeded) this.watchSwitch.set(this.isFullyWatched());
     this.isBusy.set(false);
   }
 
   /** Asks the user to confirm, and returns the password that the command needs; `undefined` if the user cancels. */
-  private async confirmWithPassword(verb: 'Immobilize' | 'Release') {
+  private async confirmAndGetPassword(verb: 'Immobilize' | 'Release') {
     const action = `${verb} ${this.vehicle().plateNo}`;
     // Users who log in with a code sent to their phone have no password. They only confirm.
-    const passwordSubstitute = this.session.passwordSubstitute();
-    if (passwordSubstitute) {
+    const accountIdSentAsPassword = this.session.passwordSubstitute();
+    if (accountIdSentAsPassword) {
       const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, okLabel: verb });
-      return isConfirmed ? passwordSubstitute : undefined;
+      return isConfirmed ? accountIdSentAsPassword : undefined;
     }
     const answers = await this.questions.ask({
       header: 'Enter Password!',

@@ -74,8 +74,8 @@ export class FleetChartsComponent {
   }
 
   /** Adds the options that this page sets for the chart, and opens the vehicles of a category after a click. */
-  private addPageOptions(title: string, { vinsByCategory, ...defaults }: ChartWithVehicles): Chart {
-    const chart = { ...defaults, ...this.chartOptions()[title] };
+  private addPageOptions(title: string, { vinsByCategory, ...defaultChart }: ChartWithVehicles): Chart {
+    const chart = { ...defaultChart, ...this.chartOptions()[title] };
     if (!vinsByCategory) return chart;
     const emitVehicles = (index: number) =>
       this.vehiclesPicked.emit({

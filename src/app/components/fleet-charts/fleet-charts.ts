@@ -34,12 +34,18 @@ export function getDateRange(period: string, now = new Date()): DateRange {
   if (period === 'Current') return { fromDate: today, toDate: today };
   if (period === 'Yesterday') return { fromDate: daysAgo(1), toDate: daysAgo(1) };
   if (period === 'Last 7 Days') return { fromDate: daysAgo(6), toDate: today };
-  const monthAgo = new Date(now);
-  monthAgo.setUTCMonth(now.getUTCMonth() - 1);
-  // A date that does not exist, such as 31 February, becomes a day in March. Take the last day of February instead.
-  const isInNextMonth = monthAgo.getUTCDate() !== now.getUTCDate();
-  if (isInNextMonth) monthAgo.setUTCDate(0);
-  return { fromDate: toIsoDateUtc(monthAgo), toDate: today };
+  const oneMonthAgo = toIsoDateUtc(subtractMonth(now));
+  return { fromDate: oneMonthAgo, toDate: today };
+}
+
+/** Returns the same day of the previous month, or the last day of that month if it is shorter. */
+function subtractMonth(date: Date) {
+  const monthAgo = new Date(date);
+  monthAgo.setUTCMonth(date.getUTCMonth() - 1);
+  // JavaScript turns a date that does not exist, such as 31 February, into a day in March.
+  const isPreviousMonthShorter = monthAgo.getUTCDate() !== date.getUTCDate();
+  if (isPreviousMonthShorter) monthAgo.setUTCDate(0);
+  return monthAgo;
 }
 
 const pastPeriods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
@@ -70,11 +76,11 @@ const sortByFigure = <T extends { figure: string }>(vehicles: T[]) =>
   vehicles.toReversed().sort((a, b) => parseLeadingNumber(b.figure) - parseLeadingNumber(a.figure));
 
 /** Defines a bar chart with one bar per vehicle, highest figure first. */
-function topVehiclesChart(title: string, figureName: string, colour: string, getMeasure: (period: string) => Measure) {
+function topVehiclesChart(title: string, requestMode: string, colour: string, getMeasure: (period: string) => Measure) {
   return {
     title,
     periods: pastPeriods,
-    buildRequest: (dateRange, { userId }) => post('/report/gettop5data', { userId, ...dateRange, mode: figureName }),
+    buildRequest: (dateRange, { userId }) => post('/report/gettop5data', { userId, ...dateRange, mode: requestMode }),
     buildChart: (figures: Record<string, string>, period) => {
       const { unit, parseFigure } = getMeasure(period);
       const vehicles = sortByFigure(
@@ -93,24 +99,28 @@ function topVehiclesChart(title: string, figureName: string, colour: string, get
 
 export type VehiclesByRange = Record<string, { count: number | string; vehicle: string | string[] }>;
 
+/** Replaces names such as "40-80 km", which some servers send, by the name of the default range "40-80". */
+function unifyRangeNames(vehiclesByRange: VehiclesByRange, defaultRanges: string[]): VehiclesByRange {
+  const hasSameStart = (range: string, otherRange: string) => parseInt(range) === parseInt(otherRange);
+  const renamedEntries = Object.entries(vehiclesByRange).map(([receivedName, vehicles]) => {
+    const defaultName = defaultRanges.find(defaultRange => hasSameStart(defaultRange, receivedName));
+    return [defaultName ?? receivedName, vehicles] as const;
+  });
+  return Object.fromEntries(renamedEntries);
+}
+
 /**
  * Defines a column chart that counts the vehicles in each range of hours, kilometres or km/h, such as "0-40". The
  * `defaultRanges` are shown even if the server leaves them out.
  */
-function vehicleCountChart(title: string, figureName: string, options: Partial<Chart>, defaultRanges: string[] = []) {
-  // Servers may write "40-80 km" for the range "40-80", so compare only the numbers at the start.
-  const getRangeStart = (range: string) => parseInt(range);
-  const toDefaultRange = (range: string) =>
-    defaultRanges.find(defaultRange => getRangeStart(defaultRange) === getRangeStart(range)) ?? range;
+function vehicleCountChart(title: string, requestMode: string, options: Partial<Chart>, defaultRanges: string[] = []) {
   return {
     title,
     periods: periodsWithToday,
     buildRequest: (dateRange, { userId }) =>
-      post('/report/ChartSummaryData', { userId, ...dateRange, mode: figureName }),
-    buildChart: (summary: VehiclesByRange) => {
-      const vehiclesByRange = Object.fromEntries(
-        Object.entries(summary).map(([range, vehicles]) => [toDefaultRange(range), vehicles]),
-      );
+      post('/report/ChartSummaryData', { userId, ...dateRange, mode: requestMode }),
+    buildChart: (receivedVehicles: VehiclesByRange) => {
+      const vehiclesByRange = unifyRangeNames(receivedVehicles, defaultRanges);
       const ranges = [...new Set([...defaultRanges, ...Object.keys(vehiclesByRange)])];
       ranges.sort((a, b) => parseLeadingNumber(a) - parseLeadingNumber(b));
       return {
@@ -158,8 +168,8 @@ const distributionChart = {
     const totalHours = hours.reduce((sum, value) => sum + value, 0);
     const toPercentage = (value: number) => {
       if (totalHours === 0) return 0;
-      const perMille = (1000 * value) / totalHours;
-      return Math.round(perMille) / 10;
+      const tenthsOfPercent = Math.round((1000 * value) / totalHours);
+      return tenthsOfPercent / 10;
     };
     const periodTexts: Record<string, string> = {
       Yesterday: 'YESTERDAY\nSTATUS',

@@ -13,6 +13,7 @@ import type { VehicleFormValue } from './vehicle-form-value';
 
 type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
+export const imeiLength = 15;
 export const deviceInUseMessage = 'Imei already exists';
 
 /** The server expects the same value from all companies. */
@@ -59,16 +60,17 @@ export class DeviceRegistration {
 
   /** Adds the device to the inventory if necessary, and assigns it to the company. */
   async registerDevice(vehicle: VehicleFormValue) {
-    let device = vehicle;
     const isChecked = this.checkedDevice?.imei === vehicle.imei;
     // Details from the inventory replace those in the form.
-    if (!isChecked) device = { ...device, ...(await this.checkDevice(vehicle.imei)) };
-    if (!this.checkedDevice?.isInInventory) device = { ...device, ...(await this.addToInventory(device)) };
-    await this.assignToCompany(device);
+    const inventoryDetails = isChecked ? undefined : await this.checkDevice(vehicle.imei);
+    const device = { ...vehicle, ...inventoryDetails };
+    const isInInventory = this.checkedDevice?.isInInventory;
+    const storedDetails = isInInventory ? undefined : await this.addToInventory(device);
+    await this.assignToCompany({ ...device, ...storedDetails });
   }
 
   private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {
-    if (imei.length !== 15) throw new VehicleSetupError('Please enter 15 digit imei number');
+    if (imei.length !== imeiLength) throw new VehicleSetupError('Please enter 15 digit imei number');
     // If this request fails, the device may have been added or not, so the next attempt has to check it again.
     this.checkedDevice = undefined;
     const request = post('/device/branch/inventory', {

@@ -21,7 +21,7 @@ import { parsePosition } from '../map-search/parse-position';
 import { OperatorformComponent } from '../operatorform/operatorform.component';
 import { AddVehicleProgress } from './add-vehicle-progress';
 import { VehicleChoices } from './vehicle-choices';
-import { DeviceRegistration, deviceInUseMessage } from './device-registration';
+import { DeviceRegistration, deviceInUseMessage, imeiLength } from './device-registration';
 import { DurationFieldComponent } from './duration-field.component';
 import { FleetConfig } from './fleet-config';
 import { deletionQuestion, createVehicleDeletion } from './vehicle-deletion';
@@ -204,13 +204,13 @@ export class FleetFormComponent {
 
   private async updateDeviceStatus(imei: string) {
     this.clearPreviousDevice();
-    const isComplete = imei.length >= 15;
+    const isComplete = imei.length >= imeiLength;
     if (!isComplete) return;
 
     const hasImeiChanged = () => this.formValue().imei !== imei;
     try {
-      const details = await this.deviceRegistration.checkDevice(imei);
-      if (!hasImeiChanged()) this.showDeviceDetails(details);
+      const inventoryDetails = await this.deviceRegistration.checkDevice(imei);
+      if (!hasImeiChanged()) this.showDeviceDetails(inventoryDetails);
     } catch (error) {
       if (!(error instanceof VehicleSetupError)) throw error;
       if (!hasImeiChanged()) await this.showDeviceError(error.message);
@@ -225,13 +225,13 @@ export class FleetFormComponent {
     this.deviceHint.set('');
   }
 
-  private showDeviceDetails(details?: Partial<VehicleFormValue>) {
-    if (!details) {
+  private showDeviceDetails(inventoryDetails?: Partial<VehicleFormValue>) {
+    if (!inventoryDetails) {
       this.deviceStatus.set('new');
       this.deviceHint.set('Not in the inventory yet: please add its details below.');
       return;
     }
-    this.updateForm(details);
+    this.updateForm(inventoryDetails);
     this.deviceStatus.set('inInventory');
     const { manufacturer, model, provider, simNumber } = this.formValue();
     const shownDetails = [`${manufacturer} ${model}`, `${provider} ${simNumber}`]

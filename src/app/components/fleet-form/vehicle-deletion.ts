@@ -16,8 +16,8 @@ export const deletionQuestion: Question = {
   isDestructive: true,
 };
 
-/** The server expects these fields with the same value for every vehicle. */
-const fixedFields = { effFrom: 'AM' };
+/** Value of the field `effFrom`, which the server requires although it is the same for every vehicle. */
+const effFromOfAllVehicles = 'AM';
 
 /** Describes how a vehicle of the company is deleted. */
 export function createVehicleDeletion(): Deletion<VehicleRow> {
@@ -25,13 +25,21 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const config = inject(FleetConfig);
-  reloadFleetWhenStale(snapshot);
+  registerFleetReload(snapshot);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId, userId } = session.user();
-      const user = { companyID: companyId, branchID: companyId, emailId: userId };
-      const vehicle = { vin, plateNo, imeiNo, operatorId };
-      return remove('/site/delete/vehicle', {}, { ...user, ...vehicle, ...fixedFields });
+      const query = {
+        companyID: companyId,
+        branchID: companyId,
+        emailId: userId,
+        vin,
+        plateNo,
+        imeiNo,
+        operatorId,
+        effFrom: effFromOfAllVehicles,
+      };
+      return remove('/site/delete/vehicle', {}, query);
     },
     successMessage: 'Deleted successfully',
     successResponse: 'persisted',
@@ -45,8 +53,8 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
 }
 
 /** Also reloads the live fleet if the response to a change was lost. */
-function reloadFleetWhenStale(snapshot: FleetSnapshot) {
-  // A message then asks the user to check the lists on the page. The live fleet is not one of them.
+function registerFleetReload(snapshot: FleetSnapshot) {
+  // The message about a lost response names the lists where the user can check the change. Leave out the live fleet.
   const isListShown = () => false;
   reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isListShown);
 }

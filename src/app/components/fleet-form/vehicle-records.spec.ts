@@ -3,7 +3,7 @@ import { toFormValue } from './vehicle-form-value';
 import { splitManagers, buildVehicleUpdate } from './vehicle-records';
 
 it('the placeholder for "no fleet manager" is never sent as a manager', () => {
-  expect(splitManagers(['a'], ['NoFleet', 'a', 'b', 'c'])).toEqual({ selected: 'a', others: 'b,c' });
+  expect(splitManagers(['a'], ['NoFleet', 'a', 'b', 'c'])).toEqual({ withAccess: 'a', withoutAccess: 'b,c' });
 });
 
 it('saving a vehicle without changes sends the stored values', () => {

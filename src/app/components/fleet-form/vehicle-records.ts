@@ -3,10 +3,10 @@ import { noManager } from '../vehicle-registration/vehicle-registration';
 import { buildVehicleRecord } from '../vehicle-registration/new-vehicle';
 import type { VehicleFormValue } from './vehicle-form-value';
 
-/** Returns the fleet managers who may see the vehicle, and the company's others, each joined by commas. */
+/** Returns the fleet managers who may see the vehicle, and those who may not, each joined by commas. */
 export function splitManagers(selectedManagers: string[], allManagers: string[]) {
-  const others = allManagers.filter(manager => manager !== noManager && !selectedManagers.includes(manager));
-  return { selected: selectedManagers.join(','), others: others.join(',') };
+  const otherManagers = allManagers.filter(manager => manager !== noManager && !selectedManagers.includes(manager));
+  return { withAccess: selectedManagers.join(','), withoutAccess: otherManagers.join(',') };
 }
 
 const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mileage}-${fuelType}-${fuelCost}`;
@@ -14,9 +14,9 @@ const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mi
 const joinLocation = ({ location, address }: VehicleFormValue) => `${location}|${address}`;
 
 /** The server expects no IMEI, because the device has already been assigned to the company. */
-const imeiOfAssignedDevice = '';
+const notNeededAfterAssignment = '';
 /** The server expects the same value for all vehicles that fleet owners add. */
-const typeOfAddedVehicles = 'BikeApp';
+const defaultVehicleType = 'BikeApp';
 
 export function buildNewVehicle(
   vehicle: VehicleFormValue,
@@ -25,15 +25,16 @@ export function buildNewVehicle(
   allManagers: string[],
 ) {
   const managers = splitManagers(vehicle.managers, allManagers);
+  const usersWithAccess = `${userId},${managers.withAccess}`;
   return buildVehicleRecord({
     vin,
     companyId,
     userId,
-    fleetUser: `${userId},${managers.selected}`,
-    emailId: managers.others,
-    imeiNo: imeiOfAssignedDevice,
+    fleetUser: usersWithAccess,
+    emailId: managers.withoutAccess,
+    imeiNo: notNeededAfterAssignment,
     plateNo: vehicle.plateNo,
-    type: typeOfAddedVehicles,
+    type: defaultVehicleType,
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     mileageInit: joinMileage(vehicle),
@@ -41,6 +42,11 @@ export function buildNewVehicle(
     operatorID: vehicle.operator,
   });
 }
+
+/** "hours:minutes:seconds" */
+const noEngineHours = '00:00:00';
+/** "days:hours:minutes:seconds" */
+const noTotalEngineHours = '00:00:00:00';
 
 export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allManagers: string[]) {
   const managers = splitManagers(vehicle.managers, allManagers);
@@ -52,11 +58,11 @@ export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allMa
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     operatorID: vehicle.operator,
-    checkedUser: managers.selected,
-    uncheckedUser: managers.others,
+    checkedUser: managers.withAccess,
+    uncheckedUser: managers.withoutAccess,
     location: joinLocation(vehicle),
-    EngineHours: vehicle.engineHours || '00:00:00',
-    totalEngineHours: vehicle.totalEngineHours || '00:00:00:00',
+    EngineHours: vehicle.engineHours || noEngineHours,
+    totalEngineHours: vehicle.totalEngineHours || noTotalEngineHours,
   };
 }
 

@@ -113,7 +113,7 @@ export class VehicleSaver {
     );
     const hasNoResponse = response === undefined;
     // The server may have added the vehicle although its response was lost.
-    const isAdded = response === 'persisted' || (hasNoResponse && (await this.findAddedVin(vehicle)));
+    const isAdded = hasNoResponse ? !!(await this.findAddedVin(vehicle)) : response === 'persisted';
     if (!isAdded) {
       throw new VehicleSetupError(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
     }
@@ -179,7 +179,8 @@ export class VehicleSaver {
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
-    const currentValue = toFormValue({ ...currentRow, submit: editedRow.submit });
+    const currentRowMarkedForEditing = { ...currentRow, submit: editedRow.submit };
+    const currentValue = toFormValue(currentRowMarkedForEditing);
     const userChanges = findChangedEntries(formValue, toFormValue(editedRow));
     return { ...currentValue, ...userChanges };
   }

@@ -39,7 +39,7 @@ export class GridCardWebsiteComponent {
 
   /**
    * Whether the card shows detailed readings: from the first record of live tracking or a replay, which has a `type`.
-   * Records of refrigerated assets never show the readings, and hide them if they have no `type`.
+   * A record of a refrigerated asset doesn't make the readings appear, and hides them if it has no `type`.
    */
   protected readonly showsFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,

@@ -27,7 +27,7 @@ export class GridviewCardComponent {
   private readonly fleet = inject(LiveFleet);
 
   readonly commonData = input.required<LiveRecord>();
-  /** Screen that shows the card. All screens except the grid ("gridview") show more facts. */
+  /** Screen that shows the card. All screens except the grid ("gridview") also show detailed readings. */
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 

@@ -17,6 +17,9 @@ import { OperatorConfig } from './operator-config';
 
 const operatorExistsText = 'Operator Mobile No Already Exists';
 
+/** Responses of one or two characters, such as "{}", are refusals. */
+const maxRefusalLength = 2;
+
 /** Form that adds an operator to the company, or edits or deletes one. */
 @Component({
   selector: 'app-operatorform',
@@ -105,8 +108,7 @@ export class OperatorformComponent {
     successResponse: {
       isSuccess: (response, text) => {
         if (looksLikeError(response) || text === operatorExistsText) return false;
-        // Responses of one or two characters, such as "{}", are refusals too.
-        return (text || JSON.stringify(response)).length > 2;
+        return (text || JSON.stringify(response)).length > maxRefusalLength;
       },
       message: 'Operator added succesfully',
     },

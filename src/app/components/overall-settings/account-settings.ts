@@ -36,18 +36,20 @@ export class AccountSettings extends GeneralSettings {
   readonly notificationsEnabled = computed(() => this.session.getText('notificationStatus') === 'true');
 
   async setStartPage(tappedPage: StartPage, currentPage: StartPage) {
-    // One start page is always set, so a tap on the current one selects another page.
     const isDeselected = tappedPage === currentPage;
-    const replacementPage = currentPage === 'dashboard' ? 'gridView' : 'dashboard';
-    const initialPage = isDeselected ? replacementPage : tappedPage;
+    const newStartPage = isDeselected ? getReplacementPage(currentPage) : tappedPage;
     const { companyId, userId } = this.session.user();
-    const request = post('/user/update/initialpage', { emailAddress: userId, companyId, initialPage });
+    const request = post('/user/update/initialpage', {
+      emailAddress: userId,
+      companyId,
+      initialPage: newStartPage,
+    });
     const isSaved = await this.serverActions.submit(request, {
       successResponse: { success: '' },
       showMessageAs: 'toast',
       canBeRepeated: true,
     });
-    if (isSaved) this.session.write('inItPage', initialPage);
+    if (isSaved) this.session.write('inItPage', newStartPage);
   }
 
   findMapError(allowedMaps: string[] | undefined) {
@@ -77,3 +79,7 @@ export class AccountSettings extends GeneralSettings {
     return this.server.send(get('/device/updatewatchmode', { vin, value }));
   }
 }
+
+/** Returns the page to select when the user deselects the current one, because one start page is always set. */
+const getReplacementPage = (deselectedPage: StartPage): StartPage =>
+  deselectedPage === 'dashboard' ? 'gridView' : 'dashboard';

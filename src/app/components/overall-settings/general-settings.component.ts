@@ -23,9 +23,9 @@ import { WatchModeComponent } from './watch-mode.component';
     @if (pageType() !== 'All') {
       <app-watch-mode />
     }
-    @if (hasStartPages && startPages().length) {
+    @if (hasStartPages && startPageOptions().length) {
       <app-setting-group wide icon="home-outline" heading="Start page" [note]="notes.startPage">
-        @for (page of startPages(); track page.label) {
+        @for (page of startPageOptions(); track page.label) {
           <app-switch checkbox [label]="page.label" [on]="page.isSelected" [change]="page.select" />
         }
       </app-setting-group>
@@ -67,27 +67,17 @@ export class GeneralSettingsComponent {
 
   /** Some editions have a fixed start page. */
   protected readonly hasStartPages = edition().startsWith === 'chosenPage';
-  protected readonly startPages = computed(() => {
-    // Hauliers and schools can also start with the first page of their own menu.
-    const menuNames = Object.keys({ ...fleetManagementMenu, ...schoolMenu });
-    const firstMenuName = menuNames.find(name => this.rights.can(name));
-    const choices: { menuName: string; page: StartPage }[] = [
-      { menuName: 'Dashboard', page: 'dashboard' },
-      { menuName: 'Grid view', page: 'gridView' },
-    ];
-    if (firstMenuName) choices.unshift({ menuName: firstMenuName, page: firstMenuName });
-
+  protected readonly startPageOptions = computed(() => {
     const storedPage = this.session.getText('inItPage') || 'dashboard';
-    // Sessions from a trip link start with the live track, which is not one of the choices.
+    // Sessions from a trip link start with the live track, which is not one of the options.
     const startsWithLiveTrack = storedPage === 'livetrack';
-    return choices
-      .filter(({ menuName }) => this.rights.can(menuName))
-      .map(({ menuName, page }) => ({
-        label: getMenuLabel(menuName),
-        // Compare with the actual start page: users without the right to the stored page start with another one.
-        isSelected: !startsWithLiveTrack && menu[menuName].route === this.home.route(),
-        select: () => this.settings.setStartPage(page, storedPage),
-      }));
+    // Not always the stored page: users without the right to that page start with another one.
+    const actualStartRoute = startsWithLiveTrack ? undefined : this.home.route();
+    return this.findPermittedStartPages().map(({ menuName, page }) => ({
+      label: getMenuLabel(menuName),
+      isSelected: menu[menuName].route === actualStartRoute,
+      select: () => this.settings.setStartPage(page, storedPage),
+    }));
   });
 
   protected readonly isCommercialMap = computed(() => this.session.getText('map') === 'GoogleMap');
@@ -104,4 +94,16 @@ export class GeneralSettingsComponent {
     const question = { header: 'Warning', message: this.settings.disableQuestion, okLabel: 'Confirm' };
     if (on || (await this.questions.ask(question))) await this.settings.setNotifications(on);
   };
+
+  private findPermittedStartPages() {
+    const pagesOfAllCompanies: { menuName: string; page: StartPage }[] = [
+      { menuName: 'Dashboard', page: 'dashboard' },
+      { menuName: 'Grid view', page: 'gridView' },
+    ];
+    // Hauliers and schools can also start with the first page of their own menu.
+    const haulierAndSchoolMenu = Object.keys({ ...fleetManagementMenu, ...schoolMenu });
+    const firstOwnPage = haulierAndSchoolMenu.find(menuName => this.rights.can(menuName));
+    const ownPages = firstOwnPage ? [{ menuName: firstOwnPage, page: firstOwnPage }] : [];
+    return [...ownPages, ...pagesOfAllCompanies].filter(({ menuName }) => this.rights.can(menuName));
+  }
 }

@@ -9,7 +9,7 @@ import { GeneralSettings } from './general-settings';
 import { parseWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
 
 interface WatchmodeChange {
-  /** Shown at once, before the server has responded. */
+  /** The new watch mode in the format of live records. It is shown at once, before the server has responded. */
   watchmode: number | string;
   /** The same watch mode in the format that the server expects. */
   sentValue: number | '1' | '0';

@@ -47,16 +47,18 @@ interface LoadedProfile {
 type ProfileFormValue = ReturnType<typeof toFormValue>;
 
 function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
-  const { emailAddress: userName, fax: email } = profile ?? {};
+  const userName = profile?.emailAddress ?? '';
+  // The server stores the e-mail address as the fax number.
+  const emailStoredAsFax = profile?.fax ?? '';
   return {
-    userName: userName ?? '',
+    userName,
     password: '',
     compId: profile?.company_companyId ?? '',
     firstName: profile?.firstName ?? '',
     lastName: profile?.lastName ?? '',
     addressLine1: profile?.addressLine1 ?? '',
     contactNo: String(profile?.contactNo ?? ''),
-    email: email ?? '',
+    email: emailStoredAsFax,
     addressLine2: profile?.addressLine2 ?? '',
     country,
     city: profile?.addressCity ?? '',
@@ -65,6 +67,13 @@ function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
 
 /** Country names for servers without a table of their own. */
 const defaultCountryNames = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
+
+/** `countryNames` maps codes to names; `null` if the request for them failed. */
+function findCountryName(countryCode: string, countryNames: Record<string, string> | null): string | undefined {
+  const hasNoTable = isEmptyResponse(countryNames);
+  const namesByCode: Record<string, string | undefined> = hasNoTable ? defaultCountryNames : (countryNames ?? {});
+  return namesByCode[countryCode];
+}
 
 const logoTypes = ['image/png', 'image/jpeg'];
 
@@ -114,7 +123,7 @@ const logoTypes = ['image/png', 'image/jpeg'];
                 label="New logo"
                 [hint]="'PNG or JPEG' + (showsLogo ? '. It will appear after your next login.' : '')"
                 [accept]="logoTypes.join()"
-                [(value)]="logo"
+                [(value)]="newLogoFile"
               />
             </app-field-group>
           }
@@ -188,7 +197,7 @@ export class ProfileComponent {
   protected readonly logoTypes = logoTypes;
   protected readonly showsLogo = edition().logo === 'company';
   protected readonly mayChangeLogo = computed(() => 'logo' in (this.loadedProfile.value()?.profile ?? {}));
-  protected readonly logo = signal<File | undefined>(undefined);
+  protected readonly newLogoFile = signal<File | undefined>(undefined);
 
   private getProfile() {
     const { companyId, userId } = this.session.user();
@@ -198,12 +207,10 @@ export class ProfileComponent {
     ]).pipe(
       map(([profile, countryNames]) => {
         if (!profile) return null;
-        const countryNamesByCode: Record<string, string | undefined> = isEmptyResponse(countryNames)
-          ? defaultCountryNames
-          : (countryNames ?? {});
+        const currentPassword = this.findCurrentPassword(profile);
         return {
-          profile: { ...profile, userPasswd: this.findCurrentPassword(profile) },
-          country: countryNamesByCode[profile.countryCode ?? ''],
+          profile: { ...profile, userPasswd: currentPassword },
+          country: findCountryName(profile.countryCode ?? '', countryNames),
         };
       }),
     );
@@ -216,8 +223,8 @@ export class ProfileComponent {
   }
 
   private async save() {
-    const logo = this.logo();
-    if (logo && !logoTypes.includes(logo.type)) {
+    const newLogoFile = this.newLogoFile();
+    if (newLogoFile && !logoTypes.includes(newLogoFile.type)) {
       await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
       return;
     }
@@ -226,10 +233,9 @@ export class ProfileComponent {
     if (!isProfileFresh) return;
 
     const formValue = this.formValue();
-    const { contactLength, allowsEmptyPassword } = this.config;
-    const hasValidContact = contactLength === undefined || formValue.contactNo.length === contactLength;
-    if (!hasValidContact) {
-      await this.dialogs.presentToast(`Oops!.. Contact Number should be ${contactLength} digits`, 'refusal');
+    const contactError = this.findContactError(formValue.contactNo);
+    if (contactError) {
+      await this.dialogs.presentToast(contactError, 'refusal');
       return;
     }
 
@@ -243,16 +249,29 @@ export class ProfileComponent {
     if (!isSaved) return;
 
     this.session.storageVariable.password = password;
-    if (allowsEmptyPassword) this.currentPassword.set(password);
-    this.savedFormValue.set({ ...formValue, password: '' });
-    this.profile().reset(this.savedFormValue());
-    if (logo) await this.uploadLogo(logo);
+    if (this.config.allowsEmptyPassword) this.currentPassword.set(password);
+    this.resetForm(formValue);
+    if (newLogoFile) await this.uploadLogo(newLogoFile);
     this.loadedProfile.reload();
+  }
+
+  private findContactError(contactNumber: string) {
+    const { contactLength } = this.config;
+    const isValid = contactLength === undefined || contactNumber.length === contactLength;
+    return isValid ? undefined : `Oops!.. Contact Number should be ${contactLength} digits`;
+  }
+
+  /** Marks the saved values as unchanged, and empties the password field. */
+  private resetForm(savedFormValue: ProfileFormValue) {
+    this.savedFormValue.set({ ...savedFormValue, password: '' });
+    this.profile().reset(this.savedFormValue());
   }
 
   private buildUserDetails(formValue: ProfileFormValue, password: string | undefined) {
     const { profile, country = '' } = this.loadedProfile.value()!;
+    const { email: emailStoredAsFax } = formValue;
     const { addressId } = profile;
+    const isNewAddress = !addressId;
     // A stored code may have no name, so look up the code only if the user has chosen another country.
     const isSameCountry = formValue.country === country;
     return {
@@ -264,23 +283,24 @@ export class ProfileComponent {
       countryCode: isSameCountry ? profile.countryCode : this.countryCodes.value()[formValue.country],
       addressLine1: formValue.addressLine1,
       addressLine2: formValue.addressLine2,
-      fax: formValue.email,
+      fax: emailStoredAsFax,
       contact: formValue.contactNo,
-      addressId: addressId ? String(addressId) : addressId,
+      addressId: isNewAddress ? addressId : String(addressId),
       addressCity: formValue.city,
     };
   }
 
   /** Stores the file, and then makes it the company's logo. */
-  private async uploadLogo(logo: File) {
-    const isStored = await this.serverActions.submit(put('/site/insert/s3', documentBody({ file: logo }, 'Company')), {
+  private async uploadLogo(logoFile: File) {
+    const uploadRequest = put('/site/insert/s3', documentBody({ file: logoFile }, 'Company'));
+    const isStored = await this.serverActions.submit(uploadRequest, {
       successResponse: { Success: 'Logo Uploaded successfully!' },
       refusalMessages: reason => `The logo was not saved: ${reason}`,
       showMessageAs: 'toast',
       canBeRepeated: true,
     });
     if (!isStored) return;
-    const company = { suffix: this.session.getText('companySuffix'), logoUrl: logo.name };
+    const company = { suffix: this.session.getText('companySuffix'), logoUrl: logoFile.name };
     // Without a response, the company keeps its previous logo.
     const anyResponse = { isSuccess: () => true, message: '', allowsNullResponse: true };
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
@@ -288,6 +308,6 @@ export class ProfileComponent {
       showMessageAs: 'toast',
       canBeRepeated: true,
     });
-    if (isRegistered) this.logo.set(undefined);
+    if (isRegistered) this.newLogoFile.set(undefined);
   }
 }

@@ -150,7 +150,7 @@ export const allReports: readonly Report[] = [
     fields: ['plateNo', 'fromDate', 'fromTime', 'toDate', 'toTime'],
     path: reportPaths.engineHours,
     route: 'engineHoursReport',
-    allowsOtherFields: true,
+    hasVaryingFields: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'date', title: 'Date', kind: 'date' },
@@ -202,7 +202,7 @@ export const allReports: readonly Report[] = [
     fields: ['fromDate', 'toDate'],
     path: reportPaths.driverBehaviour,
     route: 'driverBehavior',
-    allowsOtherFields: true,
+    hasVaryingFields: true,
     columns: [
       { field: 'plateNo', title: 'Plate No' },
       { field: 'operatorName', title: 'Operator' },
@@ -360,7 +360,7 @@ export const allReports: readonly Report[] = [
     fields: ['fromDate', 'routetype'],
     path: reportPaths.attendance,
     route: 'attendencereport',
-    allowsOtherFields: true,
+    hasVaryingFields: true,
     columns: [
       { field: 'studentName', title: 'Student' },
       { field: 'plateNo', title: 'Bus' },

@@ -27,7 +27,7 @@ export class LastReport {
     const reportKey = getReportKey(plateNo, report);
     this.lastResponse = { reportKey, response, sessionNumber: this.session.sessionNumber };
     if (report.staysInMemory) {
-      this.session.adminLocalStorage.reportData = response as unknown[];
+      this.keepInSessionMemory(response);
     } else if (isTooLongToStore(rows)) {
       this.removePreviousReport();
     } else {
@@ -35,6 +35,11 @@ export class LastReport {
       this.session.write('reportsAddress', reportKey);
     }
     if (report.rowsStorageKey) this.session.write(report.rowsStorageKey, rows);
+  }
+
+  /** In spite of its name, `adminLocalStorage` is in memory, and empty after a reload. */
+  private keepInSessionMemory(response: unknown) {
+    this.session.adminLocalStorage.reportData = response as unknown[];
   }
 
   /** After a reload, the result page must not show the previous report instead of the last one. */

@@ -37,5 +37,6 @@ export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }
     const { from, to } = getMonthRange(today);
     return buildRange(from, pastDaysOnly ? yesterday : to);
   }
-  return { fromDate: '', toDate: '' };
+  const enteredByUser = '';
+  return { fromDate: enteredByUser, toDate: enteredByUser };
 }

@@ -92,7 +92,7 @@ interface ReportDefinition<T extends object> extends Omit<
 > {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
   /** Whether servers may send other fields than those of the `columns`. Each of them gets a column of its own. */
-  allowsOtherFields?: true;
+  hasVaryingFields?: true;
   /** Adds fields that the server doesn't send. */
   prepareRow?: (row: T) => T;
   pdf?: { name: string; columns?: readonly FieldColumn<T>[]; omitsRow?: (row: T) => boolean };
@@ -100,13 +100,13 @@ interface ReportDefinition<T extends object> extends Omit<
   getTrackRange?: (row: T) => ReportedRange;
 }
 
-/** Servers may send an empty record for a vehicle without data. */
+/** Whether a record has data. For a vehicle without data, servers may send an empty record, which is left out. */
 const hasFields = (row: object) => Object.keys(row).length > 0;
 
 /** Defines a report whose response is a list of records. */
 export function defineReport<T extends object>({
   columns,
-  allowsOtherFields,
+  hasVaryingFields,
   prepareRow,
   ...report
 }: ReportDefinition<T>): Report {
@@ -115,10 +115,10 @@ export function defineReport<T extends object>({
     const receivedRows = response.filter(hasFields);
     const rows = prepareRow ? receivedRows.map(prepareRow) : receivedRows;
     const knownColumns = typeof columns === 'function' ? columns(rows) : columns;
-    if (allowsOtherFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
+    if (hasVaryingFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
     // Records without any of the fields belong to another report, or to a refusal.
-    const areRowsOfReport = rows.every(row => knownColumns.some(({ field }) => field in row));
-    return areRowsOfReport ? { rows, columns: toUntypedColumns(knownColumns) } : undefined;
+    const doRowsMatchColumns = rows.every(row => knownColumns.some(({ field }) => field in row));
+    return doRowsMatchColumns ? { rows, columns: toUntypedColumns(knownColumns) } : undefined;
   };
   return { ...report, parse } as unknown as Report;
 }

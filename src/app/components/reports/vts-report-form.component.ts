@@ -78,8 +78,8 @@ export class VtsReportFormComponent {
   protected readonly showsField = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. Untracked, because the list need
-   * not change with every report from a vehicle.
+   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. The fleet is read untracked, so that
+   * its live reports don't update the list all the time.
    */
   protected readonly vehicles = computed(() => {
     const liveRecords = this.fleet.loaded() ? untracked(this.fleet.records) : [];
@@ -145,10 +145,10 @@ export class VtsReportFormComponent {
       required(fields.plateNo, { message: 'Please select the vehicle' });
       hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.showsField('plateNo'));
       readonly(fields.plateNo, () => this.isSingleVehicle());
-      const mustBeOver = () => !!this.report().coversPastDaysOnly;
+      const mustBePastDay = () => !!this.report().coversPastDaysOnly;
       for (const day of [fields.fromDate, fields.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
-        upToToday(day, mustBeOver, this.getNow);
+        upToToday(day, mustBePastDay, this.getNow);
       }
       dateRange(fields.fromDate, fields.toDate);
       validate(fields.toTime, ({ value, valueOf }) => {
@@ -202,7 +202,7 @@ export class VtsReportFormComponent {
       const isOffered = this.routeNames.value().includes(defaultRoute);
       if (isOffered) untracked(() => this.fields.routetype().value.set(defaultRoute));
     });
-    // A visible result keeps its days at midnight. They no longer match a range such as "Yesterday".
+    // At midnight, a visible result keeps its days. They no longer match a range such as "Yesterday", so select "Custom".
     onNewDay(() => {
       if (this.result()) this.formValue.update(formValue => ({ ...formValue, dateRange: 'customRange' }));
     });
@@ -287,8 +287,15 @@ export class VtsReportFormComponent {
     const data = report.parse(response);
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
     this.lastReport.save(plateNo, report, response, data);
+    await this.showResult(report, data);
+  }
+
+  private async showResult(report: Report, data: ReportData) {
     this.resultLoaded.emit();
-    if (!this.isPhone) return this.result.set({ report, data });
+    if (!this.isPhone) {
+      this.result.set({ report, data });
+      return;
+    }
     await this.popup?.close();
     await this.router.navigateByUrl(`${this.router.url}/${report.route}`);
   }

@@ -20,6 +20,9 @@ import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
+/** Title of the report that is selected each time the user selects another vehicle. */
+const firstReportOfNewVehicle = 'Overall summary report';
+
 /**
  * The reports that the user may open. Desktops show the form of the selected report beside the list; in a narrow
  * window, the list becomes the form's first field. Phones, and users with the menu entry "new-report", open the form in
@@ -85,7 +88,7 @@ export class VtsReportsComponent {
       const [firstReport] = this.reports();
       const hasVehicleChanged = !!previous && previous.source.plateNo !== plateNo;
       if (!hasVehicleChanged) return firstReport;
-      return this.reports().find(({ title }) => title === 'Overall summary report') ?? firstReport;
+      return this.reports().find(({ title }) => title === firstReportOfNewVehicle) ?? firstReport;
     },
   });
 

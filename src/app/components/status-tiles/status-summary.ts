@@ -16,8 +16,8 @@ export function createStatusSummary() {
   return computed(
     () => {
       const counts = fleet.counts();
-      const colours: Record<string, string>[] = session.getData('appSettings')?.statusColor ?? defaultColours;
-      return colours
+      const colourSettings: Record<string, string>[] = session.getData('appSettings')?.statusColor ?? defaultColours;
+      return colourSettings
         .flatMap(statusColours => Object.entries(statusColours))
         .map(([status, color]) => ({
           type: status,

@@ -11,6 +11,13 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
+/** Options for ending and for deleting a trip. Both remove the trip from the list of active trips. */
+const tripActionOptions = {
+  ...removalOptions,
+  refusalMessages: 'Contact support team',
+  showMessageAs: 'toast',
+} as const;
+
 /** Card of one trip, which the user can end or delete. */
 @Component({
   selector: 'app-trip-card',
@@ -80,10 +87,8 @@ export class TripCardComponent {
       id,
     };
     const isEnded = await this.serverActions.submit(post('/report/update/tripsummary', endedTrip), {
+      ...tripActionOptions,
       successResponse: { 'Updated Successfully': 'Trip Inactived successfully..!' },
-      refusalMessages: 'Contact support team',
-      ...removalOptions,
-      showMessageAs: 'toast',
     });
     if (isEnded) this.trips().reload();
   }
@@ -92,10 +97,8 @@ export class TripCardComponent {
     const trip = await this.confirmAndReloadTrip({ message: 'want Delete the trip', isDestructive: true });
     if (!trip) return;
     const isDeleted = await this.serverActions.submit(remove('/report/delete/tripsummary', { id: trip.id }), {
+      ...tripActionOptions,
       successResponse: { 'Deleted Successfully': 'Trip has deleted successfully..!' },
-      refusalMessages: 'Contact support team',
-      ...removalOptions,
-      showMessageAs: 'toast',
     });
     if (isDeleted) this.trips().reload();
   }
@@ -123,7 +126,8 @@ function calculateEnd({ tripStartTime, tripEndTime }: Trip, now: Date) {
   const plannedEnd = parseDateTime(tripEndTime);
   // Servers may send any text if no end was planned.
   const isEndPlanned = plannedEnd > start;
-  if (isEndPlanned && plannedEnd < now) return plannedEnd;
+  const isPlannedEndOver = isEndPlanned && plannedEnd < now;
+  if (isPlannedEndOver) return plannedEnd;
   // The start may be in the future, because it was planned or because another clock is ahead.
   return now < start ? start : now;
 }

@@ -14,13 +14,12 @@ export const parseSensorSetup = (response: unknown) => {
   return isSetup ? response : undefined;
 };
 
-/**
- * Parses a set-up such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". Each sensor ends with a comma, so the text
- * after the last comma is not a sensor.
- */
+/** Splits "a,b," into "a" and "b". Text after the last comma is omitted. */
+const splitTextsEndingWithComma = (text: string) => text.split(',').slice(0, -1);
+
+/** Parses a set-up such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". */
 export function parseSensors(setup: string) {
-  const sensorTexts = setup.split(',').slice(0, -1);
-  return sensorTexts
+  return splitTextsEndingWithComma(setup)
     .map(sensorText => sensorText.split('|').map(clearMissingField))
     .filter(fields => fields.length >= requiredFieldCount)
     .map(([, sensor, min, max, , status, name, imei = '', position = '']) => ({
@@ -47,11 +46,11 @@ const liveSensors = ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'];
 export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = parseSensors(setup);
   return liveSensors.map(sensorName => {
-    const sensor = sensors.findLast(({ sensor }) => sensor === sensorName);
-    const isSwitchedOn = sensor?.editEnable;
+    const sensorSetup = sensors.findLast(({ sensor }) => sensor === sensorName);
+    const isSwitchedOn = sensorSetup?.editEnable;
     if (!isSwitchedOn) return undefined;
-    const min = parseFloat(sensor.min);
-    const max = parseFloat(sensor.max);
+    const min = parseFloat(sensorSetup.min);
+    const max = parseFloat(sensorSetup.max);
     const hasLimits = !isNaN(min) && !isNaN(max);
     return hasLimits ? { min, max } : undefined;
   });

@@ -7,10 +7,10 @@ import { isOn } from './vehicle-readings';
   selector: 'app-vehicle-facts',
   template: `
     <dl>
-      @for (fact of facts(); track fact.label) {
+      @for (reading of readings(); track reading.label) {
         <div>
-          <dt>{{ fact.label }}</dt>
-          <dd>{{ fact.value ?? '–' }}</dd>
+          <dt>{{ reading.label }}</dt>
+          <dd>{{ reading.value ?? '–' }}</dd>
         </div>
       }
     </dl>
@@ -43,7 +43,7 @@ import { isOn } from './vehicle-readings';
 export class VehicleFactsComponent {
   readonly vehicle = input.required<LiveRecord>();
 
-  protected readonly facts = computed(() => {
+  protected readonly readings = computed(() => {
     const vehicle = this.vehicle();
     const { engineId, distTrav, odometer, finalOdometer, engineHours, finalEngineValue, locationTimeStamp } = vehicle;
     const isIgnitionKnown = engineId !== null && engineId !== undefined;

@@ -6,7 +6,8 @@ import type { TemperatureLimits } from './temperature-setup';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 
-/** Models that report their signal strength in steps of 6. */
+/** Signal strength per level, for devices that don't report the level itself. */
+const signalStep = { refrigeratedAssets: 25, fineSignal: 6 };
 const modelsWithFineSignal = ['AIS1402A', 'AIS1401A'];
 
 const maxSignalLevel = 5;
@@ -14,9 +15,8 @@ const maxSignalLevel = 5;
 /** Returns the signal level from 0 to 5, whatever scale the device uses. */
 export function getSignalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
   let level = Number(gsmSignalStrength) || 0;
-  // Refrigerated assets report their signal strength in steps of 25.
-  if (icon === 'REFRIGERATOR') level = Math.round(level / 25);
-  if (modelsWithFineSignal.includes(model)) level = Math.round(level / 6);
+  if (icon === 'REFRIGERATOR') level = Math.round(level / signalStep.refrigeratedAssets);
+  if (modelsWithFineSignal.includes(model)) level = Math.round(level / signalStep.fineSignal);
   return Math.min(Math.max(Math.trunc(level), 0), maxSignalLevel);
 }
 
@@ -61,17 +61,18 @@ interface Temperature {
   color?: string;
 }
 
+/** Servers send 0 for a missing second sensor. Only for the first sensor, 0 is a temperature. */
+const omitZeroOfMissingSensor = (reading: LiveRecord['temprature2Val']) => (Number(reading) ? reading : undefined);
+
 /** Returns the temperatures of the vehicle's two live sensors, without missing ones. */
 export function getTemperatures(
   vehicle: LiveRecord,
   [firstLimits, secondLimits]: (TemperatureLimits | undefined)[] = [],
 ): Temperature[] {
   if (vehicle.isTempSensor === false) return [];
-  // Servers send 0 for a missing second sensor. Only for the first sensor, 0 is a temperature.
-  const hasSecondSensor = !!Number(vehicle.temprature2Val);
   const sensors = [
     { reading: vehicle.temprature1Val, limits: firstLimits },
-    { reading: hasSecondSensor ? vehicle.temprature2Val : undefined, limits: secondLimits },
+    { reading: omitZeroOfMissingSensor(vehicle.temprature2Val), limits: secondLimits },
   ];
   return sensors
     .filter(({ reading }) => hasValue(reading))

@@ -44,8 +44,8 @@ export async function generateUnusedVin(
   loadVinCount?: () => Promise<number>,
 ) {
   for (let attempt = 0; attempt < maxAttempts; attempt++) {
-    const vinCount = (await loadVinCount?.()) || defaultVinCount;
-    const vinNumber = firstVinNumber + Math.floor(Math.random() * vinCount);
+    const numberOfChoices = (await loadVinCount?.()) || defaultVinCount;
+    const vinNumber = firstVinNumber + Math.floor(Math.random() * numberOfChoices);
     const vin = `${companyId}${vinNumber}`;
     const isVinTaken = await isTaken(vin);
     if (isVinTaken === undefined) return undefined;
@@ -94,7 +94,10 @@ export class VehicleRegistration {
     if (response.devicestatus !== 'persisted') throw new VehicleSetupError(refusalMessage);
   }
 
-  /** Adds the vehicle. Returns the text of the response, or `undefined` if there is none. */
+  /**
+   * Returns the text of the response. Without a usable response, returns `undefined` and remembers the VIN for
+   * `findAddedVin`, because the server may have added the vehicle.
+   */
   async addVehicle(vehicle: ReturnType<typeof buildVehicleRecord>, imei: string) {
     const deviceKey = getDeviceKey(vehicle.companyID, imei);
     this.unconfirmedVins.set(deviceKey, vehicle.vin);

@@ -123,7 +123,8 @@ export class GeofenceModelPage {
       ),
     validate: ({ zoneName }) => {
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
-      const noFurtherMessage = '';
+      // The name is required, so the form isn't sent without it.
+      const noFurtherMessage = undefined;
       return noFurtherMessage;
     },
     beforeSaving: async ({ range }) => {

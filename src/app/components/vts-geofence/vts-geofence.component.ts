@@ -171,8 +171,8 @@ export class VtsGeofenceComponent {
   }
 
   /**
-   * Returns the zone's current data from the server, because another user may have changed it. If the zone no longer
-   * exists, tells the user so and returns `undefined`.
+   * Returns the zone's current data from the server, because another user may have changed it. Returns `undefined` if the
+   * zone no longer exists or could not be loaded; a message has told the user the reason.
    */
   private async loadCurrentZone({ record }: ZoneSummary) {
     this.isRefreshing.set(true);

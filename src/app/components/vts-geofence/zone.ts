@@ -24,7 +24,7 @@ export const getZoneType = ({ Area }: ZoneRecord): ZoneType => (Area === 'Restri
 
 /** A zone in a list, which may be about a certain vehicle. */
 export interface ZoneSummary {
-  /** The zone's record of the vehicle that the list is about. Without such a record, the zone's first one. */
+  /** The zone's record for the vehicle that the list is about. If there is none, the first record of the zone. */
   record: ZoneRecord;
   /** Whether the vehicle that the list is about is associated with the zone. */
   isAssociated: boolean;

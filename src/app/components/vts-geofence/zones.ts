@@ -25,6 +25,10 @@ const listRequests: Record<ZoneType, { area: string; path: string }> = {
   Restricted: { area: 'restrict', path: serverPaths.restrictedZones },
 };
 
+/** Prevents the general message for refusals, because `Zones` shows its own. */
+const noGeneralMessage = '';
+const refusalWithoutReason = 'failed';
+
 /** Loads and changes the zones of a company. */
 @Injectable({ providedIn: 'root' })
 export class Zones {
@@ -47,13 +51,14 @@ export class Zones {
   /** Adds a zone, or changes the `editedZone`. */
   save({ zoneName, zoneType, latLng }: ZoneChange, editedZone?: ZoneRecord) {
     const { companyId, userId } = this.session.user();
+    const idOfEditedZone = editedZone ? { id: editedZone.Id } : {};
     const zone = {
       type: zoneType,
       latLng,
       shape: editedZone?.Shape ?? 'Circle',
       name: zoneName,
       userID: userId,
-      ...(editedZone && { id: editedZone.Id }),
+      ...idOfEditedZone,
       companyID: companyId,
       branchID: companyId,
     };
@@ -108,16 +113,16 @@ export class Zones {
     errorMessage: string,
     options: Pick<SubmitOptions<string>, 'loader' | 'skipRetryConfirmation' | 'reloadIfRefused' | 'howToCheck'>,
   ) {
-    const { accepted, text } = await this.serverActions.send(request, {
+    const { accepted, text: responseText } = await this.serverActions.send(request, {
       successResponse: { success: successMessage },
-      refusalMessages: '',
+      refusalMessages: noGeneralMessage,
       showMessageAs: 'toast',
       ...options,
     });
-    const isRefused = !accepted && text !== undefined;
+    const isRefused = !accepted && responseText !== undefined;
     if (isRefused) {
-      const hasReason = text && text !== 'failed';
-      const message = hasReason ? `${errorMessage}: ${htmlToText(text)}` : errorMessage;
+      const hasReason = responseText && responseText !== refusalWithoutReason;
+      const message = hasReason ? `${errorMessage}: ${htmlToText(responseText)}` : errorMessage;
       void this.dialogs.presentAlert('Error', message, 'refusal');
     }
     return accepted;

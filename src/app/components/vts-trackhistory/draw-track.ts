@@ -14,21 +14,21 @@ const iconNames: Record<string, string> = {
 export const markableStatuses = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
 /**
- * Adds a marker for each point with one of the `selectedStatuses`, and the flags at the start and at the end.
- * `runningLabel` is the device model's word for "Running".
+ * Adds a marker for each point with one of the `markedStatuses`, and the flags at the start and at the end.
+ * `labelForRunning` is the device model's word for "Running".
  */
 export function drawMarkers(
   map: BoundMap,
   points: readonly TrackPoint[],
-  selectedStatuses: ReadonlySet<string>,
-  runningLabel: string,
+  markedStatuses: ReadonlySet<string>,
+  labelForRunning: string,
 ) {
   points.forEach((point, i) => {
-    const isFirstOrLast = i === 0 || i === points.length - 1;
+    const hasFlag = i === 0 || i === points.length - 1;
     const position = toPosition(point);
     const status = point.vehicleStatus;
-    if (isFirstOrLast || !position || !selectedStatuses.has(status)) return;
-    const details = describePoint(point, points[i + 1], runningLabel);
+    if (hasFlag || !position || !markedStatuses.has(status)) return;
+    const details = describePoint(point, points[i + 1], labelForRunning);
     map.addMarkerWithInfoWindow(position, details, `assets/trackHistoryIcons/${iconNames[status]}.svg`);
   });
 
@@ -39,9 +39,9 @@ export function drawMarkers(
 }
 
 /** Returns the details for a point's info window. For a vehicle that stood still, they include the duration. */
-function describePoint(point: TrackPoint, nextPoint: TrackPoint, runningLabel: string) {
+function describePoint(point: TrackPoint, nextPoint: TrackPoint, labelForRunning: string) {
   const status = point.vehicleStatus;
-  if (status === 'Running') return { ...point, vehicleStatus: runningLabel };
+  if (status === 'Running') return { ...point, vehicleStatus: labelForRunning };
   const isStanding = status === 'Stop' || status === 'Idle';
   if (!isStanding) return point;
   const duration = formatTimeBetween(parseDateTime(nextPoint.timeStamp), parseDateTime(point.timeStamp));

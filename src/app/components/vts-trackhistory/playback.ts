@@ -7,6 +7,8 @@ import { moveMarker } from '@app/components/vehicle-map/move-marker';
 import { toPath, toPosition, type TrackPoint } from './track';
 
 const markerId = 'playback';
+/** Points with an empty status are those of a running vehicle. */
+const statusOfEmptyText = 'Running';
 const carIcon = 'assets/vtsicon/CAR/Running.svg';
 
 /** What the vehicle reported at the current point of the playback. */
@@ -52,7 +54,7 @@ export class Playback {
       this.carPosition = toPath(this.points)[0];
       this.showCar();
     }
-    this.showWholeTrack();
+    this.fitMapToTrack();
     this.state.set('playing');
     this.startTimer();
   }
@@ -60,7 +62,7 @@ export class Playback {
   pause() {
     clearInterval(this.timer);
     this.state.set('paused');
-    this.showWholeTrack();
+    this.fitMapToTrack();
   }
 
   /** Sets the milliseconds between two steps. If the playback is running, the next step follows at once. */
@@ -82,7 +84,7 @@ export class Playback {
   }
 
   /** Zooms out, because a closer map would have to jump with each step of the car. */
-  private showWholeTrack() {
+  private fitMapToTrack() {
     this.map.fitBounds(toPath(this.points));
   }
 
@@ -116,8 +118,7 @@ export class Playback {
     const position = trail.at(-1);
     const { vehicleStatus, timeStamp, speed } = passedPoints.at(-1)!;
     this.currentReading.set({
-      // An empty status means that the vehicle is running.
-      status: vehicleStatus || 'Running',
+      status: vehicleStatus || statusOfEmptyText,
       timeStamp: toSortableDate(timeStamp),
       speed,
       drivenKilometres: (this.drivenMetres / 1000).toFixed(3),

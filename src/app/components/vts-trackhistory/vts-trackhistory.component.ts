@@ -53,6 +53,7 @@ const customRange = 'other';
 
 /** Shorter texts from the server are not addresses. */
 const minAddressLength = 6;
+const noAddressText = '---';
 
 /** The fields for a time range have no seconds. */
 const formatForField = (date: Date) => formatDateTime(date).slice(0, 'yyyy-MM-dd HH:mm'.length);
@@ -126,7 +127,7 @@ export class VtsTrackhistoryComponent {
     if (!vin || this.isPhone) return undefined;
     return this.server
       .loadChoices(buildSegmentsRequest(vin, range))
-      .pipe(map(segments => segments && segments.map(text => parseSegment(vin, text))));
+      .pipe(map(segmentTexts => segmentTexts && segmentTexts.map(text => parseSegment(vin, text))));
   }, []);
   protected readonly selectedSegment = linkedSignal<Segment | undefined>(() => this.segments.value()[0]);
 
@@ -229,7 +230,7 @@ export class VtsTrackhistoryComponent {
     const { lat, lng } = reading.position;
     const text = (await this.progress.track(this.addresses.findAddress(lat, lng))) ?? '';
     const isAddress = text.length >= minAddressLength;
-    this.loadedAddress.set({ reading, address: isAddress ? text : '---' });
+    this.loadedAddress.set({ reading, address: isAddress ? text : noAddressText });
   }
 
   protected async downloadKml() {
@@ -271,8 +272,8 @@ export class VtsTrackhistoryComponent {
 
   private drawMarkers(map: BoundMap, points: TrackPoint[]) {
     const vehicle = this.gridLiveChange() ?? this.selectedVehicle.record();
-    const runningLabel = this.models.getStatusLabel(vehicle?.model ?? '', 'Running');
-    drawMarkers(map, points, this.markedStatuses(), runningLabel);
+    const labelForRunning = this.models.getStatusLabel(vehicle?.model ?? '', 'Running');
+    drawMarkers(map, points, this.markedStatuses(), labelForRunning);
   }
 
   /** Removes everything except the zones. */
@@ -283,14 +284,14 @@ export class VtsTrackhistoryComponent {
 
   private drawGeoFence(map: BoundMap) {
     const isCommercialMap = this.session.getText('map') === 'GoogleMap';
-    const isOneOfSeveral = true;
     for (const { Latlng } of this.preferredZones.value()) {
       const zone = parseBounds(Latlng);
       if (!zone) continue;
       const { centre, radius } = zone;
       // The commercial map expects metres, the tile map units of its projection.
-      const mapRadius = isCommercialMap ? radius : toProjectedRadius(centre.lat, radius);
-      map.createCircle(centre, mapRadius, 'Preferred', isOneOfSeveral);
+      const radiusInMapUnits = isCommercialMap ? radius : toProjectedRadius(centre.lat, radius);
+      const isDisplayOnly = true;
+      map.createCircle(centre, radiusInMapUnits, 'Preferred', isDisplayOnly);
     }
   }
 }

@@ -41,18 +41,21 @@ export class TripStarter {
     const isComplete = fromdate && fromtime && todate && totime;
     const start = `${fromdate} ${fromtime}:00`;
     const end = `${todate} ${totime}:00`;
-    if (isComplete && start < end) {
-      const { accepted, text } = await this.sendTrip(vin, { start, end });
-      const isRefused = !accepted && text !== undefined;
-      // Without a response, the trip may have been added. The user has to check the list before another attempt.
-      if (!isRefused) return accepted;
-    } else {
+    const askAgain = () => this.startWithEnteredTimes(vin, entries);
+    if (!isComplete || start >= end) {
       await this.dialogs.presentAlert('Alert', 'Please enter a start time, and a later end time.');
+      return askAgain();
     }
-    return this.startWithEnteredTimes(vin, entries);
+
+    const { accepted, text: responseText } = await this.sendTrip(vin, { start, end });
+    if (accepted) return true;
+    // Without a response, the trip may have been added. The user has to check the list before another attempt.
+    const mayHaveBeenAdded = responseText === undefined;
+    return mayHaveBeenAdded ? false : askAgain();
   }
 
   private sendTrip(vin: string, { start, end }: { start: string; end: string | null }) {
+    const startsNow = end === null;
     const trip = {
       vin,
       tripStarttime: start,
@@ -67,8 +70,8 @@ export class TripStarter {
       refusalMessages: 'Contact support team',
       howToCheck: 'Please check the active trips to see whether it was added.',
       showMessageAs: 'toast',
-      // A trip without an end starts now. Its start time differs in each attempt, so it can't identify the trip.
-      dedupeKey: end ? undefined : `new trip of ${vin}`,
+      // The start time of a trip that starts now differs in each attempt, so it can't identify the trip.
+      dedupeKey: startsNow ? `new trip of ${vin}` : undefined,
     });
   }
 }

@@ -70,7 +70,8 @@ export class VtsTripSummaryComponent {
       this.tripType() === 'Active'
         ? get('/report/get/tripStart', { vin, companyId, branchId: companyId, userId })
         : get('/report/get/tripEnd', { vin });
-    return this.server.loadList<Trip>(request, '');
+    const emptyListText = '';
+    return this.server.loadList<Trip>(request, emptyListText);
   }, []);
 
   constructor() {

@@ -66,15 +66,15 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
 
   const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
     const { make, model, imeiNo } = vehicleState().record!;
-    const delay = session.getData('appSettings')?.liveTrackingDelay;
-    const account = sharingAccount();
-    const { companyId, userId } = account ? { companyId: account, userId: account } : session.user();
+    const reportInterval = session.getData('appSettings')?.liveTrackingDelay;
+    const accountId = sharingAccount();
+    const { companyId, userId } = accountId ? { companyId: accountId, userId: accountId } : session.user();
     return {
       dashboardVin: vin(),
-      defaultInterval: delay,
+      defaultInterval: reportInterval,
       make,
       model,
-      delay,
+      delay: reportInterval,
       ImeiNo: imeiNo,
       entryPoint: environment.app.entryPoint,
       Check: false,

@@ -59,8 +59,9 @@ export class LiveMarker {
     const now = performance.now();
     // The marker should arrive before the next report, which probably takes as long as this one did.
     const timeToNextReport = Math.min(pollInterval, now - this.lastReportTime);
-    // Idle vehicles don't drive, so their marker jumps to the new position.
-    const maxDuration = vehicle.status === 'Idle' ? 0 : timeToNextReport;
+    const isStanding = vehicle.status === 'Idle';
+    const jumpDuration = 0;
+    const maxDuration = isStanding ? jumpDuration : timeToNextReport;
     this.lastReportTime = now;
     this.lastReportedPosition = position;
     const pendingRoute = this.routeFinder.findRoute(previousPosition, position, vehicle.distTrav);

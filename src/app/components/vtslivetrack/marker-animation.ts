@@ -14,17 +14,17 @@ export class MarkerAnimation {
   /** Position after the last call of `advance`. */
   position: Position;
   /** The last point that the marker has reached. The current movement started there. */
-  private lastPoint: Position;
-  /** When the marker reached `lastPoint`. */
+  private previousPoint: Position;
+  /** When the marker reached `previousPoint`. */
   private startTime = 0;
   private currentMovement?: Movement;
   /** Points after the target of the current movement. */
   private remainingPoints: Position[] = [];
-  /** Latest time at which the marker has to reach the last point. */
-  private latestArrival = 0;
+  /** Time by which the marker has to reach the end of its path. */
+  private arrivalDeadline = 0;
 
   constructor(start: Position) {
-    this.position = this.lastPoint = start;
+    this.position = this.previousPoint = start;
   }
 
   get isFinished() {
@@ -35,7 +35,7 @@ export class MarkerAnimation {
   addPoints(points: Position[], now: number, maxDuration: number) {
     if (this.isFinished) this.startTime = now;
     this.remainingPoints.push(...points);
-    this.latestArrival = now + maxDuration;
+    this.arrivalDeadline = now + maxDuration;
   }
 
   /** Moves the marker to its position at the time `now`. Returns its path since the last call; empty if it stood still. */
@@ -48,11 +48,11 @@ export class MarkerAnimation {
       const endTime = this.startTime + duration;
       if (now < endTime) {
         const progress = (now - this.startTime) / duration;
-        path.push(interpolate(this.lastPoint, target, progress));
+        path.push(interpolate(this.previousPoint, target, progress));
         break;
       }
       path.push(target);
-      this.lastPoint = target;
+      this.previousPoint = target;
       this.startTime = endTime;
       this.currentMovement = undefined;
     }
@@ -63,11 +63,11 @@ export class MarkerAnimation {
   /** Removes the first of the remaining points, and returns the movement to it. */
   private takeNextMovement(): Movement {
     const target = this.remainingPoints.shift()!;
-    const remainingTime = this.latestArrival - this.startTime;
+    const remainingTime = this.arrivalDeadline - this.startTime;
     if (remainingTime <= 0) return { target, duration: 0 };
     // Longer movements get more of the remaining time, so that the speed is even.
-    const distance = calculateLength([this.lastPoint, target]);
-    const remainingDistance = calculateLength([this.lastPoint, target, ...this.remainingPoints]);
+    const distance = calculateLength([this.previousPoint, target]);
+    const remainingDistance = calculateLength([this.previousPoint, target, ...this.remainingPoints]);
     const fraction = remainingDistance ? distance / remainingDistance : 0;
     return { target, duration: Math.min(maxMovementDuration, remainingTime * fraction) };
   }

@@ -76,7 +76,7 @@ export class VtslivetrackComponent {
   protected readonly isMapFirst = isParentsEdition();
 
   /** The vehicle's first record at its current position. Only this record's address is loaded, to save requests. */
-  private readonly firstRecordHere = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
+  private readonly firstRecordAtPosition = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
     source: this.tracking.record,
     computation: (record, previous) => {
       const previousRecord = previous?.value;
@@ -85,7 +85,7 @@ export class VtslivetrackComponent {
     },
   });
   private readonly loadedAddress = serverResource(() => {
-    const vehicle = this.firstRecordHere();
+    const vehicle = this.firstRecordAtPosition();
     return vehicle && hasPosition(vehicle) ? from(this.findAddress(vehicle)) : undefined;
   }, '');
   protected readonly address = keepValueWhileLoading(this.loadedAddress);

@@ -96,9 +96,9 @@ export class RowMapComponent {
     const requests = buildRouteRequests(vin, from, to);
     const dailyTracks = requests.map(request => this.server.loadParsed(request, parseTrack));
     // Include the `null` of a failed request in the array, so that the result is `null` too.
-    const isInclusive = true;
+    const includesFailedTrack = true;
     return concat(...dailyTracks).pipe(
-      takeWhile(track => track !== null, isInclusive),
+      takeWhile(track => track !== null, includesFailedTrack),
       toArray(),
       map(tracks => (tracks.every(track => track !== null) ? tracks.flatMap(track => toPath(track)) : null)),
     );

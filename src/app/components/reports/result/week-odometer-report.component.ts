@@ -5,7 +5,7 @@ import { toDateFieldValue } from '@app/services/dates';
 import { parseWholeNumber } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
-/** Approximate number of grid lines. */
+/** Grid lines up to the longest distance. Their step is rounded, so there may be a few more or fewer. */
 const gridLineCount = 10;
 
 /** Returns "25" for 2026-03-25. */
@@ -24,18 +24,21 @@ export class WeekOdometerReportComponent {
   protected readonly chart = computed((): Chart => {
     const distances = this.rows().map(({ odometer }) => parseWholeNumber(odometer));
     const longestDistance = Math.max(...distances);
-    // Kilometres between two grid lines. Below 5 km, this is 0, and the chart chooses the lines.
-    const axisStep = Math.round(longestDistance / gridLineCount);
-    const axis: Partial<Chart> = axisStep
-      ? { axisStep, valueRange: [0, axisStep * Math.ceil(longestDistance / axisStep)] }
-      : {};
     return {
       kind: 'columns',
       categories: this.rows().map(({ date }) => getDayOfMonth(date)),
       series: [{ name: 'Odometer in kilometers', values: distances }],
       colours: ['rgb(38, 194, 129)'],
       unit: ' km',
-      ...axis,
+      ...buildAxisOptions(longestDistance),
     };
   });
+}
+
+function buildAxisOptions(longestDistance: number): Partial<Chart> {
+  const kilometresBetweenLines = Math.round(longestDistance / gridLineCount);
+  // Below 5 km, the chart chooses the lines.
+  if (kilometresBetweenLines === 0) return {};
+  const axisEnd = kilometresBetweenLines * Math.ceil(longestDistance / kilometresBetweenLines);
+  return { axisStep: kilometresBetweenLines, valueRange: [0, axisEnd] };
 }
