@@ -19,7 +19,7 @@ import {
 
 type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
-/** Lists the dealers below this one with their device counts. Each opens the dealers below it. */
+/** Lists the dealers below this one with their device counts. "Details" lists the dealers below one of them. */
 @Component({
   selector: 'app-dealer-stock-list',
   imports: [ListPage],
