@@ -160,7 +160,7 @@ export class CompanyCreationComponent {
       },
     });
     if (!isCreated) return;
-    // Needed if the server returned no id.
+    // If the server returned no id, `onCompanyIdKnown` was not called, and the company is not selected yet.
     this.selectAndLockCompany(companyId);
     this.isCompanyCreated.set(true);
     this.companies.reload();

@@ -131,8 +131,8 @@ export class EsimCustomerCaDetailsPage {
     showDetails: (device: EsimDevice) => Promise<unknown>,
   ): Action<EsimDevice> {
     const showDetailsAndDeselect = async (device: EsimDevice) => {
-      const result = await showDetails(device);
-      if (result !== 'refused') this.currentDevice.set(undefined);
+      const outcome = await showDetails(device);
+      if (outcome !== 'refused') this.currentDevice.set(undefined);
     };
     return { label, onRow: device => void showDetailsAndDeselect(device) };
   }

@@ -56,7 +56,7 @@ export class StatusUpdateComponent {
       };
       const isActivation = this.stage() === activationStage;
       if (isActivation) return post('/esim/saveEsimCAStatus', status);
-      // All other stages are the number of a renewal.
+      // The stage of a renewal is its number.
       const renewalno = String(this.stage());
       return post('/esim/saveEsimRenewalStatus', { renewalno, ...status });
     },

@@ -345,7 +345,8 @@ export class CompanyCreation {
     });
     const hasResponse = text !== undefined;
     if (hasResponse) this.rememberLastStep(companyId, accepted ? creationSteps.managerCreated : lastStep);
-    if (text !== userExistsMessage) return accepted;
+    const existedBefore = text === userExistsMessage;
+    if (!existedBefore) return accepted;
 
     const canContinue = await this.ensureUnfinished(companyId, { managerNames: [companyId] });
     return canContinue && this.updateUser('fleet manager', manager);

@@ -80,7 +80,7 @@ export class CertificateCreationComponent {
     return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
-  /** Only a stored certificate comes with a message. */
+  /** The server sends a message only with a stored certificate. */
   private readonly hasStoredCertificate = computed(() => !!this.vehicleData.value()?.message);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
