@@ -59,7 +59,7 @@ export interface Period {
       margin-top: 20px;
     }
 
-    /* The button may wrap onto a line without fields, so it needs no margin to align with them. */
+    /* On narrow screens, the button can be alone on its line. A margin to align it with the fields would be a gap. */
     @media (max-width: 767px) {
       ion-button {
         align-self: end;

@@ -13,7 +13,7 @@ export interface FoundDevice {
   iccidno1: string;
   iccidno2: string;
   vltdsno: string;
-  /** The box. */
+  /** Number of the box. */
   serialno: string;
   dealername: string;
 }
@@ -78,8 +78,9 @@ export function createConfirmedUpload<R extends object>(
         successResponse: anySuccess(),
         howToCheck,
       });
-      const shouldRemoveFile = accepted || !!text;
-      return shouldRemoveFile;
+      // `true` removes the file, even after a refusal. Without a response, it stays for another attempt.
+      const hasServerResponded = accepted || !!text;
+      return hasServerResponded;
     },
   );
 }

@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
-import { missingPair } from '../shared/missing-pair';
+import { commaWithoutValues } from '../shared/comma-without-values';
 
 /** Names of the stages of a card, by the keys that the server uses. */
 export const stageNames = {
@@ -62,7 +62,7 @@ const deviceColumns: Column<CardDevice>[] = [
 ];
 const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
-export const emptyFigureCells = { text: '---', alsoEmpty: [0, missingPair] };
+export const emptyFigureCells = { text: '---', alsoEmpty: [0, commaWithoutValues] };
 
 /** Whether the dealer is the manufacturer, which is the only company that can see the cards of others. */
 const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;

@@ -101,9 +101,12 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
   text: ({ noofunits }) => (noofunits === '0.0' ? '0' : String(noofunits)),
 };
 
-/** For an unknown kind, `options` is missing, and the page can't generate the invoices. */
+/** Invoices of an unknown kind are listed with the columns of renewals. */
+const lineColumnsOfUnknownKind = invoiceLineOptions.renewal.columns;
+
+/** Omit `options` for an unknown kind. The page then lists the invoices, but can't generate them. */
 function createApprovedInvoiceKind(pagename: string, options?: PricedInvoiceOptions): ApprovedKind<ApprovedInvoice> {
-  const { columns: lineColumns } = options?.lineOptions ?? invoiceLineOptions.renewal;
+  const lineColumns = options ? options.lineOptions.columns : lineColumnsOfUnknownKind;
   const createDraft: ApprovedKind<ApprovedInvoice>['createDraft'] = options
     ? (approvedInvoice, createdby) => createPendingDraft(options.lineOptions, approvedInvoice, createdby)
     : undefined;

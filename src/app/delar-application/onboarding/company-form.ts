@@ -10,6 +10,7 @@ import type { ListedCompany } from '../shared/dealers/dealer-lists';
 import { usesPhoneLogin, CompanyFormValue, buildCompanyRecords } from '../shared/companies/company-records';
 import { getCustomerFormError, requireTenDigits } from '../shared/companies/customer-rules';
 
+const minPasswordLength = 5;
 const shortPasswordMessage = 'Please Enter 5 digit Password';
 
 const emptyCompany = {
@@ -40,13 +41,13 @@ function addLoginRules(company: CompanyPaths) {
   required(company.loginId);
   mustNotContainCommas(company.loginId);
   required(company.password);
-  minLength(company.password, 5, { message: shortPasswordMessage });
+  minLength(company.password, minPasswordLength, { message: shortPasswordMessage });
 }
 
 /** Returns the message for a form with invalid entries. A wrong contact number comes before a short password. */
 function findEntryError({ contactNo, password }: CompanyFormValue, hasPasswordField: boolean) {
   const isNumberComplete = contactNo.length === 10;
-  const isPasswordTooShort = hasPasswordField && password.length < 5;
+  const isPasswordTooShort = hasPasswordField && password.length < minPasswordLength;
   return isNumberComplete && isPasswordTooShort ? shortPasswordMessage : getCustomerFormError(contactNo);
 }
 

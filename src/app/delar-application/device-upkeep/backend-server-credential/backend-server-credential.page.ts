@@ -55,13 +55,13 @@ export class BackendServerCredentialPage {
   protected readonly credentialForm = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
     allowMissingStoredValues: true,
-    // The server may omit the stored password, and an empty one would replace it.
+    // Required even if the stored password is missing: the server may have omitted it, and an empty one would replace it.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
       const createdby = this.userId;
-      const newServer = { id: '', name, url, userid, password };
+      const server = { id: String(editedServer?.id ?? ''), name, url, userid, password };
       // When an existing record is edited, the request must contain the user in its body, too.
-      const body = editedServer ? { ...newServer, id: String(editedServer.id ?? ''), createdby } : newServer;
+      const body = editedServer ? { ...server, createdby } : server;
       return post('/global/savebackendservercredintials', body, { createdby });
     },
     successResponse: 'Backend Server Credintial Details Saved Successfully',

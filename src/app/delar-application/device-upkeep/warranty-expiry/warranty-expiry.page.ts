@@ -37,8 +37,8 @@ const stockRecordKeys = Object.keys(emptyStockRecord) as (keyof StockRecord)[];
 interface LoadedDevice {
   imeino: string;
   hasSim: boolean;
-  purchaseDateType: 'date' | 'text';
-  warrantyDateType: 'date' | 'text';
+  purchaseDateInputType: 'date' | 'text';
+  warrantyDateInputType: 'date' | 'text';
 }
 
 /** Edits a device's record in the inventory, or removes the device from it. */
@@ -61,12 +61,12 @@ interface LoadedDevice {
           <app-field-group heading="Inventory record of {{ device.imeino }}">
             <app-input
               label="Date of purchase"
-              [type]="device.purchaseDateType"
+              [type]="device.purchaseDateInputType"
               [formField]="stockRecordForm.dateofpurchase"
             />
             <app-input
               label="Warranty ends"
-              [type]="device.warrantyDateType"
+              [type]="device.warrantyDateInputType"
               [formField]="stockRecordForm.warrantyexpirydate"
             />
             <app-input label="SIM number 1" inputmode="numeric" [formField]="stockRecordForm.simcardno1" />
@@ -125,8 +125,8 @@ export class WarrantyExpiryPage {
     this.loadedDevice.set({
       imeino,
       hasSim: !!record.simcardno1,
-      purchaseDateType: getDateFieldType(record.dateofpurchase),
-      warrantyDateType: getDateFieldType(record.warrantyexpirydate),
+      purchaseDateInputType: chooseDateInputType(record.dateofpurchase),
+      warrantyDateInputType: chooseDateInputType(record.warrantyexpirydate),
     });
   }
 
@@ -184,7 +184,7 @@ const toStockRecord = (response: Partial<StockRecord>) =>
   Object.fromEntries(stockRecordKeys.map(key => [key, String(response[key] ?? '').trim()])) as unknown as StockRecord;
 
 /**
- * Returns the type of field for a date. Dates in an unusual format need a text field, because a date field would show
- * them as empty.
+ * Returns the type of the input for a stored date. Dates in an unusual format need a text input, because a date input
+ * would show them as empty.
  */
-const getDateFieldType = (date: string) => (!date || /^\d{4}-\d\d-\d\d$/.test(date) ? 'date' : 'text');
+const chooseDateInputType = (date: string) => (!date || /^\d{4}-\d\d-\d\d$/.test(date) ? 'date' : 'text');

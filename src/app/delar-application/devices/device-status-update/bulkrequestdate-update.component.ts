@@ -36,6 +36,7 @@ export class BulkrequestdateUpdateComponent {
       if (stage === activationStage) {
         return post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change });
       }
+      // The stage of a renewal is its number.
       const renewalNumber = stage;
       return post('/esim/bulksaveEsimRenewalRequestDate', {
         renewalno: renewalNumber,

@@ -153,9 +153,12 @@ export class DeviceStatusUpdatePage {
     this.stage.set(stage);
     this.current.set(undefined);
     const canSearchAgain = !!stage && !!this.devices.entries.imeino;
-    if (canSearchAgain) this.devices.search();
+    if (canSearchAgain) {
+      this.devices.search();
+      return;
+    }
     // Remove the rows of the previous stage. Otherwise changes to them would be saved for the new stage.
-    else this.devices.showFullList();
+    this.devices.showFullList();
   }
 
   /**

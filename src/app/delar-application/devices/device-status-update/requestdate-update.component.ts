@@ -39,6 +39,7 @@ export class RequestdateUpdateComponent {
       const createdby = this.userId;
       const stage = this.stage();
       if (stage === activationStage) return post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby });
+      // The stage of a renewal is its number.
       const renewalNumber = stage;
       return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },

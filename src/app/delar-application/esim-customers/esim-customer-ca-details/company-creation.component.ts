@@ -150,7 +150,7 @@ export class CompanyCreationComponent {
       this.dealer,
     );
     let companyId = records.company.companyID;
-    const isCreated = await this.companyCreation.createWithUniqueNumber({
+    const isCreated = await this.companyCreation.createWithUniqueContactNumber({
       ...records,
       query: { ...records.query, companyid: companyName },
       // Called before the company's users are created, so that the company stays selected if that fails.
@@ -160,6 +160,7 @@ export class CompanyCreationComponent {
       },
     });
     if (!isCreated) return;
+    // If the server returned no id, `onCompanyIdKnown` was not called, and the company is not selected yet.
     this.selectAndLockCompany(companyId);
     this.isCompanyCreated.set(true);
     this.companies.reload();

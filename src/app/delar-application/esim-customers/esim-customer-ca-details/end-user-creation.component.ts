@@ -59,7 +59,7 @@ export class EndUserCreationComponent {
 
   private async isNumberFree(contactNo: string) {
     if (contactNo === this.lastFreeNumber) return true;
-    const { accepted: isFree } = await this.companyCreation.checkNumberAvailability(contactNo);
+    const { accepted: isFree } = await this.companyCreation.checkContactNumberAvailability(contactNo);
     if (isFree) this.lastFreeNumber = contactNo;
     return isFree;
   }

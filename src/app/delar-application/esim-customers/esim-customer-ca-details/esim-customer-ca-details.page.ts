@@ -18,7 +18,7 @@ import { createServiceRequestActions } from './request-actions';
 import { findRowColours } from './row-colours';
 import { createVehicleWorkflow } from './vehicle-creation';
 import { createWhitelistPopups } from './whitelisting.component';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
 const views = ['All devices', 'Replaced'] as const;
 
@@ -26,7 +26,7 @@ const inactiveCardMessage =
   'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
   'Please activate the ICCID first to proceed.';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
 
 const columns: FieldColumn<EsimDevice>[] = [
   { field: 'vltdsno', title: 'VLTD No' },
@@ -131,8 +131,8 @@ export class EsimCustomerCaDetailsPage {
     showDetails: (device: EsimDevice) => Promise<unknown>,
   ): Action<EsimDevice> {
     const showDetailsAndDeselect = async (device: EsimDevice) => {
-      const result = await showDetails(device);
-      if (result !== 'refused') this.currentDevice.set(undefined);
+      const outcome = await showDetails(device);
+      if (outcome !== 'refused') this.currentDevice.set(undefined);
     };
     return { label, onRow: device => void showDetailsAndDeselect(device) };
   }

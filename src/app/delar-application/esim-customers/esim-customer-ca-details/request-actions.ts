@@ -52,11 +52,11 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
 
   const requestRenewalFromSheet = async () => {
     const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
-    const sheetRows = await popups.open(CustomerRenewalRequestComponent);
-    if (!sheetRows) return;
+    const requestedRenewals = await popups.open(CustomerRenewalRequestComponent);
+    if (!requestedRenewals) return;
     // Some servers return IMEIs as numbers, but the spreadsheet's IMEIs are strings.
     const renewalNumbers = new Map(getAllDevices()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
-    const devices = sheetRows.map(({ imei }) => ({
+    const devices = requestedRenewals.map(({ imei }) => ({
       imei,
       // The user's own company is invoiced, because the spreadsheet contains no dealers.
       dealerid: ownCompanyId,

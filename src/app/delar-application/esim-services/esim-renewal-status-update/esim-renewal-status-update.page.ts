@@ -19,11 +19,11 @@ import { StatusHistoryComponent } from '../../shared/cards/status-history.compon
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
 const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage);
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const findRenewedError = ({ cardactivationdate }: StagedDevice) =>

@@ -15,9 +15,9 @@ import { invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
 import { buildRenewalLine } from '../../shared/service-requests/request-lines';
 import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [missingPair] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
 
 /** Returns why the renewal of a card can't be requested. Only an empty message from the server means that it can. */
 function findRenewalError({ renewalmessage }: EsimDevice) {

@@ -24,7 +24,7 @@ export class DetailsComponent {
   private readonly server = inject(Server);
 
   readonly value = input.required<number>();
-  private readonly headerId = this.value;
+  private readonly invoiceId = this.value;
 
   protected readonly payments: Table<PaidAmount> = {
     rows: serverResource(() => this.loadPayments(), []),
@@ -39,7 +39,7 @@ export class DetailsComponent {
 
   /** Loads the invoice first, because the request for its payments needs the invoice number. */
   private loadPayments() {
-    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.headerId()), 'invoiceno');
+    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.invoiceId()), 'invoiceno');
     return invoice.pipe(
       switchMap(loadedInvoice => {
         if (!loadedInvoice) return of(null);

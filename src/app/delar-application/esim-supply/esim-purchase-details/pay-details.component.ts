@@ -41,10 +41,11 @@ export class PayDetailsComponent {
   private readonly server = inject(Server);
 
   readonly value = input.required<number>();
-  private readonly headerId = this.value;
+  private readonly invoiceId = this.value;
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
-    () => this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.headerId()), ['invoiceno', 'invoiceamount']),
+    () =>
+      this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.invoiceId()), ['invoiceno', 'invoiceamount']),
     undefined,
   );
   protected readonly invoiceTotals = computed(() => {
@@ -66,12 +67,12 @@ export class PayDetailsComponent {
     request: ({ paiddate, ...entries }) =>
       post('/esim/saveEsimPurchaseInvoiceDetails', {
         createdby: this.userId,
-        headerid: String(this.headerId()),
+        headerid: String(this.invoiceId()),
         invoiceno: String(this.balance.value()?.invoiceno ?? ''),
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    paymentFor: () => this.headerId(),
+    paymentFor: () => this.invoiceId(),
     // After any other text, it is unclear whether the record was saved.
     successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', refusalText),
     refusalMessages: { ...unchangedTexts(refusalText), else: 'Your Paid Amount is greater than invoice amount' },

@@ -10,9 +10,9 @@ import { Server } from '@app/services/server/server';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
-const emptyCells: EmptyCells = { text: '0', alsoEmpty: [missingPair] };
+const emptyCells: EmptyCells = { text: '0', alsoEmpty: [commaWithoutValues] };
 
 /** Lists the boxes that were sold with an invoice, and prints their stickers. */
 @Component({

@@ -8,9 +8,9 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, missingPair] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, commaWithoutValues] };
 
 /** Lists and edits the transports of devices to dealers. Each transport can have a document. */
 @Component({

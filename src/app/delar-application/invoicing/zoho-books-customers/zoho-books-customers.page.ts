@@ -9,7 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
 /** Assigns a dealer to a customer in the accounting system. */
 export interface CustomerMapping {
@@ -85,7 +85,7 @@ export class ZohoBooksCustomersPage {
   protected readonly table: Table<CustomerMapping> = {
     rows: this.mappings,
     key: 'id',
-    emptyCells: { text: '--', alsoEmpty: [missingPair] },
+    emptyCells: { text: '--', alsoEmpty: [commaWithoutValues] },
     columns: [
       { field: 'dealername', title: 'Dealer Name' },
       { field: 'customerid', title: 'Customer ID' },

@@ -60,7 +60,7 @@ export class AddCompanyPage {
   });
 
   private async createCompany(records: ReturnType<typeof buildCompanyRecords>) {
-    if (!(await this.companyCreation.createWithUniqueNumber(records))) return false;
+    if (!(await this.companyCreation.createWithUniqueContactNumber(records))) return false;
     if (!this.destroyRef.destroyed) this.location.back();
     void this.dialogs.presentToast('Successfully Presisted', 'success');
     return true;

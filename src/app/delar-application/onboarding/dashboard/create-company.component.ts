@@ -47,7 +47,7 @@ export class CreateCompanyComponent {
   });
 
   private async createCompany(records: ReturnType<typeof buildCompanyRecords>) {
-    const isCreated = await this.companyCreation.createWithUniqueNumber(records);
+    const isCreated = await this.companyCreation.createWithUniqueContactNumber(records);
     if (isCreated) void this.dialogs.showAlert('Successfully Presisted', 'success');
     return isCreated;
   }

@@ -27,7 +27,7 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
 
   const buildBranch = (dealer: DealerRecord, ancestorIds: string[]): TreeRow[] => {
     addedDealers.add(dealer);
-    // Leave out dealers that are already in the tree, because a dealer can be its own parent or part of a circle.
+    // Leave out dealers that are already in the tree, because a dealer can be its own parent or part of a cycle.
     const children = (childrenByParent.get(dealer.dealerId) ?? []).filter(child => !addedDealers.has(child));
     const row = { dealer, ancestorIds, isParent: children.length > 0 };
     return [row, ...children.flatMap(child => buildBranch(child, [...ancestorIds, dealer.dealerId]))];
@@ -35,10 +35,14 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
 
   const dealerIds = new Set(dealers.map(({ dealerId }) => dealerId));
   const topDealers = dealers.filter(({ dealerId, parentId }) => parentId === dealerId || !dealerIds.has(parentId));
-  // Dealers in a circle have no top. Add them at the end, so that they are shown, too.
   const rows: TreeRow[] = [];
-  for (const dealer of [...topDealers, ...dealers]) {
-    if (!addedDealers.has(dealer)) rows.push(...buildBranch(dealer, []));
-  }
+  const addMissingBranches = (branchTops: readonly DealerRecord[]) => {
+    for (const dealer of branchTops) {
+      if (!addedDealers.has(dealer)) rows.push(...buildBranch(dealer, []));
+    }
+  };
+  addMissingBranches(topDealers);
+  // Dealers in a cycle are below no top dealer. Add them at the end, so that they are shown, too.
+  addMissingBranches(dealers);
   return rows;
 }

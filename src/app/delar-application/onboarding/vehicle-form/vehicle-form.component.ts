@@ -27,7 +27,7 @@ import { usesPhoneLogin } from '../../shared/companies/company-records';
 import { VehicleSetup } from './vehicle-setup';
 import {
   findCompanyError,
-  Customer,
+  CustomerDevice,
   emptyDevice,
   VehiclePageOptions,
   emptyCustomer,
@@ -147,7 +147,7 @@ export class VehicleFormComponent {
     { submission: { action: () => this.addVehicle() } },
   );
 
-  private addCompanyRules(customer: SchemaPathTree<Customer>) {
+  private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
     const isRegistrationPage = () => !this.pageOptions().isCreationPage;
@@ -166,7 +166,7 @@ export class VehicleFormComponent {
     for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
   }
 
-  private addDeviceRules(customer: SchemaPathTree<Customer>) {
+  private addDeviceRules(customer: SchemaPathTree<CustomerDevice>) {
     const { imeiNo, manufacture, model, simNo, provider, simNo2, provider2 } = customer;
     const imeiPattern = () => (this.pageOptions().isCreationPage ? /^\d+$/ : /^\d{15}$/);
     // As long as the IMEI is unchecked, the SIM number is optional, because the inventory may contain it.
@@ -268,7 +268,7 @@ export class VehicleFormComponent {
 
   private async loadAndFillInDevice(imeiNo: string) {
     this.uncheckedImei.set(imeiNo);
-    let stockedDevice: Partial<Customer> | undefined;
+    let stockedDevice: Partial<CustomerDevice> | undefined;
     try {
       stockedDevice = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo));
     } catch {
@@ -314,14 +314,14 @@ export class VehicleFormComponent {
     if (isAdded && !this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }
 
-  private fillInDevice(device: Partial<Customer>) {
+  private fillInDevice(device: Partial<CustomerDevice>) {
     this.updateCustomer(device);
     this.stockedImei.set(this.customer().imeiNo);
   }
 
-  private updateCustomer(fields: Partial<Customer>) {
+  private updateCustomer(fields: Partial<CustomerDevice>) {
     this.customer.update(customer => ({ ...customer, ...fields }));
   }
 }
 
-const buildCustomerKey = ({ companyName, imeiNo }: Customer) => [companyName, imeiNo].filter(Boolean).join(' ');
+const buildCustomerKey = ({ companyName, imeiNo }: CustomerDevice) => [companyName, imeiNo].filter(Boolean).join(' ');

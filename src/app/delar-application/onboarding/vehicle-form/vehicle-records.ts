@@ -4,7 +4,7 @@ import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import {
   usesPhoneLogin,
   CompanyRecords,
-  getInitialPassword,
+  chooseCompanyPassword,
   toCompanyRecord,
 } from '../../shared/companies/company-records';
 
@@ -26,7 +26,7 @@ export const emptyCustomer = {
   simNo2: '',
   provider2: '',
 };
-export type Customer = typeof emptyCustomer;
+export type CustomerDevice = typeof emptyCustomer;
 
 export const emptyVehicle = {
   plateNo: '',
@@ -63,7 +63,7 @@ export const toDeviceFields = (device: StockedDevice) => ({
 export const emptyDevice = toDeviceFields({});
 
 /** Returns why a new company can't be created with these entries, or `undefined` if it can. */
-export function findCompanyError({ password, contact, email, address1, city }: Customer, hasCountry = true) {
+export function findCompanyError({ password, contact, email, address1, city }: CustomerDevice, hasCountry = true) {
   const needsPassword = !usesPhoneLogin();
   const hasPassword = !!password || !needsPassword;
   const isComplete = contact && email && address1 && city && hasCountry && hasPassword;
@@ -114,7 +114,7 @@ export function findRegistrationError(
 
 /** Builds the records of a new company. Its name is also its id and the user name of its fleet manager. */
 export function buildCompanyRecords(
-  customer: Customer,
+  customer: CustomerDevice,
   dealer: { companyId: string; companySuffix: string },
   countryCode?: string,
 ) {
@@ -138,7 +138,7 @@ export function buildCompanyRecords(
   };
   return {
     query: { providerName: dealer.companyId, companyid: id },
-    company: toCompanyRecord({ ...company, password: getInitialPassword(password) }, countryCode),
+    company: toCompanyRecord({ ...company, password: chooseCompanyPassword(password) }, countryCode),
     manager,
     administrator: {
       companyId: id,
@@ -156,7 +156,7 @@ export function buildCompanyRecords(
 /** The server expects this id for the new devices of all dealers. */
 const dealerIdOfNewDevices = '3';
 
-export const buildInventoryRecord = (device: Customer, { missingProvider }: VehiclePageOptions) => ({
+export const buildInventoryRecord = (device: CustomerDevice, { missingProvider }: VehiclePageOptions) => ({
   imei: device.imeiNo,
   imeiNo: device.imeiNo,
   manufactureName: device.manufacture,
@@ -169,7 +169,7 @@ export const buildInventoryRecord = (device: Customer, { missingProvider }: Vehi
 });
 
 /** Builds the record that assigns the device to the customer's company. */
-export function buildCustomerAssignment(customer: Customer, { missingProvider }: VehiclePageOptions) {
+export function buildCustomerAssignment(customer: CustomerDevice, { missingProvider }: VehiclePageOptions) {
   const device = {
     imei: customer.imeiNo,
     manufacturer: customer.manufacture,
@@ -195,7 +195,7 @@ function groupVehicleUsers(companyName: string, managers: readonly string[]) {
 
 /** Builds the record of a new vehicle. `managers` are the fleet managers that the company already has. */
 export function buildNewVehicle(
-  { companyName, imeiNo }: Customer,
+  { companyName, imeiNo }: CustomerDevice,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   { isCreationPage }: VehiclePageOptions,
@@ -225,7 +225,7 @@ const emptyLocationAndHours = { location: '|', EngineHours: '00:00:00', totalEng
 
 /** Builds the record that updates a vehicle. Values that the form doesn't have are sent as empty. */
 export function buildVehicleChange(
-  { companyName }: Customer,
+  { companyName }: CustomerDevice,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
   managers: readonly string[],

@@ -18,7 +18,7 @@ import {
   buildVehicleChange,
   findRegistrationError,
   findCompanyError,
-  Customer,
+  CustomerDevice,
   buildCustomerAssignment,
   toDeviceFields,
   VehiclePageOptions,
@@ -64,7 +64,7 @@ export class VehicleSetup {
    * the inventory's data of the device as `stockedDevice`, or `undefined` if the step failed.
    */
   registerCompanyAndDevice(
-    customer: Customer,
+    customer: CustomerDevice,
     pageOptions: VehiclePageOptions,
     loadedCompanyIds: readonly string[],
     countryCode?: string,
@@ -83,19 +83,21 @@ export class VehicleSetup {
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
+      // "Vehicle creation" also accepts numbers of other lengths. They are not added to the inventory.
       const isImeiComplete = imeiNo.length === 15;
-      if (!isInStock && isImeiComplete) await this.addToInventory(device, pageOptions);
+      const canBeAddedToInventory = !isInStock && isImeiComplete;
+      if (canBeAddedToInventory) await this.addToInventory(device, pageOptions);
       return { stockedDevice: await this.loadStockedDevice(imeiNo) };
     });
   }
 
   /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */
   private async checkCompanyAndDevice(
-    { companyName, imeiNo, simNo }: Customer,
+    { companyName, imeiNo, simNo }: CustomerDevice,
     { isNew, isInStock }: { isNew: boolean; isInStock: boolean },
   ) {
     const request = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: simNo });
-    const { message } = await this.loadRecord<{ message?: string | string[] }>(
+    const { message } = await this.requestRecord<{ message?: string | string[] }>(
       request,
       'The company, IMEI and SIM could not be checked',
       ['message'],
@@ -107,7 +109,7 @@ export class VehicleSetup {
 
   /** Second step: assigns the device to the company and adds its vehicle. Returns whether both succeeded. */
   async assignDeviceAndAddVehicle(
-    customer: Customer,
+    customer: CustomerDevice,
     vehicle: Vehicle,
     pageOptions: VehiclePageOptions,
     managers: readonly string[],
@@ -136,7 +138,7 @@ export class VehicleSetup {
   }
 
   private async addVehicle(
-    customer: Customer,
+    customer: CustomerDevice,
     vehicle: Vehicle,
     pageOptions: VehiclePageOptions,
     managers: readonly string[],
@@ -154,7 +156,7 @@ export class VehicleSetup {
   }
 
   /** Updates a vehicle that an earlier attempt has added, because the user may have edited the form since. */
-  private async updateVehicle(vin: string, customer: Customer, vehicle: Vehicle, managers: readonly string[]) {
+  private async updateVehicle(vin: string, customer: CustomerDevice, vehicle: Vehicle, managers: readonly string[]) {
     const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, managers));
     const response = await firstValueFrom(this.server.loadText(request));
     if (response === null) throw createNoResponseError('The vehicle may not have been changed');
@@ -174,7 +176,7 @@ export class VehicleSetup {
   }
 
   /** Completes the form's entries with the inventory's data of the device, which takes precedence. */
-  private async completeDeviceFields(customer: Customer) {
+  private async completeDeviceFields(customer: CustomerDevice) {
     const stockedDevice = await this.loadStockedDevice(customer.imeiNo);
     const isInStock = !!stockedDevice;
     const device = { ...customer, ...stockedDevice };
@@ -186,9 +188,9 @@ export class VehicleSetup {
     return { device, isInStock };
   }
 
-  private async addToInventory(device: Customer, pageOptions: VehiclePageOptions) {
+  private async addToInventory(device: CustomerDevice, pageOptions: VehiclePageOptions) {
     const request = post('/simcard/company/branch/inventory', buildInventoryRecord(device, pageOptions));
-    const { result, simCardNo, imeiNo } = await this.loadRecord<InventoryResponse>(
+    const { result, simCardNo, imeiNo } = await this.requestRecord<InventoryResponse>(
       request,
       'The device may not have been added to the inventory',
       ['result', 'simCardNo', 'imeiNo'],
@@ -200,7 +202,7 @@ export class VehicleSetup {
     throw new VehicleSetupError('The device was not added to the inventory');
   }
 
-  private async assignDevice(customer: Customer, pageOptions: VehiclePageOptions) {
+  private async assignDevice(customer: CustomerDevice, pageOptions: VehiclePageOptions) {
     // Load the device's data again, because the form may still be waiting for it after a change of the IMEI.
     const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
@@ -217,7 +219,7 @@ export class VehicleSetup {
     return isTaken;
   }
 
-  private async loadRecord<T extends object>(
+  private async requestRecord<T extends object>(
     request: Request,
     failureMessage: string,
     expectedKeys: (keyof T & string)[],

@@ -30,8 +30,8 @@ type Details = typeof emptyDetails;
 export type CardHolder = Omit<Details, 'iccid'> & { iccidno: string };
 
 /**
- * Reads the owner from a response. Returns `undefined` if it has none of the fields, because an empty form would
- * replace the stored record.
+ * Reads the owner from a response. Returns `undefined` if the response has none of the fields. Otherwise the form would
+ * be empty, and saving it would overwrite the stored record.
  */
 function readCardHolder(response: CardHolder) {
   const knownKeys = [...Object.keys(emptyDetails), 'iccidno'];

@@ -33,6 +33,7 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
         skipRetryConfirmation: true,
       });
     }
+    // The stage of a renewal is its number.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {
@@ -55,6 +56,7 @@ function createCommentUpload(stage: CardStage) {
       const request = post(serverPaths.activationComments, rows, { createdby });
       return serverActions.submit(request, { successResponse: anySuccess('Esim CA Comment Saved Successfully') });
     }
+    // The stage of a renewal is its number.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, { successResponse: anySuccess('Esim Renewal Comment Saved Successfully') });

@@ -20,15 +20,17 @@ export interface EsimDevice {
   sim3: string;
   provider3: string;
   imsi3: string;
-  /** The order that the card was bought with, and its provider. */
+  /** Number of the order with which the card was bought. */
   orderno: string;
+  /** The provider that supplied the card. */
   serviceprovider: string;
   createdby: string;
   createddate: string | null;
   updatedby: string | null;
   updateddate: string | null;
-  /** The box, and the delivery of the sales invoice that contained it. */
+  /** Number of the box in which the device was sold. */
   serialno: string;
+  /** Number of the delivery that contained the box. */
   slotno: string;
   dealerid: string;
   /** The dates and the status are empty until the card is activated. */

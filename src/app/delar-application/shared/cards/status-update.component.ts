@@ -54,10 +54,11 @@ export class StatusUpdateComponent {
         comment,
         createdby: requestCreator,
       };
-      const stage = this.stage();
-      if (stage === activationStage) return post('/esim/saveEsimCAStatus', status);
-      const renewalNumber = stage;
-      return post('/esim/saveEsimRenewalStatus', { renewalno: String(renewalNumber), ...status });
+      const isActivation = this.stage() === activationStage;
+      if (isActivation) return post('/esim/saveEsimCAStatus', status);
+      // The stage of a renewal is its number.
+      const renewalno = String(this.stage());
+      return post('/esim/saveEsimRenewalStatus', { renewalno, ...status });
     },
     successResponse: unchangedTexts('Esim CA Status Saved Successfully', 'Esim Renewal Status Saved Successfully'),
     loader: false,

@@ -10,7 +10,14 @@ import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
 import { getAdministratorId, Company, CompanyRecords } from './company-records';
-import { CreationStep, creationSteps, hasFleetManager, isCompanyCreated, isSameCompany } from './creation-steps';
+import {
+  CreationStep,
+  creationSteps,
+  hasFleetManager,
+  isCompanyCreated,
+  isSameCompany,
+  isTakenNumberOwn,
+} from './creation-steps';
 
 const companyExistsMessage = 'Company already exist.';
 const userExistsMessage = 'User Already Available';
@@ -131,17 +138,17 @@ export class CompanyCreation {
   }
 
   /** Creates the company unless another one has its contact number. Returns whether everything was created. */
-  async createWithUniqueNumber(records: CompanyRecords) {
+  async createWithUniqueContactNumber(records: CompanyRecords) {
     const refusalMessages = { [numberTakenText]: '' };
-    const { accepted, text } = await this.checkNumberAvailability(records.company.contactNo, refusalMessages);
+    const { accepted, text } = await this.checkContactNumberAvailability(records.company.contactNo, refusalMessages);
     if (accepted) return this.create(records);
     const isTaken = text === numberTakenText;
-    if (!isTaken || !(await this.ensureOwnNumber(records.company))) return false;
+    if (!isTaken || !(await this.ensureTakenNumberIsOwn(records.company))) return false;
     return this.create(records);
   }
 
   /** Asks the server whether a contact number is free, which counts as success. */
-  checkNumberAvailability(
+  checkContactNumberAvailability(
     contactNo: string,
     refusalMessages: Record<string, string> = { [numberTakenText]: numberTakenMessage },
   ) {
@@ -155,10 +162,10 @@ export class CompanyCreation {
   }
 
   /**
-   * Returns whether the contact number in use belongs to this company, which an earlier attempt may have created. If
-   * not, a message tells the user why the company can't be created.
+   * Finds out whether a contact number that the server has refused as taken belongs to this company, which an earlier
+   * attempt may have created. If not, a message tells the user why the company can't be created.
    */
-  private async ensureOwnNumber(company: Company) {
+  private async ensureTakenNumberIsOwn(company: Company) {
     const { companyID, contactNo } = company;
     const isSignUpByPhone = companyID === contactNo;
     if (isSignUpByPhone) return this.ensureOwnSignUpNumber(contactNo);
@@ -168,15 +175,9 @@ export class CompanyCreation {
       void this.dialogs.presentNoResponse();
       return false;
     }
-    const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
-    const lastStep = this.getLastStep(companyID);
-    const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
-    // Some servers don't list companies that lack users, or omit their number. If no other company has the number, it
-    // belongs to this one.
-    const isNumberUnlisted = !ownCompany?.contact && !companiesWithNumber.length;
-    const isOwnNumber = ownCompany?.contact === contactNo || (isCompanyCreated(lastStep) && isNumberUnlisted);
-    if (isOwnNumber) return true;
+    if (isTakenNumberOwn(company, companies, this.getLastStep(companyID))) return true;
 
+    const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
     const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
     void this.dialogs.showAlert(message, 'refusal');
     return false;
@@ -254,7 +255,7 @@ export class CompanyCreation {
   private async sendNewCompany(records: CompanyRecords, lastStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
-    // A company that was created before and then deleted may still have its fleet manager.
+    // If the company was created before and then deleted, its fleet manager may still exist. So remember the later step.
     const stepIfResponseIsLost = isCompanyCreated(lastStep) ? creationSteps.managerSent : creationSteps.companySent;
     this.rememberLastStep(companyID, stepIfResponseIsLost);
     const request = post('/user/provider/company', company, query);
@@ -270,7 +271,8 @@ export class CompanyCreation {
     if (!hasResponse) return 'failed';
     if (text === companyExistsMessage) return this.handleTakenId(records, lastStep);
 
-    // After a refusal, keep the earlier step: a request whose response was lost may have created the company.
+    // After a refusal, restore the previous step: an earlier request, whose response was lost, may have created the
+    // company.
     this.rememberLastStep(companyID, accepted ? creationSteps.companyCreated : lastStep);
     return accepted ? 'created' : 'failed';
   }
@@ -343,7 +345,8 @@ export class CompanyCreation {
     });
     const hasResponse = text !== undefined;
     if (hasResponse) this.rememberLastStep(companyId, accepted ? creationSteps.managerCreated : lastStep);
-    if (text !== userExistsMessage) return accepted;
+    const existedBefore = text === userExistsMessage;
+    if (!existedBefore) return accepted;
 
     const canContinue = await this.ensureUnfinished(companyId, { managerNames: [companyId] });
     return canContinue && this.updateUser('fleet manager', manager);

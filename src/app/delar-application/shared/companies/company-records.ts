@@ -59,7 +59,7 @@ export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? com
  * Returns the first password of a new company: the one in the deployment's settings, if there is one and users don't log
  * in by phone; otherwise the fleet manager's password.
  */
-export function getInitialPassword(managerPassword?: string) {
+export function chooseCompanyPassword(managerPassword?: string) {
   const configuredPassword = usesPhoneLogin() ? undefined : environment.companyPassword;
   return configuredPassword || managerPassword || undefined;
 }
@@ -116,7 +116,7 @@ export function buildCompanyRecords(
   const { contactNo, email, address, city } = formValue;
   const { id, name, firstName, password } = getAccount(formValue);
   const provider = usesPhoneLogin() ? manufacturer : dealer;
-  const company = { ...formValue, id, name, firstName, password: getInitialPassword(password) };
+  const company = { ...formValue, id, name, firstName, password: chooseCompanyPassword(password) };
   const manager = {
     userName: id,
     password,

@@ -30,3 +30,19 @@ export function isSameCompany(listed: ListedCompany, company: Company, lastStep?
   if (!wasStartedHere) return hasSameName && hasSameNumber;
   return isCompanyCreated(lastStep) || hasSameName || hasSameNumber;
 }
+
+/**
+ * Whether a contact number that the server has refused as taken belongs to the company in the form, which an earlier
+ * attempt may have created.
+ */
+export function isTakenNumberOwn(company: Company, companies: readonly ListedCompany[], lastStep?: CreationStep) {
+  const { contactNo } = company;
+  const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
+  if (ownCompany?.contact === contactNo) return true;
+
+  // Some servers don't list companies that lack users, or omit their number. If no listed company has the taken number,
+  // it belongs to the one that was created here.
+  const hasOtherNumber = !!ownCompany?.contact;
+  const isNumberListed = companies.some(({ contact }) => contact === contactNo);
+  return isCompanyCreated(lastStep) && !hasOtherNumber && !isNumberListed;
+}

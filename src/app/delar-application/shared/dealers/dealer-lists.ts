@@ -94,6 +94,7 @@ export class DealerLists {
         if (!dealers) return null;
         const dealersWithId = dealers.map(useSuffixAsId).filter(({ id }) => !!id);
         const lacksAllIds = dealers.length > 0 && dealersWithId.length === 0;
+        // `null` means that the list failed to load.
         return lacksAllIds ? null : dealersWithId;
       }),
     );

@@ -80,7 +80,7 @@ export class CertificateCreationComponent {
     return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
-  /** Only a stored certificate comes with a message. */
+  /** The server sends a message only with a stored certificate. */
   private readonly hasStoredCertificate = computed(() => !!this.vehicleData.value()?.message);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
@@ -116,14 +116,17 @@ export class CertificateCreationComponent {
     },
   });
 
-  /** Prints the certificate. The popup closes with the success message, unless printing needs a click. */
+  /**
+   * Prints the certificate, and closes the popup once the user has closed the success message. If the browser blocks
+   * printing, the popup stays open, so that the user can click Print.
+   */
   private async printAndClose() {
     const certificate = this.certificate();
     if (this.destroyRef.destroyed) return;
     const { alertClosed } = this.dialogs;
     await new Promise(resolve => setTimeout(resolve, renderingTime));
-    const isPrinted = !certificate || (await this.print(certificate));
+    const canClose = !certificate || (await this.print(certificate));
     await alertClosed;
-    if (isPrinted) await this.popup.close();
+    if (canClose) await this.popup.close();
   }
 }

@@ -46,12 +46,12 @@ export class ReceivedDetailsComponent {
 
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<number>();
-  private readonly headerId = this.value;
+  private readonly invoiceId = this.value;
 
   protected readonly kindOptions = computed(() => getInvoiceKindOptions(this.kind()));
 
   protected readonly balance = serverResource<InvoiceBalance | undefined>(
-    () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.headerId() })),
+    () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.invoiceId() })),
     undefined,
   );
   protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
@@ -64,14 +64,18 @@ export class ReceivedDetailsComponent {
     request: ({ receiveddate, receivedamount, suppliedunits }) =>
       post(this.kindOptions().savePaymentPath, {
         createdby: this.createdby,
-        headerid: String(this.headerId()),
+        headerid: String(this.invoiceId()),
         receiveddate: `${receiveddate} 00:00:00`,
         receivedamount,
         ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
-    paymentFor: () => this.headerId(),
-    // After any other text, it is unclear whether the record was saved.
-    successResponse: () => exactTexts(this.kindOptions().paymentSuccessText, this.kindOptions().paymentRefusalText),
+    // Another payment for the same invoice needs a confirmation while the result of the first one is unknown.
+    paymentFor: () => this.invoiceId(),
+    successResponse: () => {
+      const { paymentSuccessText, paymentRefusalText } = this.kindOptions();
+      // `exactTexts` also needs the refusal text: after any other text, it is unclear whether the payment was saved.
+      return exactTexts(paymentSuccessText, paymentRefusalText);
+    },
     refusalMessages: {
       ...unchangedTexts(...paymentRefusalTexts),
       else: 'Your Amount is greater than invoice amount',

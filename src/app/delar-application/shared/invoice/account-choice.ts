@@ -71,20 +71,26 @@ export function createAccountChoice<T extends object>(
   };
 }
 
-/** Returns an id for each price of an item, because prices depend on the validity. Saved lines contain whole rates. */
-const buildPriceId = (itemid: string, { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>) =>
-  [itemid, validityperiod, parseWholeNumber(rate)].join(', ');
+/**
+ * Returns an id for a product at one price. The product's own id is not enough, because a product has a price for each
+ * validity period. Saved lines contain whole rates.
+ */
+const buildProductAndPriceId = (
+  itemid: string,
+  { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>,
+) => [itemid, validityperiod, parseWholeNumber(rate)].join(', ');
 
 /** Creates the choice of products for a line of an invoice. */
 export function createProductChoice(
   products: ServerResource<readonly DealerProduct[]>,
   invoiceLine: () => InvoiceLine | undefined,
 ) {
-  const productsWithPriceId = mapResource(products, list =>
-    list.map(product => ({ ...product, priceId: buildPriceId(product.itemid, product) })),
+  const productsWithId = mapResource(products, list =>
+    list.map(product => ({ ...product, productAndPriceId: buildProductAndPriceId(product.itemid, product) })),
   );
-  return createAccountChoice(productsWithPriceId, ['priceId', 'itemname'], () => {
+  const getCurrentProduct = () => {
     const line = invoiceLine();
-    return line && { id: buildPriceId(line.productid, line), name: line.productname };
-  });
+    return line && { id: buildProductAndPriceId(line.productid, line), name: line.productname };
+  };
+  return createAccountChoice(productsWithId, ['productAndPriceId', 'itemname'], getCurrentProduct);
 }

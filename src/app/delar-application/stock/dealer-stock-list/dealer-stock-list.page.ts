@@ -19,7 +19,10 @@ import {
 
 type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
-/** Lists the dealers below this one with their device counts. Each opens the dealers below it. */
+/**
+ * Lists the dealers below this one with their device counts. "Details" shows the stock of the dealers
+ * below one of them.
+ */
 @Component({
   selector: 'app-dealer-stock-list',
   imports: [ListPage],

@@ -18,7 +18,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 import { StockTransfer } from '../../shared/dealers/stock-transfer';
 import { Stock } from '../stock';
-import { missingPair } from '../../shared/missing-pair';
+import { commaWithoutValues } from '../../shared/comma-without-values';
 
 export interface StockDevice {
   imei: string;
@@ -76,7 +76,7 @@ export class StockAssignPage {
     key: 'imei',
     emptyMessage: 'No devices',
     ticks: 'many',
-    emptyCells: { text: '--', alsoEmpty: [missingPair] },
+    emptyCells: { text: '--', alsoEmpty: [commaWithoutValues] },
     columns: () => this.buildColumns(),
     actions: [
       {
