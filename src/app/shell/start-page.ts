@@ -39,7 +39,7 @@ const stayOnPage = undefined;
  * Start pages that also open after a restart or reload of the app. Users with any other start page stay on the page that
  * the URL has opened.
  */
-const startPagesAfterReload = ['dashboard', 'gridView'];
+const initialPagesOpenedAfterReload = ['dashboard', 'gridView'];
 
 /** Pages that need no session. A user without one stays there. */
 const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-login'];
@@ -50,6 +50,7 @@ const companyCreationPath = '/tabs-login/dashboard/add-company';
 /** Returns the page to open after the app starts or the user logs in or out, or `stayOnPage`. */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
+  const { startsWith: startPageKind } = edition;
   const hasLoginInTab = situation.loginOfThisTab === 'true';
   const hasLoginInBrowser = situation.loginOfThisBrowser === 'true';
 
@@ -57,15 +58,15 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   // Replace the login page in the history, because returning to it would end the session.
   if (hasJustLoggedIn) return { path: homePath, replaceUrl: true };
 
-  const isParentApp = edition.startsWith === 'children';
+  const isParentApp = startPageKind === 'children';
   if (isParentApp) return hasLoginInBrowser ? { path: '/student-dashboard' } : fleetLogin;
 
   const isLoggedOut = !isAuthenticated && !hasLoginInTab && !hasLoginInBrowser;
   if (isLoggedOut) return findPageWithoutLogin(situation);
 
   const initialPage = situation.initialPage || 'dashboard';
-  const opensAfterReload = edition.startsWith === 'grid' || startPagesAfterReload.includes(initialPage);
-  return opensAfterReload ? { path: homePath } : stayOnPage;
+  const opensHomeAfterReload = startPageKind === 'grid' || initialPagesOpenedAfterReload.includes(initialPage);
+  return opensHomeAfterReload ? { path: homePath } : stayOnPage;
 }
 
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {

@@ -17,7 +17,7 @@ import {
 } from '@app/services/session/shared-vehicle';
 import { initialPageKey } from './start-page';
 
-/** Navigation state of the page for trips without a link, which shows why a link can't be opened. */
+/** Why a trip link can't be opened. Passed as navigation state to the page that shows the reason. */
 export interface Refusal {
   message: string;
 }

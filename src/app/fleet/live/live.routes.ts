@@ -20,7 +20,7 @@ function findGridUrl() {
 export const tabRoutes: Routes = [
   { path: 'members', children: dashboardRoutes },
   { path: 'gridview', pathMatch: 'full', redirectTo: findGridUrl },
-  // `type` is a status, "All", or "Vin" for a list of vehicles from another page. The alerts ignore it.
+  // `type` is a status, "All", or "Vin" for a list of vehicles from another page. The alerts page ignores it.
   {
     path: 'gridview/:type',
     loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),

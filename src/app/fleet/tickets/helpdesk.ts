@@ -183,10 +183,10 @@ export class Helpdesk {
         if (!needsNextPage(page, pageNumber)) return EMPTY;
 
         const request = this.loadList<T>(`${path}${pageParameter}${pageNumber + 1}`);
-        const nextPageLoaded = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
+        const nextPageRequest = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
         // Servers without paging ignore the page number and send the same page again, which ends the list.
-        const isPagingSupported = (nextPage: T[]) => JSON.stringify(nextPage) !== JSON.stringify(page);
-        return nextPageLoaded.pipe(takeWhile(isPagingSupported));
+        const isDifferentPage = (nextPage: T[]) => JSON.stringify(nextPage) !== JSON.stringify(page);
+        return nextPageRequest.pipe(takeWhile(isDifferentPage));
       }),
     );
   }

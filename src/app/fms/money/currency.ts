@@ -39,8 +39,8 @@ function findCodeKey(record: object) {
 }
 
 /**
- * Parses the company's currency. If it has none, servers send the message "Invalid Data" or empty fields. Any other
- * response returns `undefined`.
+ * Parses the company's currency. Returns `noCurrency` if the company has none: servers then send the message "Invalid
+ * Data" or empty fields. Returns `undefined` if the response has an unknown format.
  */
 export function parseCompanyCurrency(response: unknown) {
   if (!(response instanceof Object)) return undefined;

@@ -26,7 +26,7 @@ import { NoBusComponent } from '../shared/no-bus.component';
 /** Label in the tooltip of the attendance chart. */
 const attendanceTooltipLabel = 'Percentege';
 
-/** Returns the texts of a list. Servers may also send a single text or record instead of a list. */
+/** Parses a list of names, such as routes. Servers may also send a single name or record instead of a list. */
 function parseTexts(response: unknown) {
   if (response === 'No Data') return [];
   return readChoices(Array.isArray(response) ? response : [response]);

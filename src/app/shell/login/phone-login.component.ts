@@ -142,7 +142,9 @@ export class PhoneLoginComponent {
       .replace('smsAPIMessageContent', () => encodedMessage);
     await this.serverActions.withLoader(this.server.loadText(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
-    return isAssumedSent;
+    // Any response of an SMS gateway counts as success, because each gateway has its own format, and browsers can't read
+    // many of them (CORS).
+    return true;
   }
 
   private async verifyOTPMethod() {
@@ -199,9 +201,3 @@ export class PhoneLoginComponent {
 }
 
 const noError = '';
-
-/**
- * Any response of an SMS gateway counts as success, because each gateway has its own format, and browsers can't read many
- * of them (CORS).
- */
-const isAssumedSent = true;

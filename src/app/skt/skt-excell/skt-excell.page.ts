@@ -136,8 +136,8 @@ export class SktExcellPage {
     // Clear the routes, because the next file may need other ones.
     if (responseText === addedWithRoutesText) this.clear();
     // Remove the file after a refusal too, because the user has to correct it before a retry.
-    const hasResponse = responseText !== undefined;
-    return hasResponse ? removeFile : keepFile;
+    const canRetryWithSameFile = responseText === undefined;
+    return canRetryWithSameFile ? keepFile : removeFile;
   }
 
   /** Clears the selected routes, and returns to uploads without routes. */

@@ -108,7 +108,8 @@ export function createPopupOpener(popup: Type<unknown>, choicesToReload: ServerR
   let isPopupOpen = false;
   // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
   // While the popup is closed, the message must not mention the choices, because another list was changed.
-  reloadWhenStale({ reload: reloadChoices }, () => isPopupOpen, 'the choices');
+  const mayHaveChangedChoices = () => isPopupOpen;
+  reloadWhenStale({ reload: reloadChoices }, mayHaveChangedChoices, 'the choices');
   return async () => {
     isPopupOpen = true;
     await popups.open(popup);
@@ -132,11 +133,11 @@ export function createNamedChoices<T>(
       .filter(({ id }) => hasValue(id));
     return new Map(choices.map(({ id, name }) => [String(id), String(name || id)]));
   });
-  const areIdsMissing = computed(() => records.value().length > 0 && namesById().size === 0);
+  const isFormatUnknown = computed(() => records.value().length > 0 && namesById().size === 0);
   const ids: ServerResource<string[]> = {
     ...mapResource(records, () => [...namesById().keys()]),
-    loaded: computed(() => records.loaded() && !areIdsMissing()),
-    failed: computed(() => records.failed() || (areIdsMissing() && !records.loading())),
+    loaded: computed(() => records.loaded() && !isFormatUnknown()),
+    failed: computed(() => records.failed() || (isFormatUnknown() && !records.loading())),
   };
   return { ids, getName: (id: string) => namesById().get(id) ?? id };
 }

@@ -33,7 +33,7 @@ export class GridviewTabPage {
   protected readonly list = inject(VehicleList);
   protected readonly gridRefresh = inject(GridRefresh);
 
-  /** A status, "All", or "Vin" for the vehicles of a chart's column that the user clicked. */
+  /** Which vehicles to list: a status, "All", or "Vin" for those in the chart column that the user clicked. */
   readonly type = input.required<string>();
 
   protected readonly isPhone = phoneLayout.matches;

@@ -55,7 +55,7 @@ export class VehicleDay {
   }
 }
 
-/** Without a summary, the server sends an empty list or an empty record. */
+/** If there is no summary, the server sends an empty list, or a list with an empty record. */
 function findSummary(summaries: ExecutiveSummary[]) {
   const summary = summaries.at(0);
   const isEmpty = !summary || Object.keys(summary).length === 0;

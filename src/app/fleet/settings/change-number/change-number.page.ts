@@ -42,7 +42,8 @@ export class ChangeNumberPage {
     const accountId = this.session.user().userId;
     const { oldNumber, newNumber } = this.formValue();
     // The first phone number of an account is also its id.
-    const currentNumber = this.session.getText('changedNumber') ?? accountId;
+    const firstNumber = accountId;
+    const currentNumber = this.session.getText('changedNumber') ?? firstNumber;
 
     const errorMessage = findNumberError({ oldNumber, newNumber, currentNumber });
     if (errorMessage) {

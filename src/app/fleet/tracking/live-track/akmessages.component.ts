@@ -10,7 +10,8 @@ function findLinkMessage(session: Session) {
   if (navigationState?.message !== undefined) return navigationState.message;
   // For logged-in users, `inItPage` contains their start page, not a message.
   const isLoggedIn = session.getText('login') === 'true';
-  return isLoggedIn ? '' : session.getText('inItPage');
+  const messageOrStartPage = session.getText('inItPage');
+  return isLoggedIn ? '' : messageOrStartPage;
 }
 
 /** Explains why a shared trip link shows no vehicle, and offers another way to find the trip. */

@@ -138,7 +138,8 @@ export class JobCardFormComponent {
   private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
     const user = this.session.user();
     const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
-    const userWhoAddedPart = storedLine?.createdby;
+    // For stored parts, the server expects the user who added them, not the one who updates them.
+    const expectedUpdater = storedLine ? storedLine.createdby : authorFields.updatedby;
     return {
       companyid: storedLine?.companyid ?? user.companyId,
       id: String(storedLine?.id ?? ''),
@@ -149,8 +150,7 @@ export class JobCardFormComponent {
       userid: storedLine?.userid ?? '',
       ...line,
       ...authorFields,
-      // For stored parts, the server expects the user who added them, not the one who updates them.
-      updatedby: storedLine ? userWhoAddedPart : authorFields.updatedby,
+      updatedby: expectedUpdater,
     };
   }
 }

@@ -60,7 +60,7 @@ export class BroadcastAdditionalComponent {
     rules: ({ recipients, routename }) => hidden(routename, ({ valueOf }) => valueOf(recipients) === 'All'),
     request: ({ recipients, routename, triptype, message }) => {
       // The server requires a number, although it is the same for all messages.
-      const commonNumber = environment.broadcastMobile;
+      const fixedRecipientNumber = environment.broadcastMobile;
       return post('/report/broadcastsms', {
         ...getCompanyIds(this.user),
         ...emptyRequiredKeys,
@@ -68,7 +68,7 @@ export class BroadcastAdditionalComponent {
         routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
-        toMobile: commonNumber,
+        toMobile: fixedRecipientNumber,
       });
     },
     successResponse: { Success: 'Data added succesfully' },

@@ -117,8 +117,9 @@ export class AddStudentComponent {
     rules: ({ classId, sectionId }, isStoredGap) =>
       required(sectionId, {
         when: ({ valueOf }) => {
-          const hasNoSections = !!valueOf(classId) && !mayHaveChoices(this.sections);
-          return !hasNoSections && !isStoredGap('sectionId');
+          const isClassSelected = !!valueOf(classId);
+          const mayHaveSections = !isClassSelected || mayHaveChoices(this.sections);
+          return mayHaveSections && !isStoredGap('sectionId');
         },
       }),
     request: entries => {

@@ -78,7 +78,7 @@ export class AddFeatureComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** The fleet manager whose rights are set. */
+  /** The fleet manager whose rights are edited. */
   readonly value = input.required<FleetUser>();
 
   protected readonly groups = computed(() => groupFeatures(this.session.getData('mainMenu') ?? []));

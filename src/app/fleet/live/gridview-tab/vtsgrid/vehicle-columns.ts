@@ -68,7 +68,10 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
   },
 });
 
-/** Columns that are shown only while the list is sorted by their value. Other sort keys always have a column. */
+/**
+ * Columns that are shown only while the list is sorted by their value. The columns for the other sort keys are always
+ * shown.
+ */
 const columnsBySortKey: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',

@@ -116,14 +116,19 @@ export class VtsUserDiagnosisComponent {
 
     const type = this.selectedType();
     this.runningTypes.update(types => [...types, type]);
-    this.assetDiagnosis.set(undefined);
-    this.testAlarmMessage.set('');
+    this.clearResults();
 
-    const diagnosedVehicle = this.diagnosedVehicle();
-    const hasVehicleChanged = () => diagnosedVehicle !== this.diagnosedVehicle();
+    const vehicleAtStart = this.diagnosedVehicle();
+    const hasVehicleChanged = () => vehicleAtStart !== this.diagnosedVehicle();
     const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
     await Promise.all([this.diagnosisFunctions[type]?.(vehicle, hasVehicleChanged), minimumDuration]);
+
     if (!hasVehicleChanged()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
+  }
+
+  private clearResults() {
+    this.assetDiagnosis.set(undefined);
+    this.testAlarmMessage.set('');
   }
 
   private switchToVehicle({ vin, plateNo }: LiveRecord) {

@@ -118,9 +118,9 @@ export class AlertSettingsComponent {
     const errorMessage = this.findSwitchError(alert, on, vehicles);
     if (errorMessage) return this.dialogs.presentToast(errorMessage);
 
-    const answer = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
-    if (!answer) return;
-    const { wantsEmail, phoneNumber } = answer;
+    const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
+    if (!notificationChoice) return;
+    const { wantsEmail, phoneNumber } = notificationChoice;
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
@@ -157,15 +157,18 @@ export class AlertSettingsComponent {
   private async confirmSwitch(alert: AlertSwitch, on: boolean, plateNo: string) {
     const canSendSms = alert.key === 'SOS' && !this.isCompany();
     const notificationInput = canSendSms ? phoneNumberInput : emailCheckbox;
-    const answer = await this.questions.ask({
+    const inputValues = await this.questions.ask({
       ...buildChangeWarning(this.scope(), plateNo),
       inputs: on ? [notificationInput] : [],
     });
-    if (!answer) return undefined;
-    return { wantsEmail: isTicked(answer, emailCheckbox), phoneNumber: answer[phoneNumberInput.name]?.trim() };
+    if (!inputValues) return undefined;
+    return {
+      wantsEmail: isTicked(inputValues, emailCheckbox),
+      phoneNumber: inputValues[phoneNumberInput.name]?.trim(),
+    };
   }
 
-  /** Returns whether the server has saved the setting and applies it. If not, a message has told the user so. */
+  /** Returns whether the server has saved the setting and applies it. If not, a message has already been shown. */
   private async saveSetting(change: SettingChange) {
     const { alertKey, setting, vehicles } = change;
     const request = post('/alert/automate/alertconfig', this.buildAlertConfig(change));
@@ -256,9 +259,9 @@ const emailCheckbox = {
   value: 'emailEnable',
 } as const;
 
-/** The answer contains the values of ticked checkboxes, but not under their names. */
-const isTicked = (answer: Record<string, string>, checkbox: { value: string }) =>
-  Object.values(answer).includes(checkbox.value);
+/** A question returns the values of its ticked checkboxes, but not under their names. */
+const isTicked = (inputValues: Record<string, string>, checkbox: { value: string }) =>
+  Object.values(inputValues).includes(checkbox.value);
 
 const phoneNumberInput = {
   type: 'tel',

@@ -154,7 +154,8 @@ export class SensorConfigurationComponent {
       showMessageAs: 'toast',
       canBeRepeated: true,
     });
-    if (!isSaved || !vin) return;
+    const isVehicleSelected = !!vin;
+    if (!isSaved || !isVehicleSelected) return;
 
     this.savedNames.update(names => names.with(row, sensorName));
     this.updateStoredSensors(vin, String(inputNumber), sensorName);

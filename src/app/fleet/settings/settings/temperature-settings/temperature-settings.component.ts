@@ -88,7 +88,10 @@ export class TemperatureSettingsComponent {
     computation: (): string[] => [],
   });
 
-  /** The sensors as they are stored on the server, or the defaults. */
+  /**
+   * The sensors as they are stored on the server, or the defaults. Devices that were removed since the set-up was loaded
+   * are left out.
+   */
   private readonly storedSensors = computed(() =>
     getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
       this.sensorsWithRemovedDevice().includes(sensor.sensor) ? { ...sensor, ...withoutDevice } : sensor,
@@ -111,12 +114,13 @@ export class TemperatureSettingsComponent {
 
       const { value: previousSensors, source: previousState } = previous;
       return storedSensors.map((storedSensor, i) => {
+        const formSensor = previousSensors[i];
         const wasDeviceRemoved = previousState.sensorsWithRemovedDevice.includes(storedSensor.sensor);
-        const isWaitingForNewDevice = wasDeviceRemoved && !storedSensor.imei;
-        if (isWaitingForNewDevice) return previousSensors[i];
-        const enteredValues = findChangedEntries(previousSensors[i], previousState.storedSensors[i]);
-        // A copy of the previous object keeps the state of its fields, such as whether they were edited.
-        return { ...previousSensors[i], ...storedSensor, ...enteredValues };
+        const areValuesForNextDevice = wasDeviceRemoved && !storedSensor.imei;
+        if (areValuesForNextDevice) return formSensor;
+
+        const previousStoredSensor = previousState.storedSensors[i];
+        return updateUneditedValues(formSensor, { previousStoredSensor, storedSensor });
       });
     },
   });
@@ -156,7 +160,10 @@ export class TemperatureSettingsComponent {
     guardUnsavedChanges({ hasUnsavedChanges: () => this.sensorForm().dirty() && this.hasChanges() });
   }
 
-  /** Whether the vehicle's set-up contains the sensor. After a change for the whole company, the sensor has no device. */
+  /**
+   * Whether the vehicle's set-up contains the sensor, and the user hasn't removed its device since. The stored sensor may
+   * have no device, for example after a change for the whole company.
+   */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
     return isInSetup && !this.sensorsWithRemovedDevice().includes(sensorId);
@@ -253,7 +260,7 @@ export class TemperatureSettingsComponent {
     if (!this.hasChanges()) this.sensorForm().reset();
   }
 
-  /** Whether an entry differs from what the server has. Opening the field for a device is no change. */
+  /** Whether a value differs from the stored one. Opening the field for a device doesn't count as a change. */
   private hasChanges() {
     const enteredSensors = this.sensors().map(sensor => ({ ...sensor, imeiVisible: false }));
     return JSON.stringify(enteredSensors) !== JSON.stringify(this.storedSensors());
@@ -280,6 +287,21 @@ interface StoredState {
 }
 
 const withoutDevice = { editEnable: false, imei: '' };
+
+interface StoredSensorChange {
+  previousStoredSensor: TemperatureSensor;
+  storedSensor: TemperatureSensor;
+}
+
+/** Returns a sensor of the form with the new stored values, except for the values that the user has edited. */
+function updateUneditedValues(
+  formSensor: TemperatureSensor,
+  { previousStoredSensor, storedSensor }: StoredSensorChange,
+): TemperatureSensor {
+  const editedValues = findChangedEntries(formSensor, previousStoredSensor);
+  // A copy of the form's object keeps the state of its fields, such as whether they were edited.
+  return { ...formSensor, ...storedSensor, ...editedValues };
+}
 
 /** Returns the initial values of the form: a vehicle's own set-up, or the defaults for the whole company. */
 const getInitialSensors = (vin: string | undefined, setup: string) =>
