@@ -5,7 +5,7 @@
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';
 import { speedLimit } from '../city/traffic.ts';
-import { formatDateTime, startOfDay } from '../dates.ts';
+import { formatDateTime, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { listActivities } from './driving.ts';
 import { createSeed, type Activity } from './simulated-days.ts';
@@ -69,9 +69,9 @@ function listIncidents<T extends Incident>(
   const from = Math.max(earliest, Date.parse(vehicle.installedAt));
   const to = Math.min(latest, Date.now());
   const incidents: T[] = [];
-  for (let midnight = startOfDay(from); midnight < to; midnight = startOfDay(midnight, 1)) {
+  for (let midnight = startOfDay(from); midnight < to; midnight = startOfNextDay(midnight)) {
     // Always look at whole days, so that the result doesn't depend on the period.
-    const activities = listActivities(vehicle, midnight, startOfDay(midnight, 1));
+    const activities = listActivities(vehicle, midnight, startOfNextDay(midnight));
     if (activities.length) incidents.push(...findIncidents({ vehicle, midnight, activities }));
   }
   return incidents
