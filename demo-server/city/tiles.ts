@@ -157,9 +157,9 @@ class Tile {
     const { min, max } = getBounds(points);
     const topLeft = this.toPixels({ x: min.x, y: max.y });
     const bottomRight = this.toPixels({ x: max.x, y: min.y });
-    const margin = 74;
-    const isNearHorizontally = topLeft.x < tileSize + margin && bottomRight.x > -margin;
-    const isNearVertically = topLeft.y < tileSize + margin && bottomRight.y > -margin;
+    const maxNameOverhang = 74;
+    const isNearHorizontally = topLeft.x < tileSize + maxNameOverhang && bottomRight.x > -maxNameOverhang;
+    const isNearVertically = topLeft.y < tileSize + maxNameOverhang && bottomRight.y > -maxNameOverhang;
     return isNearHorizontally && isNearVertically;
   }
 

@@ -135,11 +135,11 @@ function toFleetUser(user: User, companyId: string): WithMoreFields<FleetUser> {
   };
 }
 
-function updateUser(user: User, sent: Record<UserKey, string>, password: string) {
-  const { firstName, addressLine1, addressLine2, addressCity, countryCode } = sent;
+function updateUser(user: User, sentDetails: Record<UserKey, string>, password: string) {
+  const { firstName, addressLine1, addressLine2, addressCity, countryCode } = sentDetails;
   user.password = password;
   // The app sends the e-mail address as `fax`.
-  user.email = sent.fax;
-  user.mobileNo = sent.contact;
+  user.email = sentDetails.fax;
+  user.mobileNo = sentDetails.contact;
   user.details = { ...user.details, firstName, addressLine1, addressLine2, addressCity, countryCode };
 }

@@ -53,9 +53,9 @@ const maxTemperatures = [8, -16];
 /** Returns the temperatures of both zones. Sometimes they rise a little above their limits. */
 export function getTemperaturesAt(vehicle: Vehicle, time: number) {
   /** Returns a value between -1 and 1 that changes slowly. A higher number of hours makes it slower. */
-  const wave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
-  const chilledZone = 5 + 2 * wave(0.7) + 1.8 * wave(3.1);
-  const frozenZone = -19 + 2 * wave(0.9) + 1.8 * wave(4.3);
+  const calculateWave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
+  const chilledZone = 5 + 2 * calculateWave(0.7) + 1.8 * calculateWave(3.1);
+  const frozenZone = -19 + 2 * calculateWave(0.9) + 1.8 * calculateWave(4.3);
   return [chilledZone, frozenZone].map(Math.round);
 }
 

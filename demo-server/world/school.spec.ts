@@ -39,8 +39,8 @@ it('school buses arrived at their stops on time on past school days', () => {
       for (const { latlng, arrivalTime } of stopsOnMap) {
         const [lat, lng] = latlng.split(',').map(Number);
         const dueTime = new Date(`${formatDate(new Date(day))}T${arrivalTime}`).getTime();
-        const halt = activities.find(({ speed, begin }) => !speed && Math.abs(begin - dueTime) < 90_000);
-        expect(distance(halt!.from, toPoint({ lat, lng }))).toBeLessThan(1);
+        const stay = activities.find(({ speed, begin }) => !speed && Math.abs(begin - dueTime) < 90_000);
+        expect(distance(stay!.from, toPoint({ lat, lng }))).toBeLessThan(1);
       }
     }
   }
