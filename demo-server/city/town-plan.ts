@@ -132,7 +132,7 @@ export class TownPlan {
         if (!this.isCity) continue;
         const name = createQuarterName(this.quarterNames.size);
         this.quarterNames.set(`${column},${row}`, name);
-        // Half a block above the middle, where no street runs.
+        // Place the name half a block above the middle, where no street runs.
         this.places.push({ name, kind: 'quarter', ...this.toPoint(column + half, row + half + 0.5) });
       }
     }
