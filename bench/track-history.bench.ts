@@ -78,7 +78,8 @@ const measureDrawing = (page: Page, segmentIndex: number) =>
 /** Plays the track back at full speed. */
 async function measurePlayback(page: Page, measuringSeconds: number) {
   const devtools = await page.context().newCDPSession(page);
-  await page.getByLabel('Speed', { exact: true }).fill('1000');
+  const maxSpeed = '1000';
+  await page.getByLabel('Speed', { exact: true }).fill(maxSpeed);
   await page.getByRole('button', { name: 'Play' }).click();
   const warmUpTime = 10_000;
   await sleep(warmUpTime);

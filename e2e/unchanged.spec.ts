@@ -54,9 +54,9 @@ const logins: Record<string, { startSession: (page: Page) => Promise<void>; page
   Schools: {
     startSession: page => logIn(page, 'lotus', 'lotus'),
     pages: [
-      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: openPart('Student info') },
-      { page: 'Students', records: ['Asha Rao'], open: openPart('Route info'), heading: 'Bus trips' },
-      { page: 'Students', records: ['Asha Rao'], open: openPart('alert info'), heading: 'Alerts' },
+      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: createPartOpener('Student info') },
+      { page: 'Students', records: ['Asha Rao'], open: createPartOpener('Route info'), heading: 'Bus trips' },
+      { page: 'Students', records: ['Asha Rao'], open: createPartOpener('alert info'), heading: 'Alerts' },
       { page: 'Parents', records: ['Sunita', 'Bina Sen'] },
       { page: 'Classes', records: ['LKG', '10 B'] },
       { page: 'Gates', records: ['Main gate', 'Playground'] },
@@ -201,7 +201,7 @@ function flatten(data: object) {
 }
 
 /** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
-function openPart(part: string) {
+function createPartOpener(part: string) {
   return async (page: Page, record: Locator) => {
     await openEditForm(page, record);
     await clickButton(alert(page), part);
