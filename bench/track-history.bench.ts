@@ -34,11 +34,12 @@ const figureRows: FigureRow<Figures>[] = [
   { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
-/** Returns a track along the same path with `pointCount` points, which are interpolated. */
-function resampleTrack(track: TrackPoint[]): TrackPoint[] {
-  // The marker doesn't move at speed 0.
+/** Interpolates a track, so that it has `pointCount` points and the vehicle moves at each of them. */
+function createLongMovingTrack(track: TrackPoint[]): TrackPoint[] {
+  // The playback skips points with speed 0.
   const minMovingSpeed = 1;
-  const metresBetweenPoints = 5;
+  // The `odometer` of a track point is the distance since the previous point. Any value will do here.
+  const metresSincePreviousPoint = 5;
   const locatedPoints = track.filter(({ latitude }) => latitude);
   return Array.from({ length: pointCount }, (_, i) => {
     const fractionalIndex = (i / pointCount) * (locatedPoints.length - 1);
@@ -52,7 +53,7 @@ function resampleTrack(track: TrackPoint[]): TrackPoint[] {
       latitude: interpolate(previous.latitude, next.latitude),
       longitude: interpolate(previous.longitude, next.longitude),
       speed: previous.speed || minMovingSpeed,
-      odometer: metresBetweenPoints,
+      odometer: metresSincePreviousPoint,
     };
   });
 }
@@ -77,7 +78,8 @@ const measureDrawing = (page: Page, segmentIndex: number) =>
 /** Plays the track back at full speed. */
 async function measurePlayback(page: Page, measuringSeconds: number) {
   const devtools = await page.context().newCDPSession(page);
-  await page.getByLabel('Speed', { exact: true }).fill('1000');
+  const maxSpeed = '1000';
+  await page.getByLabel('Speed', { exact: true }).fill(maxSpeed);
   await page.getByRole('button', { name: 'Play' }).click();
   const warmUpTime = 10_000;
   await sleep(warmUpTime);
@@ -94,7 +96,7 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
   const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
-  server.demo.respondWith('/device/trackhistory', { routeGeometry: resampleTrack(drivenPoints) });
+  server.demo.respondWith('/device/trackhistory', { routeGeometry: createLongMovingTrack(drivenPoints) });
   const segments = ['2026-03-01 08:00:00#2026-03-01 20:00:00', '2026-03-02 08:00:00#2026-03-02 20:00:00'];
   server.demo.respondWith('/trackHistory/trackhistoryVTS', segments);
 

@@ -53,5 +53,8 @@ export function startOfDay(time: number, dayOffset = 0) {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + dayOffset).getTime();
 }
 
+/** Returns local midnight at the end of the day that contains `time`. */
+export const startOfNextDay = (time: number) => startOfDay(time, 1);
+
 /** Returns local midnight at the start of a date. */
 export const startOfDate = (date: string) => new Date(`${date}T00:00`).getTime();

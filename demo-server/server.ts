@@ -187,10 +187,12 @@ function addSettingsRoute(server: FastifyInstance, control: Control) {
 
 /** Returns the settings with those of the overlay, group by group. Lists are replaced as a whole. */
 function mergeSettings(settings: Record<string, unknown>, overlay: object): Record<string, unknown> {
-  const merged = { ...settings };
+  const mergedSettings = { ...settings };
   for (const [key, value] of Object.entries(overlay)) {
     const isGroup = typeof value === 'object' && value !== null && !Array.isArray(value);
-    merged[key] = isGroup ? mergeSettings((merged[key] ?? {}) as Record<string, unknown>, value) : value;
+    mergedSettings[key] = isGroup
+      ? mergeSettings((mergedSettings[key] ?? {}) as Record<string, unknown>, value)
+      : value;
   }
-  return merged;
+  return mergedSettings;
 }

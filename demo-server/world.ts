@@ -321,7 +321,7 @@ export interface Device {
   /** Serial number. For some devices, this or `boxNo` is empty or the `missingValue`. */
   readonly vltdNo: string;
   readonly boxNo: string;
-  /** The number of the delivery in which the device was sold. */
+  /** Which delivery of its sales invoice brought the device: "1" for the first one. */
   slotNo: string;
   /** Oldest first. */
   comments: Comment[];
@@ -333,7 +333,7 @@ interface Comment {
   date: string;
   createdBy: string;
   text: string;
-  /** The stage of the card at that time, see `DeviceService`. */
+  /** The stage of the card that the comment belongs to: 0 for the activation, 1 to 5 for the renewals. */
   stage: number;
 }
 
@@ -405,7 +405,7 @@ export interface Box {
   packedBy: string;
   /** The sales invoice with which the box was sold. */
   readonly invoiceNo?: string;
-  /** The number of the delivery, counted for each sales invoice. */
+  /** Which delivery of its sales invoice brought the box: "1" for the first one. */
   slotNo?: string;
 }
 

@@ -77,7 +77,7 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
 
   await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  // There is a stored certificate, so even an empty response must not lead to a new one without a question.
+  // A certificate is already stored. Even if the response is empty, the app must ask before it starts a new one.
   demo.respondWith('/global/getCertificateDetails', null, 1);
   await clickButton(page, 'Edit');
   await closeMessage(page, 'The server sent no record.', 'Cancel');

@@ -7,7 +7,8 @@ async function diagnose(page: Page, kind: string) {
 }
 
 async function chooseVehicle(page: Page, plateNo: string) {
-  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo.slice(4));
+  const endOfPlateNo = plateNo.slice(4);
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(endOfPlateNo);
   await page.getByRole('option', { name: plateNo }).click();
 }
 

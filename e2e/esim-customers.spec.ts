@@ -164,7 +164,7 @@ test('the back office records card activations and creates certificates', async 
 test("a dealer can select customers' devices only after their cards were activated", async ({ page, world }) => {
   const ownDevices = world.devices.filterBy('dealerId', 'north');
   const isActive = ({ imeiNo }: { imeiNo: string }) =>
-    world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
+    world.deviceServices.filterBy('imeiNo', imeiNo).some(service => service.activationDate);
   const [activeDevice, inactiveDevice] = [
     ownDevices.find(isActive)!,
     ownDevices.findLast(device => !isActive(device))!,
@@ -418,7 +418,7 @@ test('the back office creates BSNL certificates and invoices them to the dealer'
   await closeMessage(page, 'Invalid User Id or Password');
   await submitInvoice(page);
   await closeMessage(page, 'Invoice Details Saved Successfully');
-  expect([firstService, secondService, thirdService].map(each => !!getLatestService(each).approval)).toEqual([
+  expect([firstService, secondService, thirdService].map(service => !!getLatestService(service).approval)).toEqual([
     true,
     false,
     true,

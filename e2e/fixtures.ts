@@ -297,7 +297,7 @@ export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await confirm(page, 'Are you sure want to Submit?');
 }
 
-/** Fills in and submits the message that asks for the login for the accounts. */
+/** Fills in and submits the login dialog of the accounting pages. */
 export async function logInToAccounts(page: Page, password = 'dealer-demo') {
   await alert(page).getByPlaceholder('Enter the User Name').fill('qenta-sa');
   await alert(page).getByPlaceholder('Enter the Password').fill(password);

@@ -91,7 +91,8 @@ test('vehicles can be searched, sorted and filtered', async ({ page, world }) =>
   await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
   await expect(rows(page)).toHaveCount(2);
   const { plateNo } = world.fleet('acme')[4].record;
-  await page.getByRole('searchbox').fill(plateNo.slice(4));
+  const endOfPlateNo = plateNo.slice(4);
+  await page.getByRole('searchbox').fill(endOfPlateNo);
   await expect(panel(page).locator('strong').first()).toHaveText(plateNo);
   await page.getByRole('searchbox').fill('nothing');
   await page.getByRole('button', { name: 'Show all vehicles' }).click();

@@ -109,11 +109,10 @@ test('all figures of the haulier dashboard cover the same period', async ({ page
     demo
       .requests('/dashboard/')
       .filter(({ path }) => /getFms|getTripChart|getOverAll/.test(path))
-      .map(({ query }) =>
-        Object.values(query as object)
-          .slice(1)
-          .join(' '),
-      );
+      .map(({ query }) => {
+        const { fdate, tdate } = query as { fdate: string; tdate: string };
+        return `${fdate} ${tdate}`;
+      });
   await logIn(page, 'haulage');
   await expect(page.getByText('Total Income')).toBeVisible();
   await expect.poll(getRequestedPeriods).toEqual(Array(9).fill(`${yesterday} ${yesterday}`));

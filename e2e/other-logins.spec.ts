@@ -78,7 +78,7 @@ test.describe('phone login', () => {
     await expect(page.getByRole('button', { name: 'Send code' })).toBeVisible();
 
     await requestCode(page, '9000000011');
-    for (let tries = 1; tries <= 5; tries++) {
+    for (let attempt = 1; attempt <= 5; attempt++) {
       await enterCode(page, getWrongCode(world));
       await page.getByRole('button', { name: 'OK' }).click();
     }

@@ -59,7 +59,7 @@ test("a double-click doesn't close the popup or message that it has opened", asy
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
   const isWaiting = ({ imeiNo }: { imeiNo: string }) =>
-    !world.deviceServices.filterBy('imeiNo', imeiNo).some(each => each.activationDate);
+    !world.deviceServices.filterBy('imeiNo', imeiNo).some(service => service.activationDate);
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(isWaiting)!;
   const popup = page.locator('app-popup');
   const clickOutside = () => page.mouse.click(20, 400);

@@ -174,7 +174,7 @@ test('renewal batches can be created from selected cards or a spreadsheet', asyn
   demo.fail(savePath, 500, 1);
   await clickButton(page, 'Send for renewal');
   await closeMessage(page, 'Please check Renewal batches to see whether the batch was saved');
-  // The list has reloaded without its ticks.
+  // The list has reloaded, so select the rows again.
   await selectRows(page, 'ICCID NO', secondIccid, firstIccid);
   await clickButton(page, 'Send for renewal');
   await confirmRetry(page);

@@ -98,19 +98,19 @@ test('a school office sets up a route, uploads students and informs their parent
     'PIN code': '560001',
   });
   await expectToast('Student Details Added Sucessfully');
-  const openPart = async (part: string) => {
+  const openPartOfStudent = async (part: string) => {
     await columnFilter(page, 'Student Name').fill('Nila');
     await row(page, 'Nila Pillai').click();
     await clickButton(page, 'Edit');
     await clickButton(alert(page), part);
   };
-  await openPart('Route info');
+  await openPartOfStudent('Route info');
   await chooseOptions(page, 'Pick-up trip', 'Early bus');
   await chooseOptions(page, 'Pick-up route', 'BUS-N');
   await chooseOptions(page, 'Pick-up stop', 'Old Bridge');
   await clickButton(page, 'Save');
   await expectToast('Student Details Route Info Updated sucessfully');
-  await openPart('alert info');
+  await openPartOfStudent('alert info');
   await page.getByLabel('Boarded the bus').check();
   await clickButton(page, 'Save');
   await expectToast('Student Details Alert Info Updated Sucessfully');

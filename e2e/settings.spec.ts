@@ -15,7 +15,8 @@ const plateNo = 'KA01TX7790';
 
 async function openSettings(page: Page, section?: string) {
   await page.goto('/#/settings/Vin');
-  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(plateNo.slice(4));
+  const endOfPlateNo = plateNo.slice(4);
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).fill(endOfPlateNo);
   await page.getByRole('option', { name: plateNo }).click();
   if (section) await openSection(page, section);
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { findTrackSegments } from '../demo-server/fleet/track-history.ts';
-import { startOfDay, formatDateTime } from '../demo-server/dates.ts';
+import { startOfDay, startOfNextDay, formatDateTime } from '../demo-server/dates.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { listActivities, sumActivities } from '../demo-server/world/driving.ts';
 import { expect, logIn, test } from './fixtures.ts';
@@ -15,8 +15,7 @@ const plateNo = 'KA01TX7790';
 function findBusyDay(vehicle: Vehicle) {
   for (let daysAgo = 1; ; daysAgo++) {
     const from = startOfDay(Date.now(), -daysAgo);
-    const startOfNextDay = startOfDay(Date.now(), 1 - daysAgo);
-    const to = startOfNextDay - 1000;
+    const to = startOfNextDay(from) - 1000;
     const activities = listActivities(vehicle, from, to);
     if (sumActivities(activities).metres > 30_000 && findTrackSegments(vehicle, from, to).length > 1)
       return { from, to, day: activities };

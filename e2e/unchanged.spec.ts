@@ -54,9 +54,9 @@ const logins: Record<string, { startSession: (page: Page) => Promise<void>; page
   Schools: {
     startSession: page => logIn(page, 'lotus', 'lotus'),
     pages: [
-      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: openPart('Student info') },
-      { page: 'Students', records: ['Asha Rao'], open: openPart('Route info'), heading: 'Bus trips' },
-      { page: 'Students', records: ['Asha Rao'], open: openPart('alert info'), heading: 'Alerts' },
+      { page: 'Students', records: ['Asha Rao', 'Charu Sen'], open: createPartOpener('Student info') },
+      { page: 'Students', records: ['Asha Rao'], open: createPartOpener('Route info'), heading: 'Bus trips' },
+      { page: 'Students', records: ['Asha Rao'], open: createPartOpener('alert info'), heading: 'Alerts' },
       { page: 'Parents', records: ['Sunita', 'Bina Sen'] },
       { page: 'Classes', records: ['LKG', '10 B'] },
       { page: 'Gates', records: ['Main gate', 'Playground'] },
@@ -179,28 +179,29 @@ function getComparableEntries(object: object) {
 async function collectServerData(page: Page, world: World, requests: readonly Request[]) {
   const { events: _events, random: _random, ...storedData } = world;
   const responses = await repeatRequests(page, requests);
+  return flatten({ ...storedData, ...responses });
+}
 
+/** Returns all texts, numbers and other simple values in nested data, by their paths, such as "/users/0/name". */
+function flatten(data: object) {
   const valuesByPath = new Map<string, unknown>();
   const visitedObjects = new Set<unknown>();
-  let level: [path: string, value: unknown][] = [['', { ...storedData, ...responses }]];
-  while (level.length) {
-    const nextLevel: typeof level = [];
-    for (const [path, value] of level) {
-      if (typeof value !== 'object' || value === null) {
-        valuesByPath.set(path, value ?? '');
-        continue;
-      }
-      if (visitedObjects.has(value)) continue;
-      visitedObjects.add(value);
-      for (const [key, part] of getComparableEntries(value)) nextLevel.push([`${path}/${String(key)}`, part]);
+  const queue: [path: string, value: unknown][] = [['', data]];
+  // The loop also reaches the entries that it adds to the queue.
+  for (const [path, value] of queue) {
+    if (typeof value !== 'object' || value === null) {
+      valuesByPath.set(path, value ?? '');
+      continue;
     }
-    level = nextLevel;
+    if (visitedObjects.has(value)) continue;
+    visitedObjects.add(value);
+    for (const [key, part] of getComparableEntries(value)) queue.push([`${path}/${String(key)}`, part]);
   }
   return valuesByPath;
 }
 
 /** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
-function openPart(part: string) {
+function createPartOpener(part: string) {
   return async (page: Page, record: Locator) => {
     await openEditForm(page, record);
     await clickButton(alert(page), part);

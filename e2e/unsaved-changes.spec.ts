@@ -69,8 +69,8 @@ test('a page asks before it discards entries', async ({ page }) => {
   await (await browserQuestion).dismiss();
 
   // The cancelled attempts to leave haven't changed the browser's history.
-  const leaveAndDiscard = async (way: () => Promise<unknown>) => {
-    await way();
+  const leaveAndDiscard = async (leave: () => Promise<unknown>) => {
+    await leave();
     await question.getByRole('button', { name: 'Leave' }).click();
   };
   await leaveAndDiscard(goBack);

@@ -11,13 +11,13 @@ const { outputs } = JSON.parse(readFileSync('dist/browser-stats.json', 'utf8'));
 rmSync('dist/browser-stats.json');
 
 const loginFiles = new Set();
-const addWithImports = file => {
+const addFileAndImports = file => {
   if (!outputs[file] || loginFiles.has(file)) return;
   loginFiles.add(file);
-  for (const { path, kind } of outputs[file].imports) if (kind === 'import-statement') addWithImports(path);
+  for (const { path, kind } of outputs[file].imports) if (kind === 'import-statement') addFileAndImports(path);
 };
 for (const source of ['src/app/shell/tabs-login/tabs-login.page.ts', 'src/app/shell/login/login.page.ts'])
-  addWithImports(Object.keys(outputs).find(file => outputs[file].entryPoint === source));
+  addFileAndImports(Object.keys(outputs).find(file => outputs[file].entryPoint === source));
 
 // Files with other names, such as main.js, are in index.html already.
 const chunks = JSON.stringify([...loginFiles].filter(file => file.startsWith('chunk-')));

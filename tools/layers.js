@@ -4,7 +4,7 @@ import { dirname, relative, resolve, sep } from 'node:path';
 // own layer and from lower ones. Screens can also import what is shared within their area or application.
 
 const lowerLayers = ['environments', 'services', 'blocks', 'components'];
-const screenLevel = lowerLayers.length;
+const screenRank = lowerLayers.length;
 /** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
 const foldersOfAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
@@ -16,22 +16,22 @@ const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
 /**
- * Returns the layer of a file as `level`, from 0 for the lowest one. Screens also have an area, or `isTopLevel` if the file
- * is directly in src/app.
+ * Returns the layer of a file as `rank`, from 0 for the lowest one. Screens also have an area, or `isDirectlyInApp` if
+ * the file is in src/app itself, and not in one of its folders.
  */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
-  if (topFolder === 'environments') return { level: 0 };
+  if (topFolder === 'environments') return { rank: 0 };
   if (topFolder !== 'app') return undefined;
 
   const [folder, subfolder] = path;
   const isLowerLayer = lowerLayers.includes(folder);
-  if (isLowerLayer) return { level: lowerLayers.indexOf(folder) };
+  if (isLowerLayer) return { rank: lowerLayers.indexOf(folder) };
 
-  const isTopLevel = path.length === 1;
-  if (isTopLevel) return { level: screenLevel, isTopLevel };
+  const isDirectlyInApp = path.length === 1;
+  if (isDirectlyInApp) return { rank: screenRank, isDirectlyInApp };
   const area = foldersOfAreas.includes(folder) ? `${folder}/${subfolder}` : folder;
-  return { level: screenLevel, area };
+  return { rank: screenRank, area };
 }
 
 /** Returns the imported file without its extension, or `undefined` for a package. */
@@ -45,11 +45,11 @@ function resolveImport(importingFile, specifier) {
 
 /** Returns a message if a file of one layer must not import a file of the other one. */
 function findImportError(importingLayer, importedLayer) {
-  // Top-level files, such as app.routes.ts, may import everything.
-  if (importingLayer.isTopLevel) return undefined;
-  if (importedLayer.level > importingLayer.level)
+  // Files directly in src/app, such as app.routes.ts, may import everything.
+  if (importingLayer.isDirectlyInApp) return undefined;
+  if (importedLayer.rank > importingLayer.rank)
     return 'Import only from this layer or lower ones: screens → components → blocks → services → environments.';
-  if (importedLayer.isTopLevel) return "Screens can't import top-level files of src/app, except menu.ts.";
+  if (importedLayer.isDirectlyInApp) return "Screens can't import top-level files of src/app, except menu.ts.";
 
   const { area: importingArea } = importingLayer;
   const { area: importedArea } = importedLayer;

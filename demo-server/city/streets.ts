@@ -30,7 +30,7 @@ export interface Road {
 }
 
 /** A street, or a part of a long street, as it is drawn on the map. */
-export interface Line {
+export interface DrawnLine {
   kind: RoadKind;
   name: string;
   points: Point[];
@@ -107,7 +107,7 @@ const highways = [
 class Streets {
   readonly crossings: Crossing[] = [];
   readonly roads: Road[] = [];
-  readonly lines: Line[] = [];
+  readonly drawnLines: DrawnLine[] = [];
   readonly places: Place[] = [];
   readonly builtUpAreas: Point[][] = [];
   /** Includes forests. */
@@ -132,7 +132,7 @@ class Streets {
     const plan = new TownPlan(town, town === city, this.random);
     plan.roads.forEach(road => this.addRoad(road));
     this.crossings.push(...plan.crossings);
-    this.lines.push(...plan.lines);
+    this.drawnLines.push(...plan.drawnLines);
     this.places.push(...plan.places);
     this.builtUpAreas.push(plan.outline);
     this.parks.push(...plan.parks);
@@ -171,7 +171,7 @@ class Streets {
     // Split the highway into several lines, because each map tile draws whole lines. Neighbouring lines share a point.
     const roadsPerLine = 32;
     for (let i = 0; i < roadCount; i += roadsPerLine)
-      this.lines.push({ kind: 'highway', name, points: crossings.slice(i, i + roadsPerLine + 1) });
+      this.drawnLines.push({ kind: 'highway', name, points: crossings.slice(i, i + roadsPerLine + 1) });
   }
 
   private addRoad(road: Road) {

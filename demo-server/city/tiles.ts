@@ -1,6 +1,6 @@
 import { Random } from './random.ts';
 import { Content, HttpError, type Routes } from '../routes.ts';
-import { distance, streets, toPoint, type Line, type Place, type Point, type RoadKind } from './streets.ts';
+import { distance, streets, toPoint, type DrawnLine, type Place, type Point, type RoadKind } from './streets.ts';
 
 interface Style {
   land: string;
@@ -117,7 +117,7 @@ ${streets.places.map(place => drawPlaceName(tile, place)).join('')}
 function listVisibleRoads(tile: Tile, style: Style) {
   const visibleKinds = roadStyles.filter(({ shownFromZoom }) => tile.zoom >= shownFromZoom);
   return visibleKinds.map(({ kind, metres, minPixels, namedFromZoom }) => {
-    const lines = streets.lines.filter(line => line.kind === kind && tile.isNear(line.points));
+    const lines = streets.drawnLines.filter(line => line.kind === kind && tile.isNear(line.points));
     return {
       colours: style.roads[kind],
       width: Math.max(metres * tile.scale, minPixels),
@@ -157,9 +157,9 @@ class Tile {
     const { min, max } = getBounds(points);
     const topLeft = this.toPixels({ x: min.x, y: max.y });
     const bottomRight = this.toPixels({ x: max.x, y: min.y });
-    const margin = 74;
-    const isNearHorizontally = topLeft.x < tileSize + margin && bottomRight.x > -margin;
-    const isNearVertically = topLeft.y < tileSize + margin && bottomRight.y > -margin;
+    const maxNameOverhang = 74;
+    const isNearHorizontally = topLeft.x < tileSize + maxNameOverhang && bottomRight.x > -maxNameOverhang;
+    const isNearVertically = topLeft.y < tileSize + maxNameOverhang && bottomRight.y > -maxNameOverhang;
     return isNearHorizontally && isNearVertically;
   }
 
@@ -221,7 +221,7 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
 }
 
 /** Repeats the name of a street along its line every few hundred pixels, unless the line is too short for the name. */
-function drawStreetNames(tile: Tile, { name, kind, points }: Line) {
+function drawStreetNames(tile: Tile, { name, kind, points }: DrawnLine) {
   const pixels = points.map(point => tile.toPixels(point));
   const lineLength = distance(pixels[0], pixels.at(-1)!);
   const letterWidth = 8;

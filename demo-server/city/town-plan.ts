@@ -1,5 +1,5 @@
 import type { Random } from './random.ts';
-import type { Crossing, Line, Place, Point, Road, RoadKind } from './streets.ts';
+import type { Crossing, DrawnLine, Place, Point, Road, RoadKind } from './streets.ts';
 
 /** Metres between neighbouring streets. */
 const blockLength = 180;
@@ -19,7 +19,7 @@ export interface Town extends Point {
 export class TownPlan {
   readonly places: Place[] = [];
   readonly roads: Road[] = [];
-  readonly lines: Line[] = [];
+  readonly drawnLines: DrawnLine[] = [];
   readonly parks: Point[][] = [];
   readonly lakes: Point[][] = [];
   /** The corners of each block with houses. */
@@ -132,7 +132,7 @@ export class TownPlan {
         if (!this.isCity) continue;
         const name = createQuarterName(this.quarterNames.size);
         this.quarterNames.set(`${column},${row}`, name);
-        // Half a block above the middle, where no street runs.
+        // Place the name half a block above the middle, where no street runs.
         this.places.push({ name, kind: 'quarter', ...this.toPoint(column + half, row + half + 0.5) });
       }
     }
@@ -172,22 +172,16 @@ export class TownPlan {
     const toGrid = (position: number): [number, number] =>
       direction === 'row' ? [position, rowOrColumn] : [rowOrColumn, position];
 
-    let linePoints: Crossing[] = [];
+    const streetRoads: Road[] = [];
     for (let position = -this.gridSize; position < this.gridSize; position++) {
       const middle = toGrid(position + 0.5);
       if (!this.shouldBuildRoad(kind, ...middle)) continue;
       const start = this.findOrAddCrossing(...toGrid(position));
       const end = this.findOrAddCrossing(...toGrid(position + 1));
-      this.roads.push({ kind, name, place: this.getPlaceName(...middle), ends: [start, end] });
-
-      // Start a new line after a gap, and after eight roads, because each map tile draws whole lines.
-      const continuesLine = linePoints.at(-1) === start && linePoints.length <= 8;
-      if (!continuesLine) {
-        linePoints = [start];
-        this.lines.push({ kind, name, points: linePoints });
-      }
-      linePoints.push(end);
+      streetRoads.push({ kind, name, place: this.getPlaceName(...middle), ends: [start, end] });
     }
+    this.roads.push(...streetRoads);
+    this.drawnLines.push(...joinRoads(streetRoads));
   }
 
   /** Decides whether there is a road between two crossings, given the position in the middle. */
@@ -234,6 +228,21 @@ export class TownPlan {
 /** Creates a point for each of several angles, which are spread evenly around a full circle. */
 export const pointsAround = (count: number, createPoint: (angle: number) => Point) =>
   Array.from({ length: count }, (_, i) => createPoint((i / count) * 2 * Math.PI));
+
+/** Joins the roads of a street into lines for the map. The lines are short, because each map tile draws whole lines. */
+function joinRoads(roads: Road[]) {
+  const maxRoadsPerLine = 8;
+  const lines: DrawnLine[] = [];
+  for (const { kind, name, ends } of roads) {
+    const [start, end] = ends;
+    const lastPoints = lines.at(-1)?.points ?? [];
+    const isAfterGap = lastPoints.at(-1) !== start;
+    const isLastLineFull = lastPoints.length > maxRoadsPerLine;
+    if (isAfterGap || isLastLineFull) lines.push({ kind, name, points: [start, end] });
+    else lastPoints.push(end);
+  }
+  return lines;
+}
 
 /** Returns the row in which the river crosses a column. */
 const getRiverRow = (column: number) => -11 + 4 * Math.sin(column / 11) + 1.4 * Math.sin(column / 4.6);

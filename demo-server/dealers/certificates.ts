@@ -63,8 +63,8 @@ const toFitmentCertificate = (certificate: StoredCertificate): FitmentCertificat
 });
 
 /** Returns what a user may set. The server itself decides on the centre, the activation date and the device. */
-function readEditableFields(sent: FitmentCertificate) {
-  const { CenterName: _centre, CertificateActivaton: _date, imeiNumber: _imei, ...editable } = sent;
+function readEditableFields(sentCertificate: FitmentCertificate) {
+  const { CenterName: _centre, CertificateActivaton: _date, imeiNumber: _imei, ...editable } = sentCertificate;
   const { RegistraionNo, ChassisNo, EngineNo, paniccount = 0, ...otherFields } = editable;
   return {
     plateNo: String(RegistraionNo),

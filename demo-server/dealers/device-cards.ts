@@ -217,13 +217,13 @@ function setCardStatus(
     service.status = cardstatus;
     return;
   }
-  // `activateService` adds a term to the card's end date. So first remove the term that this stage has already added.
-  if (service.activationDate) removeTermOfStage(world, service);
+  // `activateService` adds a term to the card's end date. So first remove the term that this service has already added.
+  if (service.activationDate) removeServiceTerm(world, service);
   activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
 }
 
 /** Resets the end date of the card to that of the previous stage. */
-function removeTermOfStage(world: World, { imeiNo, stage }: DeviceService) {
+function removeServiceTerm(world: World, { imeiNo, stage }: DeviceService) {
   const previousService = findServiceAtStage(world, imeiNo, stage - 1);
   const sim = world.sim(world.device(imeiNo)!.iccidNo)!;
   sim.validUntil = previousService?.endDate ?? '';

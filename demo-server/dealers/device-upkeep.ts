@@ -158,14 +158,11 @@ function addBackendServerRoutes({ web }: Routes) {
 
 /** Adds the routes for third parties, such as a school board, whose servers receive the data of some vehicles. */
 function addForwardingRoutes({ web }: Routes, world: World) {
-  const thirdParties = ['Transport department', 'School board'].map((name, i) => ({
-    name,
-    url: `https://receiver${i + 1}.example/vehicles`,
-    vins: world
-      .fleet('acme')
-      .slice(i * 3, i * 3 + 3 - i)
-      .map(({ record }) => record.vin),
-  }));
+  const vins = world.fleet('acme').map(({ record }) => record.vin);
+  const thirdParties = [
+    { name: 'Transport department', url: 'https://receiver1.example/vehicles', vins: vins.slice(0, 3) },
+    { name: 'School board', url: 'https://receiver2.example/vehicles', vins: vins.slice(3, 5) },
+  ];
   const findThirdParty = (name: string) => thirdParties.find(thirdParty => thirdParty.name === name);
 
   web.get('/global/getThirdparty', () => thirdParties.map(({ name }) => name));

@@ -333,11 +333,10 @@ function toRequestedCard(world: World, records: RenewalRecords, service: DeviceS
 
 /** Adds the routes for the customers who use the cards, with the proofs of their identity and address. */
 function addCardHolderRoutes({ web }: Routes, world: World) {
-  /** By ICCID. */
-  const holders = new Map<string, CardHolder>();
+  const cardHoldersByIccid = new Map<string, CardHolder>();
   const [sampleCard] = listRenewableCards(world, 'north');
   if (sampleCard) {
-    holders.set(sampleCard.iccidno, {
+    cardHoldersByIccid.set(sampleCard.iccidno, {
       iccidno: sampleCard.iccidno,
       imeino: sampleCard.imei,
       srno: 'SR6120',
@@ -356,12 +355,12 @@ function addCardHolderRoutes({ web }: Routes, world: World) {
 
   web.get('/sensorise/getDocument', () => ['Passport', 'Driving licence', 'Electricity bill', 'Rental agreement']);
   web.get('/sensorise/getSensoriseICCIDDetail', ({ query }) => {
-    const holder = holders.get(query.iccid);
-    return holder ? toJsonText(holder) : '';
+    const cardHolder = cardHoldersByIccid.get(query.iccid);
+    return cardHolder ? toJsonText(cardHolder) : '';
   });
-  web.post<SavedCardHolder>('/sensorise/SensoriseICCIDDetailSave', ({ body: { iccid: iccidno, ...holder } }) => {
+  web.post<SavedCardHolder>('/sensorise/SensoriseICCIDDetailSave', ({ body: { iccid: iccidno, ...cardHolder } }) => {
     if (!world.sim(iccidno)) return { message: 'Invalid ICCID Number' };
-    holders.set(iccidno, { ...holder, iccidno });
+    cardHoldersByIccid.set(iccidno, { ...cardHolder, iccidno });
     return { message: 'ICCID Detail Saved Successfully' };
   });
 }

@@ -127,16 +127,16 @@ type ManufacturingRun = Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' |
 /** Adds the routes for manufacturing runs, in which devices get their SIM cards. */
 function addManufactureRoutes({ web }: Routes, world: World) {
   /** The run in which each device was made, by IMEI. Devices that the world starts with have none. */
-  const runs = new Map<string, ManufacturingRun>();
+  const runsByImei = new Map<string, ManufacturingRun>();
   const toMadeDevice = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
     const order = world.simOrders.findBy('orderNo', world.sim(iccidNo)?.orderNo);
-    const run = runs.get(imeiNo) ?? {
+    const manufacturingRun = runsByImei.get(imeiNo) ?? {
       mfgslot: '1',
       mfgquantity: order?.quantity ?? '',
       mfgdate: order?.date ?? '',
       mfgunit: 'PLANT A',
     };
-    return { orderno: order?.orderNo ?? '', iccidno: iccidNo, imei: imeiNo, vltdsno: vltdNo, ...run };
+    return { orderno: order?.orderNo ?? '', iccidno: iccidNo, imei: imeiNo, vltdsno: vltdNo, ...manufacturingRun };
   };
 
   web.get('/sensorise/getPurchase', ({ query }) =>
@@ -164,8 +164,8 @@ function addManufactureRoutes({ web }: Routes, world: World) {
     if (cardError) return { message: cardError };
 
     const { mfgquantity, mfgdate, mfgunit } = query;
-    const unusedSlotNo = String(runs.size + 2);
-    const run = { mfgslot: unusedSlotNo, mfgquantity, mfgdate, mfgunit };
+    const unusedSlotNo = String(runsByImei.size + 2);
+    const manufacturingRun = { mfgslot: unusedSlotNo, mfgquantity, mfgdate, mfgunit };
     for (const { iccidno1, imei } of body) {
       world.devices.add({
         ...deviceModels[0],
@@ -177,7 +177,7 @@ function addManufactureRoutes({ web }: Routes, world: World) {
         slotNo: '',
         comments: [],
       });
-      runs.set(imei, run);
+      runsByImei.set(imei, manufacturingRun);
     }
     return { message: 'Manufacture Saved Successfully' };
   });

@@ -1,7 +1,7 @@
 import type { VehiclesByRange } from '@app/components/fleet-charts/fleet-charts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { listDates, startOfDate, startOfDay } from '../dates.ts';
+import { listDates, startOfDate, startOfNextDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay } from '../world/driving.ts';
 import { listDoorOpenings, listPowerFailures } from '../world/incidents.ts';
@@ -122,10 +122,10 @@ function addHoursRoute({ web }: Routes, world: World) {
 function calculateFleetFigures(world: World, { userId, fromDate, toDate }: ChartRequest): VehicleFigures[] {
   const dayStarts = listDates(fromDate, toDate).map(startOfDate);
   const periodStart = dayStarts[0];
-  const periodEnd = startOfDay(dayStarts.at(-1)!, 1);
+  const periodEnd = startOfNextDay(dayStarts.at(-1)!);
   const allFigures = world.fleetOfUser(userId).map(vehicle => {
     const installationTime = Date.parse(vehicle.installedAt);
-    const daysWithDevice = dayStarts.filter(dayStart => startOfDay(dayStart, 1) > installationTime);
+    const daysWithDevice = dayStarts.filter(dayStart => startOfNextDay(dayStart) > installationTime);
     const days = daysWithDevice.map(dayStart => calculateDayFigures(vehicle, dayStart));
     return { vehicle, periodStart, periodEnd, days };
   });
@@ -136,7 +136,7 @@ function calculateDayFigures(vehicle: Vehicle, dayStart: number): DayFigures {
   const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, dayStart);
   const { Running = 0, Overspeed = 0, Idle = 0 } = time;
   const begin = Math.max(dayStart, Date.parse(vehicle.installedAt));
-  const end = Math.min(Date.now(), startOfDay(dayStart, 1));
+  const end = Math.min(Date.now(), startOfNextDay(dayStart));
   const totalTime = end - begin;
   const transmittingTime = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
   return {

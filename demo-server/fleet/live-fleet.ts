@@ -81,7 +81,8 @@ const secondsUntilFirstReport = 20;
 
 /** Lets the vehicles drive and report while time passes. */
 function simulateReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
-  const findTrackedVehicles = () => {
+  /** Tracked vehicles report every second. */
+  const findDueTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
     return world.vehicles.filter(
       ({ record, secondsSinceReport }) => secondsSinceReport >= 1 && trackedVins.has(record.vin),
@@ -114,7 +115,7 @@ function simulateReports(world: World, subscriptions: Map<WebSocket, Subscriptio
     }
 
     const nextReporters = new Set([
-      ...findTrackedVehicles(),
+      ...findDueTrackedVehicles(),
       ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
     ]);
     for (const vehicle of nextReporters) {

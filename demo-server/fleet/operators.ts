@@ -62,16 +62,16 @@ export function addOperatorRoutes({ web }: Routes, world: World) {
 }
 
 /** The lists have other keys than the form. */
-const toOperatorDetails = (sent: SentOperator) => ({
-  name: sent.optName,
-  telNo: sent.cntctNo,
-  address: sent.addressLine1,
-  address2: sent.addressLine2,
-  nationality: sent.country,
-  eMailAddress: sent.emailId,
-  emergencyContactNo: sent.emergencyContactNumber,
-  licenseNo: sent.licenceNumber,
-  licenseExpiry: sent.licenceExpiry,
+const toOperatorDetails = (sentOperator: SentOperator) => ({
+  name: sentOperator.optName,
+  telNo: sentOperator.cntctNo,
+  address: sentOperator.addressLine1,
+  address2: sentOperator.addressLine2,
+  nationality: sentOperator.country,
+  eMailAddress: sentOperator.emailId,
+  emergencyContactNo: sentOperator.emergencyContactNumber,
+  licenseNo: sentOperator.licenceNumber,
+  licenseExpiry: sentOperator.licenceExpiry,
 });
 
 function addInitialOperators(world: World) {

@@ -21,7 +21,15 @@ import { addressAt } from '../city/places.ts';
 import { toPosition, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { formatTime, formatDate, formatDuration, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
+import {
+  formatTime,
+  formatDate,
+  formatDuration,
+  startOfDate,
+  formatDateTime,
+  startOfDay,
+  startOfNextDay,
+} from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import {
   sumActivitiesOfDay,
@@ -117,7 +125,7 @@ export function addVehicleReportRoutes({ web, fms }: Routes, world: World) {
 function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.engineHours, (vehicle, from, to) =>
     listDayStarts(from, to).flatMap((dayStart): EngineHoursRow[] => {
-      const end = Math.min(to, startOfDay(dayStart, 1));
+      const end = Math.min(to, startOfNextDay(dayStart));
       const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, dayStart), end));
       const { Running = 0, Overspeed = 0, Idle = 0 } = time;
       const engineTime = Running + Overspeed + Idle;
@@ -183,7 +191,7 @@ function addDrivingReports(addReport: AddReport) {
 
   addReport(reportPaths.statusSummary, (vehicle, from, to) =>
     listDayStarts(from, to).flatMap((dayStart): StatusRow[] => {
-      const activities = listActivities(vehicle, dayStart, startOfDay(dayStart, 1));
+      const activities = listActivities(vehicle, dayStart, startOfNextDay(dayStart));
       if (!activities.length) return [];
       const { metres, time } = sumActivities(activities);
       const { stop, towed, running, idle } = formatStatusDurations(time);
@@ -413,7 +421,7 @@ function parsePeriod(request: ReportRequest) {
   const { fromDate = formatDate(new Date()), fromTime, toDate = fromDate, toTime } = request;
   return {
     from: fromTime ? Date.parse(`${fromDate}T${fromTime}`) : startOfDate(fromDate),
-    to: toTime ? Date.parse(`${toDate}T${toTime}`) : startOfDay(startOfDate(toDate), 1),
+    to: toTime ? Date.parse(`${toDate}T${toTime}`) : startOfNextDay(startOfDate(toDate)),
   };
 }
 
@@ -421,7 +429,7 @@ function parsePeriod(request: ReportRequest) {
 function listDayStarts(from: number, to: number) {
   const dayStarts: number[] = [];
   const end = Math.min(to, Date.now());
-  for (let dayStart = startOfDay(from); dayStart < end; dayStart = startOfDay(dayStart, 1)) dayStarts.push(dayStart);
+  for (let dayStart = startOfDay(from); dayStart < end; dayStart = startOfNextDay(dayStart)) dayStarts.push(dayStart);
   return dayStarts;
 }
 

@@ -67,18 +67,28 @@ function addUserDetailRoutes({ web }: Routes, world: World) {
   });
 }
 
+/** Returns the company whose fleet owner logged in last. */
+function findLastLoggedInCompany({ companies }: World) {
+  const getLastLoginTime = ({ users: [fleetOwner] }: Company) => fleetOwner?.lastLoginTime ?? 0;
+  return companies.toSorted((a, b) => getLastLoginTime(b) - getLastLoginTime(a))[0];
+}
+
 /** Receives company logos, and documents of dealers' customers. */
 function addUploadRoutes({ web }: Routes, world: World) {
   /** Uploaded pictures by file name. The app uploads a picture first, and then makes it the logo. */
   const pictures = new Map<string, File>();
 
+  /** Activates the card in a customer's device as soon as the dealer uploads the customer's documents. */
+  const handleCustomerDocument = (imeiNo: string) => {
+    const isActivated = activateCard(world, imeiNo);
+    return { message: isActivated ? 'Success' : 'Failed' };
+  };
+
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
-    // Dealers use this request too. They upload a customer's documents, which activates the card in the customer's device.
+    // Dealers use this request too, and send the IMEI of their customer's device.
     const isCustomerDocument = typeof data === 'object';
-    if (isCustomerDocument) {
-      const isActivated = activateCard(world, data.imeiNO);
-      return { message: isActivated ? 'Success' : 'Failed' };
-    }
+    if (isCustomerDocument) return handleCustomerDocument(data.imeiNO);
+
     pictures.set(file.name, file);
     return { message: 'Success' };
   });
@@ -86,10 +96,9 @@ function addUploadRoutes({ web }: Routes, world: World) {
   web.post<'logoUrl'>('/global/updatesuperAdminlogo', ({ body: { logoUrl } }) => {
     const picture = pictures.get(logoUrl);
     if (!picture) return 'failed';
-    // The request doesn't contain the company, so choose the one whose fleet owner logged in last.
-    const getLastLoginTime = ({ users: [fleetOwner] }: Company) => fleetOwner?.lastLoginTime ?? 0;
-    const [company] = world.companies.toSorted((a, b) => getLastLoginTime(b) - getLastLoginTime(a));
-    company.logo = storeDocument(world, picture) ?? company.logo;
+    // The request doesn't contain the company, so the sender is most likely the one who logged in last.
+    const sendersCompany = findLastLoggedInCompany(world);
+    sendersCompany.logo = storeDocument(world, picture) ?? sendersCompany.logo;
     return 'updated';
   });
 }
@@ -126,11 +135,11 @@ function toFleetUser(user: User, companyId: string): WithMoreFields<FleetUser> {
   };
 }
 
-function updateUser(user: User, sent: Record<UserKey, string>, password: string) {
-  const { firstName, addressLine1, addressLine2, addressCity, countryCode } = sent;
+function updateUser(user: User, sentDetails: Record<UserKey, string>, password: string) {
+  const { firstName, addressLine1, addressLine2, addressCity, countryCode } = sentDetails;
   user.password = password;
   // The app sends the e-mail address as `fax`.
-  user.email = sent.fax;
-  user.mobileNo = sent.contact;
+  user.email = sentDetails.fax;
+  user.mobileNo = sentDetails.contact;
   user.details = { ...user.details, firstName, addressLine1, addressLine2, addressCity, countryCode };
 }

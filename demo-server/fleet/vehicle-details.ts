@@ -5,7 +5,7 @@ import { addressAt } from '../city/places.ts';
 import { toPosition } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
 import type { Routes } from '../routes.ts';
-import { formatDate, daysFromNow, startOfDate, formatDateTime, startOfDay } from '../dates.ts';
+import { formatDate, daysFromNow, startOfDate, formatDateTime, startOfNextDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { listActivities, sumActivities } from '../world/driving.ts';
 import { listAlerts } from '../world/incidents.ts';
@@ -26,7 +26,7 @@ export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
     const vehicle = world.visibleVehicle(body.vin);
     if (!vehicle) return [{}];
     const from = startOfDate(body.fromDate);
-    const to = startOfDay(startOfDate(body.toDate), 1);
+    const to = startOfNextDay(startOfDate(body.toDate));
     return [buildExecutiveSummary(vehicle, from, to) ?? {}];
   };
   web.post('/report/overallSummary', respondWithSummary);

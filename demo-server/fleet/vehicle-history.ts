@@ -2,7 +2,7 @@ import type { Readings } from '@app/fleet/live/gridview-tab/detail-view/tempratu
 import type { OdometerDetails } from '@app/components/week-odometer/week-odometer.component';
 import type { VinsByManager } from '@app/fleet/live/gridview-tab/grid-filter/gridfilter/choices';
 import type { Routes } from '../routes.ts';
-import { formatTime, formatDate, formatDuration, startOfDay } from '../dates.ts';
+import { formatTime, formatDate, formatDuration, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driving.ts';
 import { listDoorOpenings, listPowerFailures, getTemperaturesAt } from '../world/incidents.ts';
@@ -30,7 +30,7 @@ export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
     const vehicle = world.vehicle(query.vin);
     return listLastDays(5).map(dayStart => ({
       date: formatDate(new Date(dayStart)),
-      count: vehicle ? listDoorOpenings(vehicle, dayStart, startOfDay(dayStart, 1)).length : 0,
+      count: vehicle ? listDoorOpenings(vehicle, dayStart, startOfNextDay(dayStart)).length : 0,
     }));
   });
 

@@ -107,8 +107,7 @@ function addVehicleChangeRoutes({ web }: Routes, world: World) {
       const { companyID: companyId, vin, plateNo, icon } = body;
       const vehicle = installDevice(world, device, { companyId, vin, plateNo, icon });
       vehicle.operator = world.operators.findBy('id', body.operatorID);
-      // The first id is that of the user who adds the vehicle.
-      const [, ...managerIds] = splitIds(body.fleetUser);
+      const [_idOfAddingUser, ...managerIds] = splitIds(body.fleetUser);
       vehicle.managerIds = managerIds;
       vehicle.enteredDetails.mileageInit = body.mileageInit;
       setOdometer(vehicle, body.odometer);

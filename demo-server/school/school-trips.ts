@@ -43,31 +43,31 @@ function addTripRoutes({ web }: Routes, world: World) {
   });
 
   /** Returns why the school can't store a trip, or `undefined` if it can. */
-  const findTripError = (sent: SentTrip, editedTrip?: SchoolTrip) => {
-    const changesDirection = editedTrip && editedTrip.trip !== sent.name;
+  const findTripError = (sentTrip: SentTrip, editedTrip?: SchoolTrip) => {
+    const changesDirection = editedTrip && editedTrip.trip !== sentTrip.name;
     if (changesDirection && hasRiders(school, editedTrip)) return `Students ride on this ${editedTrip.trip} trip`;
-    if (!sent.tripName) return 'The trip has no name';
-    if (!sent.tripStarttime || !sent.tripEndtime || sent.tripEndtime <= sent.tripStarttime)
+    if (!sentTrip.tripName) return 'The trip has no name';
+    if (!sentTrip.tripStarttime || !sentTrip.tripEndtime || sentTrip.tripEndtime <= sentTrip.tripStarttime)
       return 'The trip ends before it starts';
 
-    const bus = findBus(sent.plateNo);
+    const bus = findBus(sentTrip.plateNo);
     if (!bus) {
       // The list shows "-" for existing trips that have lost their bus, and the form sends it back.
-      const hasLostBus = editedTrip && sent.plateNo === '-';
+      const hasLostBus = editedTrip && sentTrip.plateNo === '-';
       return hasLostBus ? undefined : 'No such vehicle';
     }
     const isBusTaken = trips
       .filterBy('vin', bus.record.vin)
-      .some(trip => trip.trip === sent.name && trip !== editedTrip);
-    return isBusTaken ? `${sent.plateNo} already has a ${sent.name} trip` : undefined;
+      .some(trip => trip.trip === sentTrip.name && trip !== editedTrip);
+    return isBusTaken ? `${sentTrip.plateNo} already has a ${sentTrip.name} trip` : undefined;
   };
 
-  const toTripValues = (sent: SentTrip) => ({
-    vin: findBus(sent.plateNo)?.record.vin,
-    trip: sent.name as TripKind,
-    tripName: sent.tripName!,
-    tripStarttime: sent.tripStarttime!,
-    tripEndtime: sent.tripEndtime!,
+  const toTripValues = (sentTrip: SentTrip) => ({
+    vin: findBus(sentTrip.plateNo)?.record.vin,
+    trip: sentTrip.name as TripKind,
+    tripName: sentTrip.tripName!,
+    tripStarttime: sentTrip.tripStarttime!,
+    tripEndtime: sentTrip.tripEndtime!,
   });
 
   /** Gives a bus the timetable of the school's trips, unless it has it already. */

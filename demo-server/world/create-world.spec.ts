@@ -53,7 +53,7 @@ it('the initial data contains nothing from the future, at any hour of the day', 
 it('the totals of invoices and purchases match their lines', () => {
   const { world, request } = createWorldWithAreas();
   const wrongServiceInvoices = world.serviceInvoices.filter(({ invoiceNo, id, kind, amount, units }) => {
-    const { linesPath } = invoicedKinds.find(each => each.kind === kind)!;
+    const { linesPath } = invoicedKinds.find(invoicedKind => invoicedKind.kind === kind)!;
     const lines = request<{ rate: string }[]>(linesPath, { query: { invoiceno: invoiceNo, headerid: id } });
     return sum(lines.map(({ rate }) => rate)) !== Number(amount) || lines.length !== Number(units);
   });

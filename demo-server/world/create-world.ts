@@ -1,5 +1,5 @@
 import { addYear, dateDaysAgo, daysFromNow, formatDate, formatDateTime } from '../dates.ts';
-import { World } from '../world.ts';
+import { World, type Vehicle } from '../world.ts';
 import { addSchoolData } from './create-school.ts';
 import { createDealers, manufacturerId } from './dealers.ts';
 import { addCompany, addDevice, addFleet, giveDeviceToDealer } from './fleet.ts';
@@ -89,21 +89,34 @@ function addSubDealersAndCustomers(world: World) {
   addFleet(world, 'halbrookdemo', 4);
 }
 
-/** Most devices were installed six days after their delivery, and those of new customers in the last weeks. */
 function setInstallationDates(world: World) {
   const newCustomerIds = ['9000000013', 'ferry', 'ridge'];
-  for (const { id: companyId } of world.companies) {
-    const isNewCustomer = newCustomerIds.includes(companyId);
-    for (const [i, vehicle] of world.fleet(companyId).entries()) {
-      if (isNewCustomer) {
-        const installedAt = daysFromNow(-0.01 - ((i * 7) % 50));
-        vehicle.installedAt = formatDateTime(installedAt);
-        Object.assign(vehicle.record, { warrantyExpiryDate: addYear(formatDate(installedAt)), warrantyExpiry: true });
-      } else {
-        const deliveredAt = Date.parse(`${findDeliveryDate(world, vehicle.record.imeiNo)} 10:24`);
-        vehicle.installedAt = formatDateTime(new Date(deliveredAt + 6 * 86_400_000));
-      }
-    }
+  for (const { id } of world.companies) {
+    const vehicles = world.fleet(id);
+    const isNewCustomer = newCustomerIds.includes(id);
+    if (isNewCustomer) setRecentInstallationDates(vehicles);
+    else setInstallationDatesAfterDelivery(world, vehicles);
+  }
+}
+
+/** Spreads the installations over the last 50 days. The warranties start on the same days. */
+function setRecentInstallationDates(vehicles: Vehicle[]) {
+  for (const [i, vehicle] of vehicles.entries()) {
+    const fullDaysAgo = (i * 7) % 50;
+    // Even the latest installation was some minutes ago.
+    const installedAt = daysFromNow(-0.01 - fullDaysAgo);
+    vehicle.installedAt = formatDateTime(installedAt);
+    vehicle.record.warrantyExpiryDate = addYear(formatDate(installedAt));
+    vehicle.record.warrantyExpiry = true;
+  }
+}
+
+/** Installs each device six days after its delivery. */
+function setInstallationDatesAfterDelivery(world: World, vehicles: Vehicle[]) {
+  const sixDays = 6 * 86_400_000;
+  for (const vehicle of vehicles) {
+    const deliveredAt = Date.parse(`${findDeliveryDate(world, vehicle.record.imeiNo)} 10:24`);
+    vehicle.installedAt = formatDateTime(new Date(deliveredAt + sixDays));
   }
 }
 

@@ -27,16 +27,16 @@ it('the history of a vehicle has no gaps, and ends where the vehicle is now', ()
 it('distances and times are the same for a period and for the sum of its parts', () => {
   for (const vehicle of fleet) {
     const [from, to] = [startOfDay(today, -3), today];
-    const whole = sumActivities(listActivities(vehicle, from, to));
-    const cuts = [from, from + 40_011_000, from + 125_017_000, from + 130_000_000, to];
-    const sumOfParts = sumActivities(cuts.slice(1).flatMap((end, i) => listActivities(vehicle, cuts[i], end)));
+    const periodTotals = sumActivities(listActivities(vehicle, from, to));
+    const cutTimes = [from, from + 40_011_000, from + 125_017_000, from + 130_000_000, to];
+    const sumOfParts = sumActivities(cutTimes.slice(1).flatMap((end, i) => listActivities(vehicle, cutTimes[i], end)));
     const sumOfDetails = sumActivities(listDetailedActivities(vehicle, from, to));
     for (const { metres, topSpeed, time } of [sumOfParts, sumOfDetails]) {
-      expect(metres).toBeCloseTo(whole.metres, 3);
-      expect(topSpeed).toBe(whole.topSpeed);
-      expect(time.Idle ?? 0).toBeCloseTo(whole.time.Idle ?? 0, 0);
+      expect(metres).toBeCloseTo(periodTotals.metres, 3);
+      expect(topSpeed).toBe(periodTotals.topSpeed);
+      expect(time.Idle ?? 0).toBeCloseTo(periodTotals.time.Idle ?? 0, 0);
     }
-    expect(calculateOdometerAt(vehicle, to) - calculateOdometerAt(vehicle, from)).toBeCloseTo(whole.metres, -1);
+    expect(calculateOdometerAt(vehicle, to) - calculateOdometerAt(vehicle, from)).toBeCloseTo(periodTotals.metres, -1);
   }
 });
 

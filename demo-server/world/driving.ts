@@ -4,7 +4,7 @@
  */
 import type { Status } from '@app/services/live/live-record';
 import { pointBetween } from '../city/streets.ts';
-import { formatHoursAndMinutes, startOfDay } from '../dates.ts';
+import { formatHoursAndMinutes, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { joinActivities, planDay, planDayUntilFirstReport, type Activity, type DayPart } from './simulated-days.ts';
 
@@ -38,7 +38,7 @@ export function sumActivitiesOfDay(vehicle: Vehicle, midnight: number): Totals {
   pastTotals.set(vehicle, totalsByDay);
   const cachedTotals = totalsByDay.get(midnight);
   if (cachedTotals) return cachedTotals;
-  const end = startOfDay(midnight, 1);
+  const end = startOfNextDay(midnight);
   const totals = sumActivities(listActivities(vehicle, midnight, end));
   const isPastDay = end < Date.now();
   if (isPastDay) totalsByDay.set(midnight, totals);
@@ -82,7 +82,7 @@ const isNotEmpty = ({ begin, end, metres }: Activity) => end > begin || metres >
 function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, detail: Detail) {
   const firstReport = vehicle.reports[0].time;
   const parts: DayPart[] = [];
-  for (let midnight = startOfDay(from); midnight < Math.min(to, firstReport); midnight = startOfDay(midnight, 1)) {
+  for (let midnight = startOfDay(from); midnight < Math.min(to, firstReport); midnight = startOfNextDay(midnight)) {
     const isLastDay = midnight === startOfDay(firstReport);
     parts.push(...(isLastDay ? planDayUntilFirstReport(vehicle) : planDay(vehicle, midnight)));
   }

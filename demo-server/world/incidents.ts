@@ -5,7 +5,7 @@
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';
 import { speedLimit } from '../city/traffic.ts';
-import { formatDateTime, startOfDay } from '../dates.ts';
+import { formatDateTime, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { listActivities } from './driving.ts';
 import { createSeed, type Activity } from './simulated-days.ts';
@@ -53,9 +53,9 @@ const maxTemperatures = [8, -16];
 /** Returns the temperatures of both zones. Sometimes they rise a little above their limits. */
 export function getTemperaturesAt(vehicle: Vehicle, time: number) {
   /** Returns a value between -1 and 1 that changes slowly. A higher number of hours makes it slower. */
-  const wave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
-  const chilledZone = 5 + 2 * wave(0.7) + 1.8 * wave(3.1);
-  const frozenZone = -19 + 2 * wave(0.9) + 1.8 * wave(4.3);
+  const calculateWave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
+  const chilledZone = 5 + 2 * calculateWave(0.7) + 1.8 * calculateWave(3.1);
+  const frozenZone = -19 + 2 * calculateWave(0.9) + 1.8 * calculateWave(4.3);
   return [chilledZone, frozenZone].map(Math.round);
 }
 
@@ -69,9 +69,9 @@ function listIncidents<T extends Incident>(
   const from = Math.max(earliest, Date.parse(vehicle.installedAt));
   const to = Math.min(latest, Date.now());
   const incidents: T[] = [];
-  for (let midnight = startOfDay(from); midnight < to; midnight = startOfDay(midnight, 1)) {
+  for (let midnight = startOfDay(from); midnight < to; midnight = startOfNextDay(midnight)) {
     // Always look at whole days, so that the result doesn't depend on the period.
-    const activities = listActivities(vehicle, midnight, startOfDay(midnight, 1));
+    const activities = listActivities(vehicle, midnight, startOfNextDay(midnight));
     if (activities.length) incidents.push(...findIncidents({ vehicle, midnight, activities }));
   }
   return incidents

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest';
 import { distance, toPoint } from '../city/streets.ts';
 import { simulateNextReport } from '../city/traffic.ts';
-import { formatDate, startOfDay } from '../dates.ts';
+import { formatDate, startOfDay, startOfNextDay } from '../dates.ts';
 import { createWorld } from './create-world.ts';
 import { listDetailedActivities } from './driving.ts';
 import type { SchoolBusDriver } from './school-buses.ts';
@@ -33,14 +33,14 @@ it('school buses arrived at their stops on time on past school days', () => {
   let day = startOfDay(Date.now(), -1);
   while (!school.isSchoolDay(formatDate(new Date(day)))) day = startOfDay(day, -1);
   for (const bus of world.fleet('lotus')) {
-    const activities = listDetailedActivities(bus, day, startOfDay(day, 1));
+    const activities = listDetailedActivities(bus, day, startOfNextDay(day));
     for (const trip of school.trips.filterBy('vin', bus.record.vin)) {
       const stopsOnMap = school.listStops(trip).filter(({ latlng }) => latlng);
       for (const { latlng, arrivalTime } of stopsOnMap) {
         const [lat, lng] = latlng.split(',').map(Number);
         const dueTime = new Date(`${formatDate(new Date(day))}T${arrivalTime}`).getTime();
-        const halt = activities.find(({ speed, begin }) => !speed && Math.abs(begin - dueTime) < 90_000);
-        expect(distance(halt!.from, toPoint({ lat, lng }))).toBeLessThan(1);
+        const stay = activities.find(({ speed, begin }) => !speed && Math.abs(begin - dueTime) < 90_000);
+        expect(distance(stay!.from, toPoint({ lat, lng }))).toBeLessThan(1);
       }
     }
   }

@@ -7,7 +7,7 @@ import { findRoute, metresPerSecond, type Leg } from '../city/find-route.ts';
 import { Random } from '../city/random.ts';
 import { distance, streets, type Crossing, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
-import { startOfDay } from '../dates.ts';
+import { startOfDay, startOfNextDay } from '../dates.ts';
 import type { ScheduledStop, Vehicle } from '../world.ts';
 
 /** A period in which a vehicle did one thing. Times are in milliseconds, like `Date.now()`. */
@@ -98,7 +98,7 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
     }
     if (currentPlace !== home) driveTo(home);
   }
-  stay('Stop', startOfDay(midnight, 1));
+  stay('Stop', startOfNextDay(midnight));
   return day.parts;
 }
 
@@ -108,7 +108,7 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
  */
 function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   const day = new DayPlan(midnight);
-  const nextMidnight = startOfDay(midnight, 1);
+  const nextMidnight = startOfNextDay(midnight);
   let currentCrossing = home.crossing;
   const stayUntil = (end: number) => {
     const isLongStop = end - day.time > 10 * minute;
