@@ -9,7 +9,7 @@ import {
   Column,
   EmptyCells,
   FieldColumn,
-  listFields,
+  getFieldNames,
   groupColumns,
   isFieldColumn,
   isNumericColumn,
@@ -100,7 +100,7 @@ export function buildExportTable<T extends object>(
   };
 
   const knownFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
-  const fields = fileColumns?.map(({ field }) => field) ?? listFields(rows).filter(field => knownFields.has(field));
+  const fields = fileColumns?.map(({ field }) => field) ?? getFieldNames(rows).filter(field => knownFields.has(field));
   return {
     headers: fileColumns?.map(({ title }) => title) ?? fields,
     data: rows.map(row => fields.map(field => toFileValue(row, field))),
