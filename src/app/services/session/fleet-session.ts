@@ -122,8 +122,8 @@ export class FleetSession {
     const { password } = session.storageVariable;
     const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
     if (!password || isUpToDate) return;
-    const { accepted, hasNoUsableResponse: hasNoResponse } = await this.sendCredentials({ username, corpid, password });
-    if (hasNoResponse) return this.serverCheck.explainMissingResponse(alertDelay);
+    const { accepted, hasNoUsableResponse } = await this.sendCredentials({ username, corpid, password });
+    if (hasNoUsableResponse) return this.serverCheck.explainMissingResponse(alertDelay);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
@@ -151,10 +151,9 @@ export class FleetSession {
     const { userId: username, companyId: corpid } = this.session.user();
     const closeLoader = await this.dialogs.presentLoader();
     const credentials = { username, corpid, password: typedPassword };
-    const { accepted, hasNoUsableResponse: hasNoResponse } =
-      await this.sendCredentials(credentials).finally(closeLoader);
+    const { accepted, hasNoUsableResponse } = await this.sendCredentials(credentials).finally(closeLoader);
     if (accepted) return undefined;
-    return hasNoResponse ? noResponseText : invalidPasswordText;
+    return hasNoUsableResponse ? noResponseText : invalidPasswordText;
   }
 
   /** Connects the live socket again after a reload of the page. */
