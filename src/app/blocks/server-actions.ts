@@ -187,8 +187,8 @@ export class ServerActions {
 
   /**
    * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
-   * `isUnchanged` is called right before its first change is sent. If it returns `false`, it has told the user why, and
-   * nothing is sent.
+   * `isUnchanged` is called right before its first change is sent. If it returns `false`, nothing is sent,
+   * and it has already shown the reason to the user.
    */
   async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
     this.recordChecks.add(isUnchanged);
@@ -218,8 +218,7 @@ export class ServerActions {
     const outcomeInFlight = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
     if (outcomeInFlight) return outcomeInFlight;
 
-    const canRetryWithoutAsking =
-      options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
+    const canRetryWithoutAsking = options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
     const outcome = canRetryWithoutAsking
       ? this.sendOne(request, options)
       : this.confirmRetryAndSend(key, request, options);
