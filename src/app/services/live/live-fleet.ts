@@ -98,7 +98,7 @@ export class LiveFleet implements LiveConsumer {
       return;
     }
     const [receivedRecord] = Object.values(liveDatas);
-    if (receivedRecord) this.replaceOne(receivedRecord);
+    if (receivedRecord) this.applyReceivedRecord(receivedRecord);
   }
 
   /** Shows a change that was made in the app immediately. The next message from the server overwrites it. */
@@ -142,7 +142,7 @@ export class LiveFleet implements LiveConsumer {
     this.updateSignals();
   }
 
-  private replaceOne(receivedRecord: LiveRecord) {
+  private applyReceivedRecord(receivedRecord: LiveRecord) {
     const { vin } = receivedRecord;
     const previousRecord = this.recordsByVin.get(vin);
     if (!previousRecord) return;
