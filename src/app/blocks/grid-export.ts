@@ -9,7 +9,7 @@ import {
   Column,
   EmptyCells,
   FieldColumn,
-  listFields,
+  getFieldNames,
   groupColumns,
   isFieldColumn,
   isNumericColumn,
@@ -99,12 +99,15 @@ export function buildExportTable<T extends object>(
     return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
 
-  const knownFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
-  const fields = fileColumns?.map(({ field }) => field) ?? listFields(rows).filter(field => knownFields.has(field));
-  return {
-    headers: fileColumns?.map(({ title }) => title) ?? fields,
-    data: rows.map(row => fields.map(field => toFileValue(row, field))),
-  };
+  const buildData = (fields: readonly (keyof T)[]) => rows.map(row => fields.map(field => toFileValue(row, field)));
+
+  if (fileColumns) {
+    const fields = fileColumns.map(({ field }) => field);
+    return { headers: fileColumns.map(({ title }) => title), data: buildData(fields) };
+  }
+  const listedFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
+  const fields = getFieldNames(rows).filter(field => listedFields.has(field));
+  return { headers: fields, data: buildData(fields) };
 }
 
 /**

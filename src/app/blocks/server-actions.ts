@@ -187,8 +187,8 @@ export class ServerActions {
 
   /**
    * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
-   * `isUnchanged` is called right before its first change is sent. If it returns `false`, it has told the user why, and
-   * nothing is sent.
+   * `isUnchanged` is called right before its first change is sent. If it returns `false`, nothing is sent,
+   * and it has already shown the reason to the user.
    */
   async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
     this.recordChecks.add(isUnchanged);

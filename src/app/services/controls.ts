@@ -29,14 +29,21 @@ export const provideControls = () => [
 /** Loads all icons in one file. Icons whose own file failed to load would never retry. Needed with Ionicons 8.1. */
 export async function loadIcons() {
   addIcons(await import('./icons'));
-  for (const icon of document.querySelectorAll<HTMLElement & { loadIcon(): void }>('ion-icon:defined')) {
-    const hasPicture = () => !!icon.shadowRoot!.querySelector('svg');
-    if (hasPicture()) continue;
+  for (const icon of document.querySelectorAll<IconElement>('ion-icon:defined')) {
+    if (hasPicture(icon)) continue;
     icon.loadIcon();
-    // The icon's own file may still be loading. If that fails, the element removes the picture, so restore it then.
-    const observer = new MutationObserver(() => {
-      if (!hasPicture()) icon.loadIcon();
-    });
-    observer.observe(icon.shadowRoot!, { childList: true, subtree: true });
+    reloadIconWhenCleared(icon);
   }
+}
+
+type IconElement = HTMLElement & { loadIcon(): void };
+
+const hasPicture = (icon: IconElement) => !!icon.shadowRoot!.querySelector('svg');
+
+/** The icon's own file may still be loading. If that fails, the element removes the picture, so this restores it then. */
+function reloadIconWhenCleared(icon: IconElement) {
+  const observer = new MutationObserver(() => {
+    if (!hasPicture(icon)) icon.loadIcon();
+  });
+  observer.observe(icon.shadowRoot!, { childList: true, subtree: true });
 }

@@ -13,10 +13,10 @@ let monotonicOffset = lastOffset;
  * `performance.now()` in some browsers, and never goes back if the system clock is corrected, unlike `Date.now()`.
  */
 export function monotonicNow() {
-  const change = measureOffset() - lastOffset;
-  if (Math.abs(change) > maxMeasuringError) {
-    lastOffset += change;
-    monotonicOffset += Math.max(0, change);
+  const offsetChange = measureOffset() - lastOffset;
+  if (Math.abs(offsetChange) > maxMeasuringError) {
+    lastOffset += offsetChange;
+    monotonicOffset += Math.max(0, offsetChange);
   }
   return performance.now() + monotonicOffset;
 }

@@ -10,7 +10,8 @@ export const doubleClickTime = 500;
  */
 const maxDistances = { mouse: 10, finger: 16 };
 
-interface Click {
+/** A press of a mouse button or a finger. */
+interface Press {
   control: Element | null;
   x: number;
   y: number;
@@ -28,55 +29,59 @@ export function ignoreSecondClicks() {
 }
 
 function ignoreSecondPointerClicks() {
-  /** The first click of a possible double click. */
-  let firstClick: Click | undefined;
-  let isClickIgnored = false;
+  /** The first press of a possible double click. Further presses in quick succession are compared with it too. */
+  let firstPress: Press | undefined;
+  let isPressIgnored = false;
   let maxDistance = maxDistances.mouse;
-  /**
-   * The latest `pointerdown` event, which has the exact position of a touch. Browsers move the position of the following
-   * `mousedown` towards the nearest control.
-   */
-  let lastPointerDown: MouseEvent | undefined;
+  /** The `pointerdown` event that belongs to the next `mousedown` event. */
+  let lastPointerDown: PointerEvent | undefined;
 
-  /** Decides whether a click is ignored. Further clicks in quick succession are compared with the first one too. */
-  const checkClick = (event: MouseEvent) => {
-    const isMouseDown = event.type === 'mousedown';
-    const { clientX: x, clientY: y } = isMouseDown && lastPointerDown ? lastPointerDown : event;
-    lastPointerDown = isMouseDown ? undefined : event;
-    const click: Click = { control: findControl(event.target), x, y, time: event.timeStamp };
+  const toPress = ({ target, timeStamp }: MouseEvent, { clientX, clientY }: MouseEvent): Press => ({
+    control: findControl(target),
+    x: clientX,
+    y: clientY,
+    time: timeStamp,
+  });
+  const mustIgnore = (press: Press) => !!firstPress && isStraySecondPress(press, firstPress, maxDistance);
 
-    // A click is checked twice, at `pointerdown` and `mousedown`. If the first event was ignored, so is the second.
-    const wasPointerDownIgnored = isMouseDown && isClickIgnored;
-    isClickIgnored = wasPointerDownIgnored || (!!firstClick && isStraySecondClick(click, firstClick, maxDistance));
-    if (isMouseDown && !isClickIgnored) firstClick = click;
+  const handlePointerDown = (event: PointerEvent) => {
+    lastPointerDown = event;
+    maxDistance = maxDistances[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
+    isPressIgnored = mustIgnore(toPress(event, event));
+    if (isPressIgnored) cancelEvent(event);
   };
 
-  const extendDoubleClick = (time: number) => {
-    // Don't extend the time after an ignored click if the first one hit no control. Otherwise repeated clicks on a
-    // button that was disabled at first would be ignored forever.
-    if (firstClick && (!isClickIgnored || firstClick.control?.matches(controls))) firstClick.time = time;
+  const handleMouseDown = (event: MouseEvent) => {
+    // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact one.
+    const press = toPress(event, lastPointerDown ?? event);
+    lastPointerDown = undefined;
+    // Both events belong to the same press. If the first one was ignored, so is the second.
+    isPressIgnored ||= mustIgnore(press);
+    if (isPressIgnored) cancelEvent(event);
+    else firstPress = press;
   };
 
-  const handlePointerEvent = (event: MouseEvent & Partial<PointerEvent>) => {
-    const isFromKeyboardOrScript = event.type === 'click' && !event.detail;
+  const handleClick = (event: MouseEvent) => {
+    const isFromKeyboardOrScript = !event.detail;
     if (isFromKeyboardOrScript) return;
-    if (event.type === 'pointerdown') maxDistance = maxDistances[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
-
-    if (event.type === 'click') extendDoubleClick(event.timeStamp);
-    else checkClick(event);
-    if (isClickIgnored) cancelEvent(event);
+    // The time for a second press starts again with each click. But not after an ignored click if the first one hit no
+    // control. Otherwise repeated clicks on a button that was disabled at first would be ignored forever.
+    const mustRestartTime = !isPressIgnored || firstPress?.control?.matches(controls);
+    if (firstPress && mustRestartTime) firstPress.time = event.timeStamp;
+    if (isPressIgnored) cancelEvent(event);
   };
-  for (const type of ['pointerdown', 'mousedown', 'click'] as const) {
-    addEventListener(type, handlePointerEvent, { capture: true });
-  }
+
+  addEventListener('pointerdown', handlePointerDown, { capture: true });
+  addEventListener('mousedown', handleMouseDown, { capture: true });
+  addEventListener('click', handleClick, { capture: true });
 }
 
-/** Whether a click is the second one of a double click, and hits another control than the first. */
-function isStraySecondClick(click: Click, firstClick: Click, maxDistance: number) {
-  const isSecondClick =
-    click.time - firstClick.time < doubleClickTime &&
-    Math.hypot(click.x - firstClick.x, click.y - firstClick.y) < maxDistance;
-  return isSecondClick && click.control !== firstClick.control && !hasMissed(firstClick);
+/** Whether a press is the second one of a double click, and hits another control than the first. */
+function isStraySecondPress(press: Press, firstPress: Press, maxDistance: number) {
+  const isSecondPress =
+    press.time - firstPress.time < doubleClickTime &&
+    Math.hypot(press.x - firstPress.x, press.y - firstPress.y) < maxDistance;
+  return isSecondPress && press.control !== firstPress.control && !hasMissed(firstPress);
 }
 
 function ignoreSecondEnterKeys() {
@@ -118,6 +123,6 @@ function cancelEvent(event: Event) {
 const findControl = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;
 
-/** Whether the first click hit no control and changed nothing there, so that the second is a new attempt. */
-const hasMissed = ({ control, x, y }: Click) =>
+/** Whether the first press hit no control and changed nothing there, so that the second is a new attempt. */
+const hasMissed = ({ control, x, y }: Press) =>
   !control?.matches(controls) && findControl(document.elementFromPoint(x, y)) === control;

@@ -47,19 +47,24 @@ export function followTranslations() {
 function findTranslations(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';
   const addedElements = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
-  /** The child nodes of each translated element. The removed texts are added to them below. */
+  /** The child nodes of each translated element. */
   const nodesByParent = new Map<Node, Node[]>();
   for (const { parentNode } of addedElements) {
     if (parentNode) nodesByParent.set(parentNode, [...parentNode.childNodes]);
   }
-  // Add the texts in reverse order, so that each of them is next to the elements that replaced it.
+  reinsertRemovedNodes(nodesByParent, records);
+  return [...nodesByParent.values()].flatMap(nodes => splitIntoTranslations(nodes, addedElements));
+}
+
+/** Adds the removed nodes to the lists of child nodes, next to the elements that replaced them. The page doesn't change. */
+function reinsertRemovedNodes(nodesByParent: Map<Node, Node[]>, records: MutationRecord[]) {
+  // Start with the last removal, because the next sibling of an earlier one may have been removed later.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {
     const nodes = nodesByParent.get(target);
     if (!nodes) continue;
     const index = nextSibling ? nodes.indexOf(nextSibling) : nodes.length;
     nodes.splice(index, 0, ...removedNodes);
   }
-  return [...nodesByParent.values()].flatMap(nodes => splitIntoTranslations(nodes, addedElements));
 }
 
 /** Combines adjacent texts and `<font>` elements into one translation. Any other node is the border between two translations. */

@@ -19,7 +19,7 @@ export interface CardOptions<T> {
   headingField: keyof T & string;
   /** The lines beneath the heading. By default, all columns of the list. */
   detailColumns?: readonly FieldColumn<T>[];
-  /** By default those of the list. */
+  /** Text for missing values. By default that of the list. */
   emptyCells?: EmptyCells;
   /** Runs when the user taps a card. */
   onClick?: (row: T) => void;

@@ -58,13 +58,13 @@ export const emphasizeValues = (texts: TemplateStringsArray, ...values: (string 
     return isLastText ? [text] : [text, String(values[i])];
   });
 
-export function toPoint({ categories, series, unit = '' }: Chart, seriesIndex: number, index: number): Point {
+export function toPoint({ categories, series, unit = '' }: Chart, seriesIndex: number, categoryIndex: number): Point {
   const { name, values } = series[seriesIndex];
-  const value = values[index];
+  const value = values[categoryIndex];
   const total = values.reduce<number>((sum, otherValue) => sum + (otherValue ?? 0), 0);
   return {
     series: name,
-    category: categories[index],
+    category: categories[categoryIndex],
     value: hasValue(value) ? `${value}${unit}` : '–',
     percentage: total && (100 * (value ?? 0)) / total,
   };

@@ -71,7 +71,7 @@ export function create3dPie(
 
       const arc = arcAngles.map(angle => getPosition(angle));
       const labelPosition = getPosition(middleAngle, isWholePie ? 0 : 0.55);
-      const createLabelLine = (text: string, offset: number, style = {}) => ({
+      const createLabelText = (text: string, offset: number, style = {}) => ({
         type: 'text',
         z2: 40,
         style: {
@@ -91,8 +91,8 @@ export function create3dPie(
           ...visibleSides.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 30%)')),
           ...visibleRims.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 22%)')),
           { type: 'polygon', shape: { points: isWholePie ? arc : [centre, ...arc] }, style: { fill }, z2: 30 },
-          createLabelLine(categories[dataIndex], -8, { fontWeight: 'bold', fontSize: 13 }),
-          createLabelLine(`${(100 * fraction).toFixed(2)}%`, 8),
+          createLabelText(categories[dataIndex], -8, { fontWeight: 'bold', fontSize: 13 }),
+          createLabelText(`${(100 * fraction).toFixed(2)}%`, 8),
         ],
       };
     },

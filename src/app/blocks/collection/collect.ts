@@ -23,7 +23,8 @@ interface CollectOptions<T extends Record<keyof T, string>> {
   };
 }
 
-export interface LineRefusal {
+/** Why a line was not added. */
+export interface LineError {
   message: string;
   /** Set if the server did not respond, so that the line may be correct. */
   isUnchecked?: true;
@@ -39,10 +40,20 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
   /** Number of lines that are being checked. */
   readonly pendingCount: Signal<number>;
   /** Checks a line after those before it, and adds it. Returns why it was refused, or `undefined` if it was added. */
-  add(line: T): Promise<LineRefusal | undefined>;
+  add(line: T): Promise<LineError | undefined>;
   /** Waits for the lines that are being checked, and returns whether all of them were added. */
   waitForChecks(): Promise<boolean>;
   remove(line: T): void;
+}
+
+/**
+ * Returns the line as the response describes it, or as typed if there is no `toLine`. Returns `undefined` if the response
+ * can't be used.
+ */
+function toCheckedLine<T>(response: object, typedLine: T, toLine?: (response: object) => T | undefined) {
+  if (toLine) return toLine(response);
+  const isListWithoutNulls = Array.isArray(response) && !response.includes(null);
+  return isListWithoutNulls ? typedLine : undefined;
 }
 
 export function lineCollection<T extends Record<keyof T, string>>({
@@ -54,31 +65,26 @@ export function lineCollection<T extends Record<keyof T, string>>({
   const serverActions = inject(ServerActions);
   const lines = signal<readonly T[]>([]);
   const hasAddedLine = signal(false);
-  const pendingChecks = signal<readonly Promise<LineRefusal | undefined>[]>([]);
+  const pendingChecks = signal<readonly Promise<LineError | undefined>[]>([]);
   const fieldNames = Object.keys(fields) as (keyof T)[];
 
-  const toRefusal = (reason: string, line: T, field = fieldNames[0]): LineRefusal => ({
+  const toLineError = (reason: string, line: T, field = fieldNames[0]): LineError => ({
     message: `${reason}\n${line[field]}`,
   });
 
-  const refuseDuplicate = (line: T) => {
+  const findDuplicateError = (line: T) => {
     const repeatedField = fieldNames.find(name => lines().some(otherLine => otherLine[name] === line[name]));
-    return repeatedField && toRefusal(duplicateMessage, line, repeatedField);
+    return repeatedField && toLineError(duplicateMessage, line, repeatedField);
   };
 
   const checkWithServer = async (
     line: T,
     { request, refusalMessages, toLine }: NonNullable<typeof check>,
-  ): Promise<{ checkedLine: T } | { refusal: LineRefusal }> => {
-    const readLine = (response: object) => {
-      if (toLine) return toLine(response);
-      const isCompleteList = Array.isArray(response) && !response.includes(null);
-      return isCompleteList ? line : undefined;
-    };
+  ): Promise<{ checkedLine: T } | { error: LineError }> => {
     const isSuccess = (response: object, text: string) => {
       const isEmptyList = Array.isArray(response) && !response.length;
       const isKnownRefusal = Object.hasOwn(refusalMessages, text);
-      return !isEmptyList && !isKnownRefusal && !!readLine(response);
+      return !isEmptyList && !isKnownRefusal && !!toCheckedLine(response, line, toLine);
     };
     const { accepted, text, value } = await serverActions.send<object>(request(line), {
       successResponse: { isSuccess, message: '' },
@@ -89,24 +95,24 @@ export function lineCollection<T extends Record<keyof T, string>>({
       loader: false,
     });
     const hasNoResponse = text === undefined;
-    if (hasNoResponse) return { refusal: { ...toRefusal(noResponseText, line), isUnchecked: true } };
-    if (!accepted) return { refusal: toRefusal(getRefusalMessage(text, refusalMessages), line) };
-    return { checkedLine: readLine(value!)! };
+    if (hasNoResponse) return { error: { ...toLineError(noResponseText, line), isUnchecked: true } };
+    if (!accepted) return { error: toLineError(getRefusalMessage(text, refusalMessages), line) };
+    return { checkedLine: toCheckedLine(value!, line, toLine)! };
   };
 
-  const checkAndAdd = async (typedLine: T): Promise<LineRefusal | undefined> => {
+  const checkAndAdd = async (typedLine: T): Promise<LineError | undefined> => {
     if (!check) return addUnlessDuplicate(typedLine);
-    const typedLineRefusal = refuseDuplicate(typedLine);
-    if (typedLineRefusal) return typedLineRefusal;
+    const duplicateError = findDuplicateError(typedLine);
+    if (duplicateError) return duplicateError;
     const result = await checkWithServer(typedLine, check);
-    if ('refusal' in result) return result.refusal;
+    if ('error' in result) return result.error;
     // The server may know the typed number in another notation, in which it was already added.
     return addUnlessDuplicate(result.checkedLine);
   };
 
   const addUnlessDuplicate = (line: T) => {
-    const refusal = refuseDuplicate(line);
-    if (refusal) return refusal;
+    const duplicateError = findDuplicateError(line);
+    if (duplicateError) return duplicateError;
     lines.update(lines => [...lines, line]);
     hasAddedLine.set(true);
     return undefined;
@@ -128,7 +134,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
       pendingChecks.update(checks => [...checks, newCheck]);
       return newCheck;
     },
-    waitForChecks: async () => (await Promise.all(pendingChecks())).every(refusal => !refusal),
+    waitForChecks: async () => (await Promise.all(pendingChecks())).every(error => !error),
     remove: line => lines.update(lines => lines.filter(otherLine => otherLine !== line)),
   };
 }

@@ -6,7 +6,7 @@ import { DataGridComponent } from '../data-grid/data-grid.component';
 import { FieldComponent } from '../form/field.component';
 import { guardUnsavedChanges } from '../unsaved-page-changes';
 import { RecordFormComponent } from '../record-form/record-form.component';
-import { Collection, LineRefusal } from './collect';
+import { Collection, LineError } from './collect';
 
 /**
  * Fields for lines that are typed or scanned one after the other, and a list of them. The Enter key, which barcode scanners
@@ -109,14 +109,14 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     const line = Object.fromEntries(fields.map(({ name, value }) => [name, value])) as T;
     this.fillFields(fields.map(() => ''));
     fields[0].focus();
-    const refusal = await this.collection().add(line);
-    if (!refusal || this.destroyRef.destroyed) return;
+    const error = await this.collection().add(line);
+    if (!error || this.destroyRef.destroyed) return;
     const hasTypedNextLine = fields.some(({ value }) => value);
-    if (!hasTypedNextLine) this.restoreRefusedLine(line, refusal);
-    await this.dialogs.showWhileTyping(refusal.message);
+    if (!hasTypedNextLine) this.restoreTypedLine(line, error);
+    await this.dialogs.showWhileTyping(error.message);
   }
 
-  private restoreRefusedLine(line: T, { isUnchecked }: LineRefusal) {
+  private restoreTypedLine(line: T, { isUnchecked }: LineError) {
     this.fillFields(Object.values(line));
     // A refused line doesn't prevent saving. One without a response does, because it may be correct.
     if (!isUnchecked) this.collection().isTyping.set(false);

@@ -163,7 +163,7 @@ export function getRowId<T>(row: T, key?: RowKey<T>) {
 }
 
 /** Returns all fields that occur in any row, because servers leave out empty ones. */
-export const listFields = <T extends object>(rows: readonly T[]) =>
+export const getFieldNames = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
 export const getHeading = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${title} (${unit})` : title);

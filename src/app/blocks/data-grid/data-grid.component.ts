@@ -143,7 +143,7 @@ export class DataGridComponent<T extends object> {
     return !!this.engine()?.restoreFocus();
   }
 
-  /** Finds the current row among new rows, and unticks all rows if one of them is gone. */
+  /** Finds the current row among new rows, and unticks all rows if a ticked one is no longer in the list. */
   private updateSelection(rows: readonly T[]) {
     const key = this.key();
     const previousRow = this.current();

@@ -59,9 +59,10 @@ function buildRowSelection<T>(
     isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
   };
   if (ticks === 'one') return { mode: 'singleRow', ...commonOptions };
+  const canTickAllAtOnce = ticks === 'all' || !findTickError;
   return {
     mode: 'multiRow',
-    headerCheckbox: ticks === 'all' || !findTickError,
+    headerCheckbox: canTickAllAtOnce,
     // The box in the heading must not tick rows that the user can't see.
     selectAll: 'currentPage',
     ...commonOptions,
@@ -296,31 +297,42 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Adapts the columns to new rows, and shows filters and pages if the list has become long. The columns keep their widths
-   * if the new texts fit and need at most 50 pixels less, or if the list has become empty.
+   * Adapts the columns to new rows, and shows filters and pages if the list has become long. If the list has become empty,
+   * the columns keep their widths.
    */
   private updateLayout(mustRebuildColumns: boolean) {
-    const newTextWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
-    const doColumnsFit = [...newTextWidths].every(([column, newWidth]) => {
-      const currentWidth = this.textWidths.get(column)!;
-      return newWidth <= currentWidth && newWidth > currentWidth - 50;
-    });
-
-    const hadFilters = this.defaultColumn.filter;
     const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
-    this.defaultColumn = this.buildDefaultColumn(isFiltered);
-    const mustToggleFilters = this.defaultColumn.filter !== hadFilters;
+    const newDefaultColumn = this.buildDefaultColumn(isFiltered);
+    const mustToggleFilters = newDefaultColumn.filter !== this.defaultColumn.filter;
+    this.defaultColumn = newDefaultColumn;
 
-    if (mustRebuildColumns || mustToggleFilters || !doColumnsFit) {
+    const newTextWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
+    if (mustRebuildColumns || mustToggleFilters || !this.doColumnsFit(newTextWidths)) {
       this.textWidths = newTextWidths;
       this.updateColumns();
     }
-    if (this.needsPages() !== this.grid.getGridOption('pagination'))
-      this.grid.setGridOption('pagination', this.needsPages());
-    if (mustToggleFilters) {
-      this.grid.setFilterModel(null);
-      this.grid.setGridOption('defaultColDef', this.defaultColumn);
-    }
+    this.updatePagination();
+    if (mustToggleFilters) this.resetFilters();
+  }
+
+  /** Whether the columns can keep their widths, because the new texts fit and would leave little space unused. */
+  private doColumnsFit(newTextWidths: TextWidths<T>) {
+    const maxUnusedWidth = 50;
+    return [...newTextWidths].every(([column, newWidth]) => {
+      const unusedWidth = this.textWidths.get(column)! - newWidth;
+      return unusedWidth >= 0 && unusedWidth < maxUnusedWidth;
+    });
+  }
+
+  private updatePagination() {
+    const needsPages = this.needsPages();
+    if (needsPages !== this.grid.getGridOption('pagination')) this.grid.setGridOption('pagination', needsPages);
+  }
+
+  /** Removes the user's filters, and shows or hides the filter fields as `defaultColumn` says. */
+  private resetFilters() {
+    this.grid.setFilterModel(null);
+    this.grid.setGridOption('defaultColDef', this.defaultColumn);
   }
 
   private updateColumns() {

@@ -74,7 +74,7 @@ export class FormBlocker {
       // A form on a page is cleared after a success. A popup closes instead.
       const isCleared = !this.popup && entries !== submittedEntries;
       submittedEntries = undefined;
-      void (isCleared ? this.focusNextRecord() : this.focusLastField());
+      void (isCleared ? this.focusFormForNextRecord() : this.focusLastField());
     });
   }
 
@@ -114,7 +114,7 @@ export class FormBlocker {
   }
 
   /** After a success, keyboard users can enter the next record. */
-  private async focusNextRecord() {
+  private async focusFormForNextRecord() {
     if (phoneLayout.matches) return;
     await this.dialogs.alertClosed;
     const focused = document.activeElement;

@@ -46,8 +46,8 @@ export function findLatestRows<T extends object>(
   }
 
   const problems = describeMissingRows(removedNames, changedNames);
-  const mustCheckList = cancelIfRowsChanged || chosenRows.length > 1;
-  if (problems.length && mustCheckList) problems.push('Nothing was sent. Please check the updated list.');
+  const mustExplainCancellation = cancelIfRowsChanged || chosenRows.length > 1;
+  if (problems.length && mustExplainCancellation) problems.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: problems.join('\n') };
 }
 

@@ -31,7 +31,8 @@ export function createRowActions<T extends object>({
   const destroyRef = inject(DestroyRef);
   let isRefreshing = false;
 
-  const findInList = (chosenRows: readonly T[], change: Change) => findLatestRows(chosenRows, rows(), change, naming());
+  const findInList = (chosenRows: readonly T[], changeOptions: Change) =>
+    findLatestRows(chosenRows, rows(), changeOptions, naming());
 
   /**
    * Refreshes the list if it may be outdated, keeps the current and the ticked rows selected, and returns whether the list
@@ -54,41 +55,41 @@ export function createRowActions<T extends object>({
   };
 
   /** Returns the up-to-date rows; `undefined` if the action can't continue. The user has read why then. */
-  const refreshRows = async (chosenRows: readonly T[], change: Change, { isListHidden = false } = {}) => {
+  const refreshRows = async (chosenRows: readonly T[], changeOptions: Change, { isListHidden = false } = {}) => {
     const isFresh = await ensureFresh({ isListHidden });
     if (!isFresh) return undefined;
-    const { rows, problem } = findInList(chosenRows, change);
+    const { rows, problem } = findInList(chosenRows, changeOptions);
     if (!problem) return rows;
     void dialogs.showAlert(problem, 'refusal');
     return undefined;
   };
 
   /** Like `refreshRows`, but also stops the action if the user has started something else while the list was loading. */
-  const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
-    if (!changesData(change)) return chosenRows;
+  const refreshRowsUnlessBusy = async (chosenRows: readonly T[], changeOptions: Change) => {
+    if (!changesData(changeOptions)) return chosenRows;
     const stopWatching = watchUserActivity(host);
-    const latestRows = await refreshRows(chosenRows, change);
+    const latestRows = await refreshRows(chosenRows, changeOptions);
     const { wasActive } = stopWatching();
     return wasActive ? undefined : latestRows;
   };
 
-  const run: RunAction<T> = async (chosenRows, change, action, confirm) => {
-    const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, change);
+  const run: RunAction<T> = async (chosenRows, changeOptions, action, confirm) => {
+    const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, changeOptions);
     if (!rowsToConfirm) return;
     const isConfirmed = !confirm || (await confirm(rowsToConfirm));
     if (!isConfirmed) return;
     // Refresh again, because the user may have taken minutes to answer the question.
-    const rows = await refreshRowsUnlessBusy(rowsToConfirm, change);
+    const rows = await refreshRowsUnlessBusy(rowsToConfirm, changeOptions);
     if (!rows) return;
-    if (!change.cancelIfRowsChanged) {
+    if (!changeOptions.cancelIfRowsChanged) {
       await action(rows);
       return;
     }
     // The action may open a popup that takes minutes, too. After the user has left the page, its requests belong to another
     // page and are not checked.
-    const areRowsUnchanged = async () =>
-      destroyRef.destroyed || !!(await refreshRows(rows, change, { isListHidden: true }));
-    await serverActions.runIfUnchanged(areRowsUnchanged, () => action(rows));
+    const canStillSend = async () =>
+      destroyRef.destroyed || !!(await refreshRows(rows, changeOptions, { isListHidden: true }));
+    await serverActions.runIfUnchanged(canStillSend, () => action(rows));
   };
 
   return { run, ensureFresh, isRefreshing: () => isRefreshing };

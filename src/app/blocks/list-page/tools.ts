@@ -169,29 +169,35 @@ function arrangeTools<T>(
   state: ListState,
 ): Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'tickedTools'> {
   const { isPhone, hasCards, isStale, failed, tickedCount } = state;
-  const needsTickedRows = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
+  const isDisabledWithoutTicks = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
   // Cards have no current row: a tap on a card runs its action at once.
   const isHiddenByCards = (action: ButtonAction<T>) => 'onRow' in action && hasCards;
   const tickedTools = actions
-    .filter(needsTickedRows)
+    .filter(isDisabledWithoutTicks)
     .map(action => toTool(action, state, { isGroupDisabled: !tickedCount }));
-  const otherActions = actions.filter(action => !needsTickedRows(action) && !isHiddenByCards(action));
+  const otherActions = actions.filter(action => !isDisabledWithoutTicks(action) && !isHiddenByCards(action));
   const tools = [...otherActions.map(action => toTool(action, state)), ...exportTools];
 
+  if (!isPhone) {
+    const tickedGroup: ToolGroup<T> = {
+      selectionText: getTickedText(state),
+      lacksSelection: !tickedCount,
+      isPrimary: tickedTools.every(({ primary }) => primary),
+      tools: tickedTools,
+    };
+    return { tools, groups: tickedTools.length ? [tickedGroup] : [], menu: [], tickedTools: [] };
+  }
+
   const secondaryTools = tools.filter(({ primary }) => !primary);
-  const hasMenu = isPhone && (secondaryTools.length > 1 || exportTools.length > 0);
+  const needsMenu = secondaryTools.length > 1 || exportTools.length > 0;
+  if (!needsMenu) return { tools, groups: [], menu: [], tickedTools };
+
   // During a reload the menu keeps its disabled entries, so that it doesn't disappear for a moment.
-  const isReloading = isStale && !failed;
-  const tickedGroup: ToolGroup<T> = {
-    selectionText: getTickedText(state),
-    lacksSelection: !tickedCount,
-    isPrimary: tickedTools.every(({ primary }) => primary),
-    tools: tickedTools,
-  };
+  const keepsDisabledTools = isStale && !failed;
   return {
-    tools: hasMenu ? tools.filter(({ primary }) => primary) : tools,
-    groups: tickedTools.length && !isPhone ? [tickedGroup] : [],
-    menu: hasMenu ? secondaryTools.filter(({ isDisabled }) => !isDisabled || isReloading) : [],
-    tickedTools: isPhone ? tickedTools : [],
+    tools: tools.filter(({ primary }) => primary),
+    groups: [],
+    menu: secondaryTools.filter(({ isDisabled }) => !isDisabled || keepsDisabledTools),
+    tickedTools,
   };
 }

@@ -41,7 +41,7 @@ export class ModeSwitchComponent<Mode extends string> {
   /** Emits when the user clicks the current mode. */
   readonly again = output();
 
-  /** Handles the arrow keys. After the last mode comes the first one again. */
+  /** Handles the arrow keys. After the last mode, they continue with the first one. */
   protected step({ target }: Event, direction: 1 | -1) {
     const modes = this.modes();
     const nextIndex = (modes.indexOf(this.mode()) + direction + modes.length) % modes.length;

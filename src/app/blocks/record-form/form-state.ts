@@ -16,7 +16,7 @@ export interface FormStateOptions<R, E> {
   defaults: () => E;
   /** Entries that can't be read from a property with the same name. */
   fromRecord?: (record: R) => Partial<E>;
-  /** Entries that must be numbers. They are strings too, because they come from text fields. */
+  /** Entries that must contain a number. The form keeps them as strings, because they come from text fields. */
   numberFields?: readonly (keyof E)[];
   /** A spreadsheet that is sent with the entries. It is removed with them, so that its rows never go to another record. */
   sheet?: Pick<SheetUpload, 'clear' | 'validate'>;

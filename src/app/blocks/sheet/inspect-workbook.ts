@@ -15,7 +15,9 @@ export async function inspectWorkbook(file: Blob, sheetName: string, notFirstShe
   const archiveFiles = new Map(readArchive(await file.arrayBuffer()));
   const isTooLarge = [...archiveFiles].some(([name, { size }]) => name.endsWith('.xml') && size > limits.xmlLength);
   if (isTooLarge)
-    throw new SheetError('This file is too large to be read. Please split it into smaller files.', 'immediately');
+    throw new SheetError('This file is too large to be read. Please split it into smaller files.', {
+      showWhen: 'immediately',
+    });
 
   const readText = async (path: string) => (await archiveFiles.get(path)?.text()) ?? '';
   const findTags = async (path: string, name: string) =>
@@ -24,7 +26,9 @@ export async function inspectWorkbook(file: Blob, sheetName: string, notFirstShe
   const sheetTags = await findTags('xl/workbook.xml', 'sheet');
   const isFirstSheet = getAttribute(sheetTags.at(0) ?? '', 'name') === sheetName;
   if (notFirstSheetMessage && !isFirstSheet)
-    throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, 'immediately');
+    throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, {
+      showWhen: 'immediately',
+    });
 
   const sheetTag = sheetTags.find(tag => getAttribute(tag, 'name') === sheetName);
   const relationshipTags = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
@@ -58,7 +62,9 @@ function inspectCells(xml: string) {
     // A single cell far away would make the table thousands of rows or columns larger.
     const isFarOutside = Number(row) > limits.rows || column > limits.columns;
     if (isFarOutside)
-      throw new SheetError(`Cell ${columnLetters}${row} is far outside the table. Please delete it.`, 'immediately');
+      throw new SheetError(`Cell ${columnLetters}${row} is far outside the table. Please delete it.`, {
+        showWhen: 'immediately',
+      });
     if (isRowHidden) hiddenRows.add(row);
     const hasFailed = tag.includes(' t="e"');
     if (hasFailed) failedCells.push([Number(row), column]);

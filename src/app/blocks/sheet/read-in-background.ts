@@ -21,7 +21,8 @@ export function readInBackground<R>(file: File, sheet: Sheet<R>) {
     const records: R[] = [];
     const rowNumbers: number[] = [];
     worker.onmessage = ({ data: message }: MessageEvent<WorkerMessage<R>>) => {
-      if ('errorMessage' in message) return reject(new SheetError(message.errorMessage, message.showWhen));
+      if ('errorMessage' in message)
+        return reject(new SheetError(message.errorMessage, { showWhen: message.showWhen }));
       records.push(...message.records);
       rowNumbers.push(...message.rowNumbers);
       if (message.isLast) resolve({ ...message, records, rowNumbers });

@@ -116,7 +116,7 @@ export function sheetUpload<R extends object>(
   const checkContent = async (chosenFile: File, { records, rowNumbers, totalRowNumber }: SheetContent<R>) => {
     const recordErrors = records.map((record, i) => findRecordError?.(record, rowNumbers[i]));
     const recordError = recordErrors.find(error => !!error);
-    if (recordError) throw new SheetError(recordError, 'immediately');
+    if (recordError) throw new SheetError(recordError, { showWhen: 'immediately' });
     const isStillChosen = file() === chosenFile;
     if (totalRowNumber && isStillChosen) await confirmTotalIsRecord(totalRowNumber);
   };

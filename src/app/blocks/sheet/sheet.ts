@@ -49,12 +49,12 @@ export interface Sheet<R> {
 
 /** Explains to the user why a file can't be used. */
 export class SheetError extends Error {
-  constructor(
-    message: string,
-    /** Whether a dialog shows the message as soon as the file was read, or when the user tries to send it. */
-    readonly showWhen: 'immediately' | 'onSend' = 'onSend',
-  ) {
+  /** Whether a dialog shows the message as soon as the file was read, or when the user tries to send it. */
+  readonly showWhen: 'immediately' | 'onSend';
+
+  constructor(message: string, { showWhen = 'onSend' }: Partial<Pick<SheetError, 'showWhen'>> = {}) {
     super(message);
+    this.showWhen = showWhen;
   }
 }
 
@@ -128,12 +128,12 @@ interface LocatedColumn extends SheetColumn {
 
 function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
   if (typeof cell === 'string' && cell.length > maxTextLength)
-    throw new SheetError(`Row ${rowNumber}: ${heading} is too long`, 'immediately');
+    throw new SheetError(`Row ${rowNumber}: ${heading} is too long`, { showWhen: 'immediately' });
   if (isFailedFormula(cell)) throw new SheetError(`Row ${rowNumber} has no ${heading} because its formula failed`);
   if (hasLostDigits(cell))
     throw new SheetError(
       `Row ${rowNumber}: ${heading} has lost digits. Format the column as text and enter it again.`,
-      'immediately',
+      { showWhen: 'immediately' },
     );
 }
 
@@ -154,7 +154,9 @@ function toRecordValue(cell: Cell | undefined, { heading, kind, format }: Locate
   const value = applyFormat(cell, format, heading);
   const expectedContent = findExpectedContent(value, format);
   if (expectedContent)
-    throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, 'immediately');
+    throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, {
+      showWhen: 'immediately',
+    });
 
   if (kind === 'raw') return value ?? undefined;
   // Zero and `false` count as empty in these columns.
@@ -291,7 +293,7 @@ export function parseRecords<R>(
     });
     const record = Object.fromEntries(entries.filter(([, value]) => value !== undefined));
     const dayError = findDayError(record, dates);
-    if (dayError) throw new SheetError(`Row ${rowNumber}: ${dayError}`, 'immediately');
+    if (dayError) throw new SheetError(`Row ${rowNumber}: ${dayError}`, { showWhen: 'immediately' });
     records.push({ ...record, ...addedValues });
     rowNumbers.push(rowNumber);
     firstRow ??= row;

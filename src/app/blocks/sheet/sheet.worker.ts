@@ -12,7 +12,7 @@ addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ fil
     const { hiddenRowCount, failedCells } = await inspectWorkbook(file, sheetName ?? 'Sheet1', notFirstSheetMessage);
     const cells = await readCells(file, sheetName, failedCells);
     const { records, rowNumbers, totalRowNumber } = parseRecords(cells, sheet);
-    // Without records there is still one message.
+    // Post one message even if there are no records, so that the page learns that the file has been read.
     for (let start = 0, isLast = false; !isLast; start += recordsPerMessage) {
       const end = start + recordsPerMessage;
       isLast = end >= records.length;

@@ -1,6 +1,6 @@
 import { Type } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { FieldColumn, listFields } from '@app/blocks/data-grid/column';
+import { FieldColumn, getFieldNames } from '@app/blocks/data-grid/column';
 import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
@@ -129,7 +129,7 @@ export const toUntypedColumns = <T extends object>(columns: readonly FieldColumn
 
 /** Returns the known columns that at least one row has a value for, and a column for each other field of the rows. */
 function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: readonly FieldColumn<T>[]) {
-  const fields = listFields(rows);
+  const fields = getFieldNames(rows);
   const otherFields = fields.filter(field => !knownColumns.some(column => column.field === field));
   return [
     ...knownColumns.filter(({ field }) => fields.includes(field)),

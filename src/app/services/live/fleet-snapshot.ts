@@ -26,9 +26,10 @@ export class FleetSnapshot {
   /** Whether the latest request got no usable response. */
   readonly failed = signal(false);
   /**
-   * When the silence after the latest request starts, by `monotonicNow`. "loading" while that request is in flight.
+   * The earliest time from which a lack of messages counts as silence, by `monotonicNow`. May be in the future. While a
+   * request is in flight, silence only counts after its response.
    */
-  private silentSince: number | 'loading' = 0;
+  private countSilenceFrom: number | 'nextResponse' = 0;
 
   /** Reloads all vehicles. Returns whether the server responded. */
   async refresh() {
@@ -49,7 +50,7 @@ export class FleetSnapshot {
    */
   pollWhenSilent(isNeeded = () => true) {
     // Give the socket five seconds to deliver the fleet before the first request.
-    if (!this.fleet.loaded()) this.silentSince = monotonicNow() - maxSilence / 2;
+    if (!this.fleet.loaded()) this.countSilenceFrom = monotonicNow() - maxSilence / 2;
     const timer = setInterval(() => {
       if (isNeeded()) void this.loadIfSilent();
     }, 2000);
@@ -58,9 +59,9 @@ export class FleetSnapshot {
 
   private async loadIfSilent() {
     const isSocketWorking = this.websocket.live() && this.fleet.loaded();
-    if (isSocketWorking || this.silentSince === 'loading') return;
+    if (isSocketWorking || this.countSilenceFrom === 'nextResponse') return;
     const { lastMessageAt } = this.fleet;
-    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.silentSince);
+    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.countSilenceFrom);
     if (silenceDuration < maxSilence) return;
     const response = await this.loadFleet();
     const hasSocketSentNewerData = this.fleet.lastMessageAt !== lastMessageAt;
@@ -78,7 +79,7 @@ export class FleetSnapshot {
       dashboardMode: 'mobile',
     });
     const startedAt = monotonicNow();
-    this.silentSince = 'loading';
+    this.countSilenceFrom = 'nextResponse';
     const response = await firstValueFrom(
       this.server
         .loadRecord<LiveMessage>(request, 'liveDatas')
@@ -87,7 +88,7 @@ export class FleetSnapshot {
       // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
       // the socket can finish.
       const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
-      this.silentSince = monotonicNow() + pauseDuration;
+      this.countSilenceFrom = monotonicNow() + pauseDuration;
     });
     const hasVehicles = !!response?.liveDatas;
     this.failed.set(!hasVehicles);

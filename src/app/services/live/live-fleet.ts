@@ -40,7 +40,7 @@ export class LiveFleet implements LiveConsumer {
   lastMessageAt = 0;
   /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
-  /** The time of the last message that the signals contain, for display. 0 if there was none. */
+  /** When the last message arrived that the screens already show, as a timestamp. 0 if there was none. */
   readonly updated = signal(0);
   readonly records = computed(() => {
     this.version();
@@ -98,7 +98,7 @@ export class LiveFleet implements LiveConsumer {
       return;
     }
     const [receivedRecord] = Object.values(liveDatas);
-    if (receivedRecord) this.replaceOne(receivedRecord);
+    if (receivedRecord) this.applyReceivedRecord(receivedRecord);
   }
 
   /** Shows a change that was made in the app immediately. The next message from the server overwrites it. */
@@ -142,7 +142,7 @@ export class LiveFleet implements LiveConsumer {
     this.updateSignals();
   }
 
-  private replaceOne(receivedRecord: LiveRecord) {
+  private applyReceivedRecord(receivedRecord: LiveRecord) {
     const { vin } = receivedRecord;
     const previousRecord = this.recordsByVin.get(vin);
     if (!previousRecord) return;

@@ -30,7 +30,7 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
   private resolution?: number;
   private readonly distance: number;
 
-  /** The distance is in pixels. */
+  /** Groups markers that are less than `distance` pixels apart. */
   constructor(distance: number) {
     super({ wrapX: false });
     this.distance = distance;

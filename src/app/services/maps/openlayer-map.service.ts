@@ -86,7 +86,7 @@ export class OpenlayerMapService implements AuthMapService {
     map.on('singleclick', ({ pixel, coordinate }) => {
       const info = map.forEachFeatureAtPixel(pixel, marker => marker.get('info') as MarkerInfo, { hitTolerance: 4 });
       if (info) this.showPopup(unproject(coordinate), buildInfoContent(info));
-      if (clickEvent) this.openNearest(map, coordinate, clickEvent);
+      if (clickEvent) this.openMarkerOrZoomToGroup(map, coordinate, clickEvent);
     });
     this.map = map;
     return map;
@@ -291,12 +291,12 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
-  private openNearest(map: TileMap, clickedPoint: number[], open: (marker: ClusterMarker) => void) {
+  private openMarkerOrZoomToGroup(map: TileMap, clickedPoint: number[], openMarker: (marker: ClusterMarker) => void) {
     const nearestGroup = this.groups.findNearest(clickedPoint);
     if (!nearestGroup) return;
     const { members } = nearestGroup;
     if (members.length === 1) {
-      open(members[0].payload);
+      openMarker(members[0].payload);
       return;
     }
     const extent = boundingExtent(members.map(({ point }) => point));

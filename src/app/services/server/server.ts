@@ -67,8 +67,8 @@ export class Server {
   }
 
   /**
-   * Requests a list of choices: strings, or records of which one string is shown and sent. Numbers become strings, and
-   * empty entries are left out.
+   * Requests the choices of a field. The server sends strings, or records that contain a name. That string is both the
+   * label and the value of the choice. Numbers become strings, and empty entries are left out.
    */
   loadChoices(request: Request): Observable<string[] | null> {
     return this.loadParsed(request, value => readChoices(value));

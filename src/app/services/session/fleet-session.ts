@@ -28,7 +28,7 @@ interface CredentialsResult {
   /** The server's response if the credentials are right. */
   accepted?: LoginResponse;
   /** Whether there was no usable response. `false` after a refusal. */
-  hasNoResponse?: boolean;
+  hasNoUsableResponse?: boolean;
 }
 
 /** In milliseconds. */
@@ -61,12 +61,12 @@ export class FleetSession {
     if (!reply.isUsable) {
       // Some servers send `null` for a refusal.
       const isRefusal = reply.value === null;
-      return { hasNoResponse: !isRefusal };
+      return { hasNoUsableResponse: !isRefusal };
     }
     if (isAccepted(reply.value)) return { accepted: reply.value };
     // The server has accepted the credentials, but its settings can't be read.
     const hasInvalidSettings = Array.isArray(reply.value) && reply.value.length > 1;
-    return { hasNoResponse: hasInvalidSettings };
+    return { hasNoUsableResponse: hasInvalidSettings };
   }
 
   /**
@@ -122,8 +122,8 @@ export class FleetSession {
     const { password } = session.storageVariable;
     const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
     if (!password || isUpToDate) return;
-    const { accepted, hasNoResponse } = await this.sendCredentials({ username, corpid, password });
-    if (hasNoResponse) return this.serverCheck.explainMissingResponse(alertDelay);
+    const { accepted, hasNoUsableResponse } = await this.sendCredentials({ username, corpid, password });
+    if (hasNoUsableResponse) return this.serverCheck.explainMissingResponse(alertDelay);
     if (!accepted) return;
     const [, settings] = accepted;
     const { app } = environment;
@@ -151,9 +151,9 @@ export class FleetSession {
     const { userId: username, companyId: corpid } = this.session.user();
     const closeLoader = await this.dialogs.presentLoader();
     const credentials = { username, corpid, password: typedPassword };
-    const { accepted, hasNoResponse } = await this.sendCredentials(credentials).finally(closeLoader);
+    const { accepted, hasNoUsableResponse } = await this.sendCredentials(credentials).finally(closeLoader);
     if (accepted) return undefined;
-    return hasNoResponse ? noResponseText : invalidPasswordText;
+    return hasNoUsableResponse ? noResponseText : invalidPasswordText;
   }
 
   /** Connects the live socket again after a reload of the page. */

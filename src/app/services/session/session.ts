@@ -218,8 +218,9 @@ export class Session {
     } catch {
       // Without this value, the stored session would be incomplete after a reload. But if the database still contains an
       // earlier record of this session, a reload uses that.
-      const isStoredSessionIncomplete = !existingId && sessionNumber === this.sessionNumber;
-      if (isStoredSessionIncomplete) this.continueInMemory();
+      const hasEarlierRecord = !!existingId;
+      const isSameSession = sessionNumber === this.sessionNumber;
+      if (isSameSession && !hasEarlierRecord) this.continueInMemory();
     }
   }
 

@@ -71,7 +71,8 @@ export class PasswordLoginComponent {
     const userId = typedUserId.trim();
     const companyId = typedCompanyId.trim();
     const credentials = { username: userId, corpid: companyId, password };
-    const { accepted: loginResponse, hasNoResponse } = await this.fleetSession.sendCredentials(credentials);
+    const { accepted: loginResponse, hasNoUsableResponse: hasNoResponse } =
+      await this.fleetSession.sendCredentials(credentials);
     if (hasNoResponse) return noResponseText;
     if (!loginResponse) return 'The user id, company id or password is incorrect.';
 

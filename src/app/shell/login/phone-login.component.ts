@@ -180,7 +180,7 @@ export class PhoneLoginComponent {
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
     const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (loginResult.hasNoResponse) return noResponseText;
+    if (loginResult.hasNoUsableResponse) return noResponseText;
     if (loginResult.accepted) {
       this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;

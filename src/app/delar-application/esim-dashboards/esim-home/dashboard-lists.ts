@@ -1,4 +1,4 @@
-import { ButtonColumn, Column, FieldColumn, listFields } from '@app/blocks/data-grid/column';
+import { ButtonColumn, Column, FieldColumn, getFieldNames } from '@app/blocks/data-grid/column';
 import { Table, genericTable } from '@app/blocks/list-page/table';
 import { manufacturer } from '@app/services/session/manufacturer';
 
@@ -155,7 +155,7 @@ export function buildMonthlyColumns({
   month?: string[] | null;
   data?: object[];
 }): Column<DealerMonthlySummary>[] {
-  const fields: string[] = listFields(data);
+  const fields: string[] = getFieldNames(data);
   const buildColumnsOfMonth = (month: string) => {
     const columnsByField: Record<string, FieldColumn<DealerMonthlySummary> | undefined> = {
       [`${month}request`]: { field: `${month}request`, title: 'Request', kind: 'number', group: month },

@@ -1,4 +1,4 @@
-import { FieldColumn, listFields } from '@app/blocks/data-grid/column';
+import { FieldColumn, getFieldNames } from '@app/blocks/data-grid/column';
 
 /** The figures of one year. Each provider has two fields: its name followed by "renewal" and by "active". */
 export type RenewalYear = Record<string, string | number | null>;
@@ -25,7 +25,7 @@ export function buildYearColumns({
   serviceprovider: providerNames,
   data = [],
 }: YearlyRenewals): FieldColumn<RenewalYear>[] {
-  const providerFields = listFields(data).filter(field => field !== 'year');
+  const providerFields = getFieldNames(data).filter(field => field !== 'year');
   const providerColumns = providerFields.map((field): FieldColumn<RenewalYear> => {
     const { provider, isRenewal } = parseProviderField(field);
     const displayName = providerNames?.find(name => name && normalizeName(name) === provider);

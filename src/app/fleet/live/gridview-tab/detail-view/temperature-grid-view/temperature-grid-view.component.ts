@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { listFields } from '@app/blocks/data-grid/column';
+import { getFieldNames } from '@app/blocks/data-grid/column';
 import { serverResource } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get } from '@app/services/server/request';
@@ -58,7 +58,7 @@ export class TemperatureGridViewComponent {
     { title: 'Power cuts', resource: serverResource(() => this.loadRows('/device/powerfaildata'), []) },
   ];
 
-  protected readonly findFieldNames = listFields;
+  protected readonly findFieldNames = getFieldNames;
 
   private loadRows(path: string) {
     const isInputSet = !!this.vin();
