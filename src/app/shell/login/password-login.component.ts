@@ -71,9 +71,8 @@ export class PasswordLoginComponent {
     const userId = typedUserId.trim();
     const companyId = typedCompanyId.trim();
     const credentials = { username: userId, corpid: companyId, password };
-    const { accepted: loginResponse, hasNoUsableResponse: hasNoResponse } =
-      await this.fleetSession.sendCredentials(credentials);
-    if (hasNoResponse) return noResponseText;
+    const { accepted: loginResponse, hasNoUsableResponse } = await this.fleetSession.sendCredentials(credentials);
+    if (hasNoUsableResponse) return noResponseText;
     if (!loginResponse) return 'The user id, company id or password is incorrect.';
 
     const rememberedLogin = shouldRemember ? { compName: userId, corpid: companyId, checked: true } : noRememberedLogin;
