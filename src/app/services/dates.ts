@@ -120,10 +120,13 @@ export function toDateFieldValue(value?: DateValue) {
 
   const isLocalMidnight = localDate.endsWith(' 00:00:00');
   const timestamp = parseZonedDate(parts).getTime();
-  const isMidnightElsewhere = !isLocalMidnight && timestamp % halfHour === 0;
-  const nearestDay = () => toIsoDateUtc(new Date(timestamp + halfDay));
-  return isMidnightElsewhere ? nearestDay() : localDay;
+  const isFullOrHalfHour = timestamp % halfHour === 0;
+  const mayBeMidnightElsewhere = isFullOrHalfHour && !isLocalMidnight;
+  return mayBeMidnightElsewhere ? roundToUtcDay(timestamp) : localDay;
 }
+
+/** Rounds a time to the nearest midnight in UTC, and returns the day that starts then. */
+const roundToUtcDay = (timestamp: number) => toIsoDateUtc(new Date(timestamp + halfDay));
 
 /** Removes the time from a date and keeps the format of the day. Dates with a time zone become "yyyy-MM-dd". */
 export function formatDay(value: DateValue) {

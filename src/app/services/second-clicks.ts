@@ -66,8 +66,9 @@ function ignoreSecondPointerClicks() {
     if (isFromKeyboardOrScript) return;
     // The time for a second press starts again with each click. But not after an ignored click if the first one hit no
     // control. Otherwise repeated clicks on a button that was disabled at first would be ignored forever.
-    const mustRestartTime = !isPressIgnored || firstPress?.control?.matches(controls);
-    if (firstPress && mustRestartTime) firstPress.time = event.timeStamp;
+    const hasFirstPressHitControl = !!firstPress?.control?.matches(controls);
+    const restartsDoubleClickTime = !isPressIgnored || hasFirstPressHitControl;
+    if (firstPress && restartsDoubleClickTime) firstPress.time = event.timeStamp;
     if (isPressIgnored) cancelEvent(event);
   };
 

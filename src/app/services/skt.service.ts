@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-const createRecords = <T>(count: number, createRecord: (i: number) => T) =>
+const createSampleRecords = <T>(count: number, createRecord: (i: number) => T) =>
   Array.from({ length: count }, (_, i) => createRecord(i));
 const busNames = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'AB', 'AC', 'AD', 'AE', 'Z'];
 const samplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, '0')}`;
@@ -8,7 +8,7 @@ const samplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, '0')}`
 /** Contains fictional records of a school. Screens load the real ones with `Server`. */
 @Injectable({ providedIn: 'root' })
 export class SktService {
-  readonly objSkt = createRecords(17, i => {
+  readonly objSkt = createSampleRecords(17, i => {
     const parent = Math.min(i, 2);
     return {
       userId: samplePhoneNumber(parent),
@@ -20,7 +20,7 @@ export class SktService {
     };
   });
 
-  readonly objeSkt = createRecords(10, i => ({
+  readonly objeSkt = createSampleRecords(10, i => ({
     rollno: `00${i + 1}`,
     firstname: `Student ${i + 1}`,
     lastname: '',
@@ -32,7 +32,7 @@ export class SktService {
     contactno: samplePhoneNumber(0),
   }));
 
-  readonly objtag = createRecords(3, i => ({
+  readonly objtag = createSampleRecords(3, i => ({
     tagId: `830000000${i}`,
     tagType: 'Passive',
     associateStu: `Student ${i + 1}`,
@@ -40,7 +40,7 @@ export class SktService {
     section: 'ABC'[i],
   }));
 
-  readonly gateSkt = createRecords(3, i => ({
+  readonly gateSkt = createSampleRecords(3, i => ({
     gateId: `100${i}`,
     gatename: `Gate ${i + 1}`,
     location: '1 Sample Street',
@@ -48,7 +48,7 @@ export class SktService {
     deviceIMEI: '8600000000',
   }));
 
-  readonly schoolEnable = createRecords(5, () => ({
+  readonly schoolEnable = createSampleRecords(5, () => ({
     id: '1',
     fromDate: '2020-01-01',
     toDate: '2020-01-02',
@@ -62,7 +62,7 @@ export class SktService {
   readonly vehicleNumber = ['KA01AA0001', 'KA01AA0002'];
   readonly trip = ['Pickup', 'Drop', 'Wokeup'];
 
-  readonly data = createRecords(10, i => ({
+  readonly data = createSampleRecords(10, i => ({
     tripName: ['Morning', 'Afternoon', 'Evening'][i % 3],
     tripId: '1001',
     tripStartTime: ['07:30:00', '12:30:00', '16:30:00'][i % 3],
@@ -70,7 +70,7 @@ export class SktService {
     type: 'Pickup',
   }));
 
-  readonly broadOdj = createRecords(3, () => ({
+  readonly broadOdj = createSampleRecords(3, () => ({
     id: 'id',
     companyid: 'company',
     branchid: 'branch',
@@ -85,7 +85,7 @@ export class SktService {
     stime: 'time',
   }));
 
-  readonly students = createRecords(11, i => ({
+  readonly students = createSampleRecords(11, i => ({
     studentName: `Student ${i + 1}`,
     section: 'A',
     standard: 'VII',

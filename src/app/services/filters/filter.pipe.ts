@@ -12,11 +12,11 @@ export class FilterPipe implements PipeTransform {
     statusOrVin: string | null | undefined,
     maxCount: number,
     vins: string[] = [],
-    filteredVehicles: LiveRecord[] = [],
+    manuallyFilteredVehicles: LiveRecord[] = [],
   ): LiveRecord[] | undefined {
     if (!vehicles) return [];
     if (!statusOrVin) return undefined;
-    if (filteredVehicles.length) return filteredVehicles;
+    if (manuallyFilteredVehicles.length) return manuallyFilteredVehicles;
     return filterByStatus(vehicles, statusOrVin, vins).slice(0, maxCount);
   }
 }

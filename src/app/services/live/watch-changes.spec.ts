@@ -34,7 +34,11 @@ it.each([
   ['{"vin":"V1"}', true, true],
   ['{"message":"Invalid VIN"}', false, false],
   ['null', false, false],
-])('whether the response %s counts as success: %o, or with `mayBeShort`: %o', async (text, ...expectedResults) => {
-  const sendChange = (mayBeShort: boolean) => changes.change(vehicle.vin, 1, () => createReply(text), mayBeShort);
-  expect([await sendChange(false), await sendChange(true)]).toEqual(expectedResults);
-});
+])(
+  'whether the response %s counts as success: %o, or with `mayResponseBeShort`: %o',
+  async (text, ...expectedResults) => {
+    const sendChange = (mayResponseBeShort: boolean) =>
+      changes.change(vehicle.vin, 1, () => createReply(text), mayResponseBeShort);
+    expect([await sendChange(false), await sendChange(true)]).toEqual(expectedResults);
+  },
+);

@@ -29,16 +29,15 @@ export class WatchChanges {
 
   /**
    * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
-   * character counts as a refusal, unless `mayBeShort`.
+   * character counts as a refusal, unless `mayResponseBeShort`.
    */
-  async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayBeShort = false) {
+  async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayResponseBeShort = false) {
     const change = { watchmode };
     this.pendingChanges.update(changes => ({ ...changes, [vin]: change }));
-    const pendingReply = this.lastReply.then(() => firstValueFrom(request()));
-    this.lastReply = pendingReply;
+    const pendingReply = this.enqueue(request);
     try {
       const reply = await pendingReply;
-      const wasAccepted = isAccepted(reply, mayBeShort);
+      const wasAccepted = isAccepted(reply, mayResponseBeShort);
       if (wasAccepted) this.selectedVehicle.update(vin, { watchmode });
       else if (reply.value === undefined) void this.dialogs.presentNoResponse();
       else void this.dialogs.presentToast('Invalid credential', 'refusal');
@@ -51,9 +50,16 @@ export class WatchChanges {
       if (this.lastReply === pendingReply) this.lastReply = Promise.resolve();
     }
   }
+
+  /** Sends a request as soon as the server has responded to the previous one. */
+  private enqueue(request: () => Observable<Reply>) {
+    const pendingReply = this.lastReply.then(() => firstValueFrom(request()));
+    this.lastReply = pendingReply;
+    return pendingReply;
+  }
 }
 
-function isAccepted(reply: Reply, mayBeShort: boolean) {
+function isAccepted(reply: Reply, mayResponseBeShort: boolean) {
   if (!reply.isUsable || looksLikeError(reply.value)) return false;
-  return mayBeShort || typeof reply.value === 'object' || reply.text.length > 1;
+  return mayResponseBeShort || typeof reply.value === 'object' || reply.text.length > 1;
 }

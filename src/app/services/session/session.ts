@@ -8,14 +8,14 @@ import type { DealerLogin } from './login-response';
 import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
 /** Saved in the database, because it exceeds the limit of the local storage for fleets of thousands of vehicles. */
-const databaseKey = 'staticIOData';
+const ioDefinitionsKey = 'staticIOData';
 /**
  * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show
  * two vehicles, students or tickets.
  */
 const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
 /** Key in the local storage. Its value is the id of the database record that belongs to the stored session. */
-const recordIdKey = 'sessionRecord';
+const databaseRecordIdKey = 'sessionRecord';
 
 /** Key of the last build that this browser has loaded. It isn't part of a session, so it is never cleared. */
 const buildKey = 'TrackVersionYrw';
@@ -100,10 +100,10 @@ export class Session {
    * is missing, the session ends.
    */
   async restore() {
-    const id = localStorage.getItem(recordIdKey);
+    const id = localStorage.getItem(databaseRecordIdKey);
     if (!id) return;
     const record = await inDatabase<DatabaseRecord>('readonly', store => store.get('session')).catch(() => undefined);
-    if (record?.id === id) this.cache.set(databaseKey, { text: record.text });
+    if (record?.id === id) this.cache.set(ioDefinitionsKey, { text: record.text });
     else this.begin({}, 'tab');
   }
 
@@ -150,12 +150,12 @@ export class Session {
   writeText(key: keyof Stored, text: string) {
     const hasChanged = untracked(() => this.read(key)).text !== text;
     if (hasChanged) this.cache.set(key, { text });
-    if (this.isStored && key !== databaseKey) {
+    if (this.isStored && key !== ioDefinitionsKey) {
       saveInStorage(key, text);
       saveInTab(key, text);
     }
     if (!hasChanged) return;
-    if (this.isStored && key === databaseKey) void this.storeInDatabase(text);
+    if (this.isStored && key === ioDefinitionsKey) void this.storeInDatabase(text);
     this.notifyReaders([key]);
   }
 
@@ -197,30 +197,30 @@ export class Session {
   private store() {
     emptyStorage({ keepsKey: key => this.cache.has(key) });
     try {
-      for (const [key, { text }] of this.cache) if (key !== databaseKey) localStorage.setItem(key, text!);
-      const databaseText = this.cache.get(databaseKey)?.text;
-      if (databaseText) void this.storeInDatabase(databaseText);
+      for (const [key, { text }] of this.cache) if (key !== ioDefinitionsKey) localStorage.setItem(key, text!);
+      const ioDefinitions = this.cache.get(ioDefinitionsKey)?.text;
+      if (ioDefinitions) void this.storeInDatabase(ioDefinitions);
     } catch {
       this.continueInMemory();
     }
   }
 
-  /** Saves the value of `databaseKey`. */
+  /** Saves the value of `ioDefinitionsKey`. */
   private async storeInDatabase(text: string) {
     const { sessionNumber } = this;
-    const existingId = localStorage.getItem(recordIdKey);
+    const existingId = localStorage.getItem(databaseRecordIdKey);
     const id = existingId ?? String(Date.now() + Math.random());
     try {
-      localStorage.setItem(recordIdKey, id);
+      localStorage.setItem(databaseRecordIdKey, id);
       // Earlier versions of the app saved the value here.
-      localStorage.removeItem(databaseKey);
+      localStorage.removeItem(ioDefinitionsKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
       // Without this value, the stored session would be incomplete after a reload. But if the database still contains an
       // earlier record of this session, a reload uses that.
-      const hasEarlierRecord = !!existingId;
+      const canRestoreEarlierRecord = !!existingId;
       const isSameSession = sessionNumber === this.sessionNumber;
-      if (isSameSession && !hasEarlierRecord) this.continueInMemory();
+      if (isSameSession && !canRestoreEarlierRecord) this.continueInMemory();
     }
   }
 
@@ -320,7 +320,7 @@ function readFromTab(key: string) {
 
 /** Removes the stored session, except for the keys that `keepsKey` returns `true` for. */
 function emptyStorage({ keepsKey }: { keepsKey: (key: string) => boolean } = { keepsKey: () => false }) {
-  const hasDatabaseRecord = !!localStorage.getItem(recordIdKey);
+  const hasDatabaseRecord = !!localStorage.getItem(databaseRecordIdKey);
   if (hasDatabaseRecord) void inDatabase('readwrite', store => store.delete('session')).catch(() => undefined);
   for (const key of Object.keys(localStorage)) {
     if (key !== buildKey && !keepsKey(key)) localStorage.removeItem(key);
