@@ -16,9 +16,8 @@ interface FailureRecord {
 }
 
 /**
- * Sends requests to complete URLs and delivers the response unchecked. Failures are delivered as `null` or, by the
- * methods that return one, as a `FailureRecord`. Screens use `Server` and `ServerActions`, which also check the
- * response.
+ * Sends requests to full URLs, and delivers the responses unchecked. After a failure, most methods deliver `null`, the
+ * others a `FailureRecord`. Screens use `Server` and `ServerActions`, which also check the response.
  */
 @Injectable({ providedIn: 'root' })
 export class AjaxService {

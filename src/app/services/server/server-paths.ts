@@ -117,21 +117,25 @@ export const serverPaths = {
   odometerChange: '/global/saveOdometerChange',
   /** POST with `serialno`, `dealer` and `changedby`: moves a box with its devices to another dealer. */
   boxDealerChange: '/esim/saveBoxDealerChange',
-  /** PUT with the parts "vehicle", "capture", "camera" and "data": saves the certificate of an installed device. */
+  /**
+   * Both paths: PUT with the parts "vehicle", "capture", "camera" and "data". The first path adds the certificate of an
+   * installed device, the second updates it.
+   */
   certificateAddition: '/global/add/certificate',
   certificateUpdate: '/global/update/certificate',
   /** POST with `imeiNo` and `todayDate`: renews the subscription of a device from that day on. */
   subscriptionRenewal: '/device/subscriptionRenewal',
-  /** POST with `schoolId`, `branchId` and the fields of a class: adds or updates one of its sections. */
+  /**
+   * Both paths: POST with `schoolId`, `branchId` and the fields of a class. Each section of a class has its own record,
+   * which the first path adds and the second one updates.
+   */
   classAddition: '/class/addClass',
   classUpdate: '/class/updateClass',
-  /**
-   * POST with `schoolId`, `branchId` and the fields of a gate: adds or updates it. The server assigns the id of a new
-   * gate.
-   */
+  /** POST with `schoolId`, `branchId` and the fields of a gate: adds it. The server assigns its id. */
   gateAddition: '/gate/addGate',
+  /** POST with the same fields and `gateid`: updates the gate. */
   gateUpdate: '/gate/updateGate',
-  /** POST with `schoolId`, `branchId` and the fields of a tag: adds or updates it. */
+  /** Both paths: POST with `schoolId`, `branchId` and the fields of a tag. The first path adds it, the second updates it. */
   tagAddition: '/tag/addtag',
   tagUpdate: '/tag/updatetag',
   /** GET with `serviceprovider`: returns the whitelisting groups that the dealers have with a provider. */

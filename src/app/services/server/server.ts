@@ -138,7 +138,7 @@ export class Server {
     );
   }
 
-  /** Requests a text, and delivers `null` for a record or a list, in which servers describe errors. */
+  /** Requests a text. Delivers `null` if the response is a record or a list, because servers report errors that way. */
   loadPlainText(request: Request): Observable<string | null> {
     return this.loadText(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
   }

@@ -7,7 +7,10 @@ import { reloadApp } from '../page-unload';
 import type { DealerLogin } from './login-response';
 import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
-/** Saved in the database, because it exceeds the limit of the local storage for fleets of thousands of vehicles. */
+/**
+ * Key of the sensors and switches of all vehicles. They are saved in the database, because those of thousands of
+ * vehicles exceed the limit of the local storage.
+ */
 const ioDefinitionsKey = 'staticIOData';
 /**
  * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show
@@ -205,7 +208,7 @@ export class Session {
     }
   }
 
-  /** Saves the value of `ioDefinitionsKey`. */
+  /** Saves the value of `ioDefinitionsKey`, the only part of the session that is kept in the database. */
   private async storeInDatabase(text: string) {
     const { sessionNumber } = this;
     const existingId = localStorage.getItem(databaseRecordIdKey);
