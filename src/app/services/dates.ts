@@ -1,8 +1,8 @@
-const twoDigits = (part: number | string) => String(part).padStart(2, '0');
+const padToTwoDigits = (part: number | string) => String(part).padStart(2, '0');
 
 /** Formats the local date as "yyyy-MM-dd", the servers' usual format. */
 export const toIsoDate = (date = new Date()) =>
-  `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+  `${date.getFullYear()}-${padToTwoDigits(date.getMonth() + 1)}-${padToTwoDigits(date.getDate())}`;
 
 /** Converts a date of a spreadsheet, which is the number of days since 30 December 1899. */
 export const serialToIsoDate = (number: number | string) =>
@@ -62,12 +62,12 @@ function parseDateParts(text: string): DateParts | undefined {
   const { year, month, day } = dayMatch.groups!;
   const monthNumber = Number(month) || findMonthNumber(month);
   if (monthNumber < 1 || monthNumber > 12 || Number(day) > 31) return undefined;
-  const dateParts = { originalDay, day: `${year}-${twoDigits(monthNumber)}-${twoDigits(day)}` };
+  const dateParts = { originalDay, day: `${year}-${padToTwoDigits(monthNumber)}-${padToTwoDigits(day)}` };
 
   const timeMatch = timePattern.exec(text.slice(originalDay.length));
   if (!timeMatch) return dateParts;
   const { hours, minutes, seconds = '0', amOrPm, zone, zoneHours = '+00', zoneMinutes = '00' } = timeMatch.groups!;
-  const time = [to24Hours(hours, amOrPm), minutes, seconds].map(twoDigits).join(':');
+  const time = [to24Hours(hours, amOrPm), minutes, seconds].map(padToTwoDigits).join(':');
   // Write the time zone with a colon, because iPhones can't parse it otherwise.
   return { ...dateParts, time, zone: zone ? `${zoneHours}:${zoneMinutes}` : undefined };
 }
@@ -181,7 +181,7 @@ export function formatTimeBetween(later: string | number | Date, earlier: string
   const totalSeconds = Math.trunc((new Date(later).getTime() - new Date(earlier).getTime()) / 1000);
   if (Number.isNaN(totalSeconds)) return '';
   const [hours, minutes, seconds] = [totalSeconds / 3600, (totalSeconds / 60) % 60, totalSeconds % 60];
-  return [hours, minutes, seconds].map(part => twoDigits(Math.trunc(part))).join(':');
+  return [hours, minutes, seconds].map(part => padToTwoDigits(Math.trunc(part))).join(':');
 }
 
 /** Parses a date in any known format. Returns an invalid date for other texts. */
@@ -193,7 +193,7 @@ export function parseDateTime(value?: DateValue) {
 }
 
 export const formatTime = (date: Date) =>
-  [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':');
+  [date.getHours(), date.getMinutes(), date.getSeconds()].map(padToTwoDigits).join(':');
 
 /** "yyyy-MM-dd HH:mm:ss" */
 export const formatDateTime = (date: Date) => `${toIsoDate(date)} ${formatTime(date)}`;

@@ -3,7 +3,7 @@ import { Injectable } from '@angular/core';
 const createSampleRecords = <T>(count: number, createRecord: (i: number) => T) =>
   Array.from({ length: count }, (_, i) => createRecord(i));
 const busNames = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'AB', 'AC', 'AD', 'AE', 'Z'];
-const samplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, '0')}`;
+const createSamplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, '0')}`;
 
 /** Contains fictional records of a school. Screens load the real ones with `Server`. */
 @Injectable({ providedIn: 'root' })
@@ -11,12 +11,12 @@ export class SktService {
   readonly objSkt = createSampleRecords(17, i => {
     const parent = Math.min(i, 2);
     return {
-      userId: samplePhoneNumber(parent),
+      userId: createSamplePhoneNumber(parent),
       roll: 'parent',
       parentName: ['Anil Sample', 'Beena Sample', 'Charles Sample'][parent],
       address: `${parent + 1} Sample Street`,
       emailaddress: `parent${parent + 1}@school.example`,
-      contactno: samplePhoneNumber(parent),
+      contactno: createSamplePhoneNumber(parent),
     };
   });
 
@@ -29,7 +29,7 @@ export class SktService {
     address: '1 Sample Street',
     class: 'VII',
     section: 'A1',
-    contactno: samplePhoneNumber(0),
+    contactno: createSamplePhoneNumber(0),
   }));
 
   readonly objtag = createSampleRecords(3, i => ({

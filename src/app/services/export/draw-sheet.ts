@@ -26,10 +26,10 @@ export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   const headingRows = heading ? buildHeadingRows(heading.title) : [];
   const align = groups ? ('center' as const) : undefined;
   const toHeaderCell = (value: string) => ({ value, backgroundColor: headerColour, align, ...border });
-  const toGroupCells = ({ title, span }: HeaderGroup) => [
-    { ...toHeaderCell(title), columnSpan: span },
-    ...Array<null>(span - 1).fill(null),
-  ];
+  const toGroupCells = ({ title, span }: HeaderGroup) => {
+    const coveredCells = Array<null>(span - 1).fill(null);
+    return [{ ...toHeaderCell(title), columnSpan: span }, ...coveredCells];
+  };
   const toBodyCell = (value: unknown) => (align ? { value: toCellValue(value), align } : toCellValue(value));
 
   const headerRow = headers.map(toHeaderCell);
@@ -63,12 +63,12 @@ const buildHeadingRows = (title: string): Row[] => [
 /** Sets up printing: all columns fit on the width of a page, and the headers are repeated on each page. */
 const buildPrintSettings = (sheet: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
   const lastHeaderRow = firstHeaderRow + headerRowCount - 1;
-  const titles = `'${escapeXml(sheet.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
-  const names = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${titles}</definedName></definedNames>`;
+  const repeatedRows = `'${escapeXml(sheet.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
+  const definedNames = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${repeatedRows}</definedName></definedNames>`;
   return {
     files: {
       transform: {
-        'xl/workbook.xml': { transform: xml => xml.replace('<definedNames/>', () => names) },
+        'xl/workbook.xml': { transform: xml => xml.replace('<definedNames/>', () => definedNames) },
         'xl/worksheets/sheet{id}.xml': {
           transform: xml =>
             xml

@@ -12,7 +12,7 @@ const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’�
 /** Matches scripts that are written from right to left. jsPDF supports these itself. */
 const rightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
-const notoSansFont = (name: string) => ({
+const toNotoSansScript = (name: string) => ({
   name,
   file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
   letters: new RegExp(`\\p{Script=${name}}`, 'u'),
@@ -46,7 +46,7 @@ interface Script {
  * characters that the others lack.
  */
 const scripts: Script[] = [
-  ...[...indianScripts, 'Thai'].map(notoSansFont),
+  ...[...indianScripts, 'Thai'].map(toNotoSansScript),
   { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letters: /\p{Script=Hangul}/u },
   {
     name: 'Japanese',
@@ -232,14 +232,15 @@ const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
 /** Splits a word into parts with the same font. Letters that no font contains are replaced by "?". */
 function splitByFont(word: string, fonts: EmbeddedFont[]) {
   const parts: { font: EmbeddedFont; text: string }[] = [];
+  const fallbackFont = fonts.at(-1)!;
   const letters = [...word.normalize()];
   const fontsForWord = fonts.filter(font => letters.every(letter => canDraw(font, letter)));
   for (const letter of letters) {
     const previousPart = parts.at(-1);
     const fontsForLetter = fonts.filter(font => canDraw(font, letter));
-    const ownFont = chooseFont(letter, fontsForWord, fontsForLetter, previousPart?.font);
-    const text = ownFont ? letter : '?';
-    const font = ownFont ?? previousPart?.font ?? fonts.at(-1)!;
+    const supportingFont = chooseFont(letter, fontsForWord, fontsForLetter, previousPart?.font);
+    const text = supportingFont ? letter : '?';
+    const font = supportingFont ?? previousPart?.font ?? fallbackFont;
     if (previousPart?.font === font) previousPart.text += text;
     else parts.push({ font, text });
   }

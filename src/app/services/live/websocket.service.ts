@@ -24,7 +24,7 @@ const timeouts = { opening: 30_000, silence: 60_000, checkInterval: 10_000 };
  * Returns how long the first response may take, in milliseconds. A large fleet on a slow connection takes minutes, so
  * every attempt gets more time than the one before.
  */
-function firstResponseTimeout(request: object, failedAttempts: number) {
+function getFirstResponseTimeout(request: object, failedAttempts: number) {
   const isForOneVehicle = 'dashboardVin' in request && request.dashboardVin;
   return isForOneVehicle ? timeouts.opening : Math.min(120_000 * (failedAttempts + 1), 300_000);
 }
@@ -45,7 +45,7 @@ interface Connection {
   /** Whether a request was sent and no vehicle data has arrived since. */
   awaitsResponse: boolean;
   /** How long the first response took, in milliseconds. Later responses of a large fleet may take as long. */
-  responseDuration: number;
+  firstResponseDuration: number;
   /** Timer of the next check of an open socket, or of the next attempt to reconnect. */
   timer?: ReturnType<typeof setTimeout>;
 }
@@ -57,7 +57,7 @@ interface Connection {
 @Injectable({ providedIn: 'root' })
 export class WebsocketService {
   private readonly connections = new Map<SocketName, Connection>();
-  private queue: object[] = [];
+  private queuedLiveRequests: object[] = [];
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
   /**
@@ -87,7 +87,7 @@ export class WebsocketService {
   reSendRequest(request: object) {
     const socket = this.connections.get('livetrack')?.socket;
     if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify(request));
-    else this.queue.push(request);
+    else this.queuedLiveRequests.push(request);
   }
 
   /** Reconnects a lost socket immediately, without waiting for the next scheduled attempt. */
@@ -104,7 +104,7 @@ export class WebsocketService {
 
   disConnectSocket(name: SocketName) {
     this.close(name);
-    if (name === 'livetrack') this.queue = [];
+    if (name === 'livetrack') this.queuedLiveRequests = [];
   }
 
   private close(name: SocketName) {
@@ -126,7 +126,7 @@ export class WebsocketService {
       failedAttempts,
       deadline: now + timeouts.opening,
       awaitsResponse: true,
-      responseDuration: 0,
+      firstResponseDuration: 0,
     };
     this.connections.set(name, connection);
     if (name === 'livetrack') this.scheduleCheck(connection);
@@ -147,11 +147,11 @@ export class WebsocketService {
   private sendRequests(connection: Connection, name: SocketName) {
     const { socket, request, failedAttempts } = connection;
     connection.requestedAt = monotonicNow();
-    connection.deadline = connection.requestedAt + firstResponseTimeout(request, failedAttempts);
+    connection.deadline = connection.requestedAt + getFirstResponseTimeout(request, failedAttempts);
     socket.send(JSON.stringify(request));
     if (name !== 'livetrack') return;
-    const queuedRequests = this.queue;
-    this.queue = [];
+    const queuedRequests = this.queuedLiveRequests;
+    this.queuedLiveRequests = [];
     for (const queuedRequest of queuedRequests) socket.send(JSON.stringify(queuedRequest));
   }
 
@@ -162,7 +162,7 @@ export class WebsocketService {
       const now = monotonicNow();
       connection.failedAttempts = 0;
       connection.awaitsResponse = false;
-      connection.responseDuration ||= Math.min(now - connection.requestedAt, 2 * timeouts.silence);
+      connection.firstResponseDuration ||= Math.min(now - connection.requestedAt, 2 * timeouts.silence);
       connection.deadline = now + timeouts.silence;
       this.live.set(true);
     }
@@ -196,7 +196,7 @@ export class WebsocketService {
 
   private repeatRequest(connection: Connection) {
     connection.awaitsResponse = true;
-    connection.deadline = monotonicNow() + 2 * connection.responseDuration;
+    connection.deadline = monotonicNow() + 2 * connection.firstResponseDuration;
     connection.socket.send(JSON.stringify(connection.request));
   }
 }

@@ -48,9 +48,9 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
 
   /** Returns the group that is nearest to a point. */
   findNearest([x, y]: number[]) {
-    const squaredDistance = ({ point }: Group) => (point[0] - x) ** 2 + (point[1] - y) ** 2;
+    const getSquaredDistance = ({ point }: Group) => (point[0] - x) ** 2 + (point[1] - y) ** 2;
     return this.groups.reduce<Group | undefined>(
-      (nearest, group) => (!nearest || squaredDistance(group) < squaredDistance(nearest) ? group : nearest),
+      (nearest, group) => (!nearest || getSquaredDistance(group) < getSquaredDistance(nearest) ? group : nearest),
       undefined,
     );
   }
@@ -105,8 +105,8 @@ export function groupMarkers(markers: Marker[], distance: number): Group[] {
     if (groupedMarkers.has(marker)) continue;
     const members = findNearbyMarkers(marker).filter(nearbyMarker => !groupedMarkers.has(nearbyMarker));
     for (const member of members) groupedMarkers.add(member);
-    const mean = (axis: number) => members.reduce((sum, { point }) => sum + point[axis], 0) / members.length;
-    groups.push({ point: [mean(0), mean(1)], members });
+    const getMean = (axis: number) => members.reduce((sum, { point }) => sum + point[axis], 0) / members.length;
+    groups.push({ point: [getMean(0), getMean(1)], members });
   }
   return groups;
 }

@@ -51,10 +51,10 @@ export const toPathSegments = (...values: (string | number)[]) =>
   values.map(value => `/${encodeURIComponent(value)}`).join('');
 
 const buildUrl = (path: string, query?: Query) =>
-  appendQuery(path.startsWith('/') ? mainServerUrl(path) + path : path, query);
+  appendQuery(path.startsWith('/') ? buildMainServerUrl(path) + path : path, query);
 
 /** Returns the URL of the main server. Without a configured server, paths are on the app's own host. */
-function mainServerUrl(path: string) {
+function buildMainServerUrl(path: string) {
   const { web } = environment.serverUrl;
   if (web) return web;
   // The browser would take the first part of a path such as "//sensorise/bills" for a host name.
