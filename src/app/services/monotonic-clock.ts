@@ -13,10 +13,11 @@ let monotonicOffset = lastOffset;
  * `performance.now()` in some browsers, and never goes back if the system clock is corrected, unlike `Date.now()`.
  */
 export function monotonicNow() {
-  const offsetChange = measureOffset() - lastOffset;
-  if (Math.abs(offsetChange) > maxMeasuringError) {
-    lastOffset += offsetChange;
-    monotonicOffset += Math.max(0, offsetChange);
+  const clockJump = measureOffset() - lastOffset;
+  if (Math.abs(clockJump) > maxMeasuringError) {
+    lastOffset += clockJump;
+    // The clock jumps forward when the device wakes up. It only jumps back when it is corrected, which must not count.
+    if (clockJump > 0) monotonicOffset += clockJump;
   }
   return performance.now() + monotonicOffset;
 }

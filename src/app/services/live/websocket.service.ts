@@ -162,6 +162,7 @@ export class WebsocketService {
       const now = monotonicNow();
       connection.failedAttempts = 0;
       connection.awaitsResponse = false;
+      // Limit the duration, because `repeatRequest` waits twice as long before a silent socket is replaced.
       connection.firstResponseDuration ||= Math.min(now - connection.requestedAt, 2 * timeouts.silence);
       connection.deadline = now + timeouts.silence;
       this.live.set(true);

@@ -135,7 +135,9 @@ export const serverPaths = {
   gateAddition: '/gate/addGate',
   /** POST with the same fields and `gateid`: updates the gate. */
   gateUpdate: '/gate/updateGate',
-  /** Both paths: POST with `schoolId`, `branchId` and the fields of a tag. The first path adds it, the second updates it. */
+  /**
+   * Both paths: POST with `schoolId`, `branchId` and the fields of a tag. The first path adds it, the second updates it.
+   */
   tagAddition: '/tag/addtag',
   tagUpdate: '/tag/updatetag',
   /** GET with `serviceprovider`: returns the whitelisting groups that the dealers have with a provider. */

@@ -16,10 +16,7 @@ export interface NewUser {
   companyId: string;
 }
 
-/**
- * Builds the request that changes a user. For many fields, the server expects other keys than when a user is added. The
- * e-mail address is sent as `fax`.
- */
+/** Builds the request that changes a user. For many fields, the server expects other keys than when a user is added. */
 export const buildUserUpdateRequest = (user: NewUser) =>
   post('/user/update/user', {
     userName: user.userName,
@@ -32,6 +29,7 @@ export const buildUserUpdateRequest = (user: NewUser) =>
     addressCity: user.userCity,
     contact: user.contactNo,
     countryCode: user.userCountry,
+    // The server stores the e-mail address under this key.
     fax: user.emailId,
     userPrivileges: 'Level1',
     companyId: user.companyId,
