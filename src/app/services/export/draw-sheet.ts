@@ -37,11 +37,11 @@ export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
   const bodyRows = rows.map(row => row.map(toBodyCell));
   const emptyRow: Row = [];
   const images: Image[] = heading ? [{ ...logoPosition, content: heading.logo }] : [];
-  const sheet = toSheetName(name);
+  const sheetName = toSheetName(name);
   return writeExcelFile(
     [...headingRows, ...headerRows, ...bodyRows, emptyRow],
-    { sheet, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
-    { fontFamily: 'Calibri', features: [buildPrintSettings(sheet, headingRows.length + 1, headerRows.length)] },
+    { sheet: sheetName, columns: widths.map(width => ({ width })), images, orientation: 'landscape' },
+    { fontFamily: 'Calibri', features: [buildPrintSettings(sheetName, headingRows.length + 1, headerRows.length)] },
   ).toBlob();
 }
 
@@ -61,9 +61,9 @@ const buildHeadingRows = (title: string): Row[] => [
 ];
 
 /** Sets up printing: all columns fit on the width of a page, and the headers are repeated on each page. */
-const buildPrintSettings = (sheet: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
+const buildPrintSettings = (sheetName: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
   const lastHeaderRow = firstHeaderRow + headerRowCount - 1;
-  const repeatedRows = `'${escapeXml(sheet.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
+  const repeatedRows = `'${escapeXml(sheetName.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
   const definedNames = `<definedNames><definedName name="_xlnm.Print_Titles" localSheetId="0">${repeatedRows}</definedName></definedNames>`;
   return {
     files: {

@@ -102,6 +102,7 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   if (!nonWesternTexts.length) return;
   const harfbuzz = await import('harfbuzzjs');
   const fonts = await embedFonts(doc, nonWesternTexts, readFont, harfbuzz);
+  const fallbackFont = fonts.at(-1)!;
   const { shapeText, measureWidth } = createTextShaper(fonts, harfbuzz);
   const { scaleFactor } = doc.internal;
 
@@ -109,7 +110,7 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
   const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
   const callOriginal = <T>(text: string, method: (supportedText: string) => T) =>
-    western.test(text) ? method(text) : callWithFallbackFont(doc, fonts.at(-1)!, text, method);
+    western.test(text) ? method(text) : callWithFallbackFont(doc, fallbackFont, text, method);
 
   doc.getStringUnitWidth = (text, options) =>
     needsShaping(text)

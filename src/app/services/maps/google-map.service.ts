@@ -56,7 +56,8 @@ export class GoogleMapService implements AuthMapService {
   }
 
   addMarkerWithInfoWindow(map: GoogleMap, position: Position, info: MarkerInfo | string, icon: string) {
-    const marker = this.showMarker(map, position, 'id', icon);
+    const sharedId = 'id';
+    const marker = this.showMarker(map, position, sharedId, icon);
     let infoWindow: google.maps.InfoWindow | undefined;
     marker.addListener('click', () => {
       infoWindow ??= new google.maps.InfoWindow({ content: buildInfoContent(info) });

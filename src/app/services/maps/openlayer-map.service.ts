@@ -232,7 +232,8 @@ export class OpenlayerMapService implements AuthMapService {
   private retryLater(file: string, download: () => void) {
     const failureCount = this.failureCounts.get(file) ?? 0;
     this.failureCounts.set(file, failureCount + 1);
-    const afterDelay = timer(3000 * 1.5 ** failureCount);
+    const delay = 3000 * 1.5 ** failureCount;
+    const afterDelay = timer(delay);
     const whenOnline = fromEvent(window, 'online').pipe(tap(() => this.failureCounts.clear()));
     race(afterDelay, whenOnline)
       .pipe(take(1), takeUntil(this.isClosed.pipe(filter(Boolean))))

@@ -32,7 +32,8 @@ export class Preferences {
   /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */
   loadText(key: string, companyId?: string) {
     return this.server.loadParsed(this.buildRequest(key, companyId), value => {
-      if (value !== '' && isEmptyResponse(value)) return noData;
+      const isNothingStored = isEmptyResponse(value) && value !== '';
+      if (isNothingStored) return noData;
       return isObject(value) ? undefined : String(value);
     });
   }
