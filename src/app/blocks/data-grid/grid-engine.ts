@@ -189,7 +189,8 @@ export class GridEngine<T extends object> {
 
     const previousRows = this.rows;
     this.rows = rows;
-    const mustReplaceRows = hasNewRows && !this.updateChangedRows(previousRows);
+    const wasUpdatedInPlace = hasNewRows && this.tryUpdateInPlace(previousRows);
+    const mustReplaceRows = hasNewRows && !wasUpdatedInPlace;
     // New rows may need wider columns.
     if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
     if (mustReplaceRows) this.replaceRows(currentRow);
@@ -283,7 +284,7 @@ export class GridEngine<T extends object> {
    * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live
    * or contains other rows than before.
    */
-  private updateChangedRows(previousRows: readonly T[]) {
+  private tryUpdateInPlace(previousRows: readonly T[]) {
     const { rows } = this;
     const { live: idField } = this.settings;
     const hasSameIds =
