@@ -362,11 +362,12 @@ export class GridEngine<T extends object> {
     return width ? needsRowMenu(this.columns, this.textWidths, width) : this.hasRowMenu;
   }
 
-  /** Measures the texts of about 300 rows. Live lists have fixed widths instead. */
+  /** Measures the texts of some rows from all parts of the list. Live lists have fixed widths instead. */
   private measureTexts(): TextWidths<T> {
     const { columns, emptyCells, rows, totals, settings } = this;
     if (settings.live) return new Map();
-    const step = Math.ceil(rows.length / 300) || 1;
+    const maxSampleRows = 300;
+    const step = Math.max(1, Math.ceil(rows.length / maxSampleRows));
     const sampleRows = rows.filter((_, i) => i % step === 0);
     return measureTexts(columns, emptyCells, sampleRows, totals);
   }
