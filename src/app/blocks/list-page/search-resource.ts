@@ -179,10 +179,9 @@ export function searchResource<T extends object, K extends string = never>(
     latestQuery();
     const query = queryToLoad;
     const queryRequest = query.request ?? fullListRequest?.();
+    if (!queryRequest) return undefined;
     // A resource fails if its request delivers `null`.
-    return (
-      queryRequest && server.send(queryRequest).pipe(map(reply => (showReply(reply, query) === 'failed' ? null : true)))
-    );
+    return server.send(queryRequest).pipe(map(reply => (showReply(reply, query) === 'failed' ? null : true)));
   }, false);
 
   // Default dates follow the calendar until the user has used the search.
