@@ -175,7 +175,7 @@ export class ServerActions {
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
-  /** What the lists on the page have to do. Each request is a new object, so that the same one can follow. */
+  /** The latest instruction to the lists on the page. Always set a new object, so that they also follow a repeated one. */
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 

@@ -69,7 +69,7 @@ interface FieldState extends Pick<SearchField, 'kind' | 'max' | 'required'> {
   isVisible: Signal<boolean>;
 }
 
-/** The rows of a search, or the full list. Not `loaded` if there is neither, and after a refusal. */
+/** The rows of a search, or the full list. `loaded` is `false` if there is neither, and after a refusal. */
 export interface SearchResource<T, K extends string = string> extends ServerResource<readonly T[]> {
   readonly fields: readonly FieldState[];
   readonly searchOnChange: boolean;
