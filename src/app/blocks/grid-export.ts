@@ -29,8 +29,8 @@ export interface ListExport<T = unknown> {
   /** Columns of the file. By default those of the list, with the records' field names as headings. */
   fileColumns?: readonly FieldColumn<T>[];
   /**
-   * Message that is shown instead of writing a file without rows; an empty text shows nothing. Without it, a file with its
-   * own `columns` is written with its headings alone.
+   * Message that is shown instead of writing a file without rows; an empty text shows nothing. Without it, a file with
+   * `fileColumns` is written with its headings alone.
    */
   emptyMessage?: string;
 }

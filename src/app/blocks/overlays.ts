@@ -60,21 +60,22 @@ export class Overlays {
     create: () => Promise<Overlay>,
     closesOnNavigation: (navigation: NavigationStart) => boolean,
   ): Promise<DismissResult<T>> {
-    const hasJustOpened = this.openOverlays.some(
-      other => other.key === key && performance.now() - other.presentedAt! < doubleClickTime,
-    );
-    if (hasJustOpened || this.openingKeys.has(key)) return {};
+    if (this.isOpeningOrJustOpened(key)) return {};
     this.openingKeys.add(key);
     try {
       await this.dialogs.alertClosed;
       await this.lastOpening;
+
       const overlay = await create();
       const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
       this.openOverlays.push(openOverlay);
       const forgetOverlay = () => this.openOverlays.splice(this.openOverlays.indexOf(openOverlay), 1);
       const dismissed = overlay.onDidDismiss<T>().finally(forgetOverlay);
+
       const presented = overlay.present();
-      this.lastOpening = Promise.race([presented, dismissed]).catch(() => undefined);
+      const presentedOrDismissed = Promise.race([presented, dismissed]);
+      // If this overlay fails to open, the next one must still open.
+      this.lastOpening = presentedOrDismissed.catch(() => undefined);
       await presented;
       openOverlay.presentedAt = performance.now();
       focusFieldOfOverlay(overlay);
@@ -82,6 +83,12 @@ export class Overlays {
     } finally {
       this.openingKeys.delete(key);
     }
+  }
+
+  private isOpeningOrJustOpened(key: unknown) {
+    if (this.openingKeys.has(key)) return true;
+    const overlaysWithKey = this.openOverlays.filter(overlay => overlay.key === key);
+    return overlaysWithKey.some(({ presentedAt = -Infinity }) => performance.now() - presentedAt < doubleClickTime);
   }
 
   /**

@@ -59,7 +59,9 @@ export class Questions {
       type: 'password',
       placeholder: password?.placeholder ?? 'Password',
     };
-    const { role, data } = await this.show<{ values?: Record<string, string> }>(`${header}${message}`, {
+    // Calls with the same key are ignored while the question opens, so that a double click asks only once.
+    const questionKey = `${header}${message}`;
+    const { role, data } = await this.show<{ values?: Record<string, string> }>(questionKey, {
       header,
       subHeader,
       message,

@@ -175,7 +175,7 @@ export class ServerActions {
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
-  /** What the lists on the page have to do. Each request is a new object, so that the same one can follow. */
+  /** The latest instruction to the lists on the page. Always set a new object, so that they also follow a repeated one. */
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
@@ -221,7 +221,7 @@ export class ServerActions {
     const canRetryWithoutAsking = options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
     const outcome = canRetryWithoutAsking
       ? this.sendOne(request, options)
-      : this.confirmRetryAndSend(key, request, options);
+      : this.confirmIfRetryAndSend(key, request, options);
     this.outcomesInFlight.set(key, outcome);
     try {
       return await outcome;
@@ -231,7 +231,7 @@ export class ServerActions {
   }
 
   /** Sends a request, but asks first if the server may have carried out an earlier attempt. */
-  private async confirmRetryAndSend<T>(
+  private async confirmIfRetryAndSend<T>(
     requestKey: string,
     request: Request,
     options: SubmitOptions<T>,
@@ -272,33 +272,39 @@ export class ServerActions {
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
     const { isStillNeeded = () => true, canBeRepeated } = options;
-    // If one action has started another, the inner one decides. Requests that only read need no check.
-    const innermostCheck = [...this.recordChecks].at(-1);
-    const checkRecords = canBeRepeated ? undefined : innermostCheck;
+    const changesRecords = !canBeRepeated;
+    // If one action has started another, only the check of the second one counts.
+    const latestRecordCheck = [...this.recordChecks].at(-1);
+    const checkRecords = changesRecords ? latestRecordCheck : undefined;
     const areRecordsUnchanged = !checkRecords || (await checkRecords());
     if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
     // The user may leave the page before the responses arrive, so remember its lists.
     const listsOnPage = [...this.openLists];
     const replies = await this.sendInParallel(requests, options);
-    replies.sort((a, b) => a.index - b.index);
     const messages = replies.map(reply => this.buildMessage(reply, options, listsOnPage));
 
     // The next check would mistake this change for that of another user.
     const mayHaveChangedRecords = replies.some(({ verdict }) => verdict.result !== 'refusal');
     if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
+
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
-    if (isPageStillOpen && !canBeRepeated) this.updateListsAfter(replies, options);
+    if (changesRecords && isPageStillOpen) this.updateListsAfter(replies, options);
+
     if (isStillNeeded()) void this.showMessages(messages);
     return replies.map(toOutcome);
   }
 
-  /** Sends requests and shows that they are in progress. The replies are in the order in which they have arrived. */
+  /** Sends requests and shows that they are in progress. Returns the replies in the order of the requests. */
   private sendInParallel<T>(requests: Request[], options: SubmitOptions<T>): Promise<JudgedReply<T>[]> {
     const { loader = true } = options;
     const pendingReplies = requests.map((request, index) => this.sendAndJudge(request, index, options));
-    const allReplies = from(pendingReplies).pipe(mergeAll(maxParallelRequests), toArray());
+    const allReplies = from(pendingReplies).pipe(
+      mergeAll(maxParallelRequests),
+      toArray(),
+      map(replies => replies.sort((a, b) => a.index - b.index)),
+    );
     return loader ? this.withLoader(allReplies) : this.progress.track(allReplies);
   }
 

@@ -110,9 +110,10 @@ export class CardListComponent<T extends object> {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    afterRenderEffect(
-      () => this.options().current && element.querySelector('.current')?.scrollIntoView({ block: 'nearest' }),
-    );
+    afterRenderEffect(() => {
+      const hasCurrentCard = !!this.options().current;
+      if (hasCurrentCard) element.querySelector('.current')?.scrollIntoView({ block: 'nearest' });
+    });
   }
 
   /** Number of cards that are drawn. A reload keeps it, so that the scroll position stays. */

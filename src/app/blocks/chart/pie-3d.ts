@@ -48,23 +48,10 @@ export function create3dPie(
         centre[1] + Math.sin(angle) * radius * radiusFraction * tilt,
       ];
 
-      const stepCount = Math.max(2, Math.ceil(fraction * 90));
-      const arcAngles = Array.from(
-        { length: stepCount + 1 },
-        (_, i) => startAngle + ((endAngle - startAngle) * i) / stepCount,
-      );
+      const arcAngles = divideArc(startAngle, endAngle, Math.max(2, Math.ceil(fraction * stepsPerCircle)));
       const fill = colours[dataIndex % colours.length];
       // Slices in front cover those behind them.
       const zIndex = 10 + Math.round(Math.sin(middleAngle) * 5) * 2;
-      /** Creates a vertical face beneath an edge of the slice: its colour, with a transparent shade over it. */
-      const createWall = (edge: Position[], shade: string) => {
-        const lowerEdge = edge.map(([x, y]): Position => [x, y + thickness]).reverse();
-        const shape = { points: [...edge, ...lowerEdge] };
-        return [
-          { type: 'polygon', shape, style: { fill }, z2: zIndex },
-          { type: 'polygon', shape, style: { fill: shade }, z2: zIndex },
-        ];
-      };
       // Only the first slice is apart from the others, so that its sides are visible.
       const visibleSides = distance ? [startAngle, endAngle].map(angle => [centre, getPosition(angle)]) : [];
       const visibleRims = splitVisibleAngles(arcAngles).map(angles => angles.map(angle => getPosition(angle)));
@@ -88,8 +75,8 @@ export function create3dPie(
       return {
         type: 'group',
         children: [
-          ...visibleSides.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 30%)')),
-          ...visibleRims.flatMap(edge => createWall(edge, 'rgb(0 0 0 / 22%)')),
+          ...visibleSides.flatMap(edge => createWall(edge, { fill, shade: 'rgb(0 0 0 / 30%)', zIndex })),
+          ...visibleRims.flatMap(edge => createWall(edge, { fill, shade: 'rgb(0 0 0 / 22%)', zIndex })),
           { type: 'polygon', shape: { points: isWholePie ? arc : [centre, ...arc] }, style: { fill }, z2: 30 },
           createLabelText(categories[dataIndex], -8, { fontWeight: 'bold', fontSize: 13 }),
           createLabelText(`${(100 * fraction).toFixed(2)}%`, 8),
@@ -97,6 +84,23 @@ export function create3dPie(
       };
     },
   };
+}
+
+/** A curved edge is drawn as a polygon with this number of sides for a whole circle. */
+const stepsPerCircle = 90;
+
+/** Returns the angles from the start to the end of an arc, in steps of the same size. */
+const divideArc = (startAngle: number, endAngle: number, stepCount: number) =>
+  Array.from({ length: stepCount + 1 }, (_, i) => startAngle + ((endAngle - startAngle) * i) / stepCount);
+
+/** Creates a vertical face beneath an edge of a slice: its colour, with a transparent shade over it. */
+function createWall(edge: Position[], { fill, shade, zIndex }: { fill: string; shade: string; zIndex: number }) {
+  const lowerEdge = edge.map(([x, y]): Position => [x, y + thickness]).reverse();
+  const shape = { points: [...edge, ...lowerEdge] };
+  return [
+    { type: 'polygon', shape, style: { fill }, z2: zIndex },
+    { type: 'polygon', shape, style: { fill: shade }, z2: zIndex },
+  ];
 }
 
 /** Returns the angles at the front of the pie, where its rim is visible. Two parts if a slice goes around the back. */

@@ -153,7 +153,9 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   private readonly selectedTexts = computed(() => {
     const value = this.value() as T | T[] | undefined;
-    return (hasValue(value) ? [value].flat() : []).map(choice => this.textOf()(choice as T));
+    if (!hasValue(value)) return [];
+    const selectedChoices = [value].flat() as T[];
+    return selectedChoices.map(choice => this.textOf()(choice));
   });
   protected readonly selectedText = computed(() => this.selectedTexts().join(', '));
   protected readonly isSelected = (choice: T) => this.selectedTexts().includes(this.textOf()(choice));

@@ -8,15 +8,15 @@ export function createPartsElement(parts: readonly CellPart[]) {
   return cell;
 }
 
-function createPartElement({ text, picture, badge: count, isFullWidth }: CellPart) {
+function createPartElement({ text, picture, badge, isFullWidth }: CellPart) {
   const element = document.createElement('span');
   element.classList.toggle('whole', !!isFullWidth);
   if (picture) element.append(Object.assign(new Image(15, 15), { src: picture, alt: '' }));
   element.append(text ?? '');
-  if (count !== undefined) {
-    const badge = document.createElement('b');
-    badge.textContent = String(count);
-    element.append(badge);
+  if (badge !== undefined) {
+    const badgeElement = document.createElement('b');
+    badgeElement.textContent = String(badge);
+    element.append(badgeElement);
   }
   return element;
 }

@@ -82,7 +82,7 @@ export interface ButtonColumn<T> extends Change {
   onClick: (row: T) => unknown;
 }
 
-/** A part of a cell. Two parts are side by side, unless one is `whole`. */
+/** A part of a cell. Two parts are side by side, unless one has `isFullWidth`. */
 export interface CellPart {
   text?: string | null;
   /** URL of a small picture before the text. */
@@ -174,7 +174,7 @@ export const isDateColumn = <T>({ kind }: FieldColumn<T>) => kind === 'date' || 
 export function createSortValueGetter<T>(column: FieldColumn<T>) {
   const { field, kind, sortValue } = column;
   if (sortValue) return sortValue;
-  if (isDateColumn(column)) return createDateSortValue<T>(field);
+  if (isDateColumn(column)) return createDateSortValueGetter<T>(field);
   if (!kind) return undefined;
   return (row: T) => toSortableNumber(row[field]);
 }
@@ -186,7 +186,7 @@ export function toSortableNumber(value: unknown) {
 }
 
 /** Parses each date only once, because sorting a long list needs it millions of times. */
-function createDateSortValue<T>(field: keyof T) {
+function createDateSortValueGetter<T>(field: keyof T) {
   const cache = new Map<unknown, string>();
   return (row: T) => {
     const value = row[field];

@@ -80,11 +80,12 @@ export class DataGridComponent<T extends object> {
   /** Whether the rows may be outdated. Their buttons are disabled then, except harmless ones after a failed reload. */
   readonly isStale = input(false);
   readonly failed = input(false);
-  readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
   /**
-   * Returns why a row can't be ticked. The user reads it when trying to. The box that ticks all rows is hidden then, unless
-   * `ticks` is 'all'.
+   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if there is
+   * a `findTickError`.
    */
+  readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
+  /** Returns why a row can't be ticked, which is shown to users who try; `undefined` if it can. */
   readonly findTickError = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();

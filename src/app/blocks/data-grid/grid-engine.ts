@@ -189,7 +189,8 @@ export class GridEngine<T extends object> {
 
     const previousRows = this.rows;
     this.rows = rows;
-    const mustReplaceRows = hasNewRows && !this.updateChangedRows(previousRows);
+    const wasUpdatedInPlace = hasNewRows && this.tryUpdateInPlace(previousRows);
+    const mustReplaceRows = hasNewRows && !wasUpdatedInPlace;
     // New rows may need wider columns.
     if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
     if (mustReplaceRows) this.replaceRows(currentRow);
@@ -283,7 +284,7 @@ export class GridEngine<T extends object> {
    * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live
    * or contains other rows than before.
    */
-  private updateChangedRows(previousRows: readonly T[]) {
+  private tryUpdateInPlace(previousRows: readonly T[]) {
     const { rows } = this;
     const { live: idField } = this.settings;
     const hasSameIds =
@@ -361,11 +362,12 @@ export class GridEngine<T extends object> {
     return width ? needsRowMenu(this.columns, this.textWidths, width) : this.hasRowMenu;
   }
 
-  /** Measures the texts of about 300 rows. Live lists have fixed widths instead. */
+  /** Measures the texts of some rows from all parts of the list. Live lists have fixed widths instead. */
   private measureTexts(): TextWidths<T> {
     const { columns, emptyCells, rows, totals, settings } = this;
     if (settings.live) return new Map();
-    const step = Math.ceil(rows.length / 300) || 1;
+    const maxSampleRows = 300;
+    const step = Math.max(1, Math.ceil(rows.length / maxSampleRows));
     const sampleRows = rows.filter((_, i) => i % step === 0);
     return measureTexts(columns, emptyCells, sampleRows, totals);
   }

@@ -57,13 +57,10 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
 
   protected readonly files = computed(() => [this.value() ?? []].flat() as File[]);
   /** The names of several files. The browser itself shows the name of a single one. */
-  protected readonly fileNames = computed(() =>
-    this.files().length > 1
-      ? this.files()
-          .map(({ name }) => name)
-          .join(', ')
-      : '',
-  );
+  protected readonly fileNames = computed(() => {
+    const names = this.files().map(({ name }) => name);
+    return names.length > 1 ? names.join(', ') : '';
+  });
 
   constructor() {
     afterRenderEffect(() => this.restoreFiles());

@@ -138,11 +138,12 @@ export class FieldComponent {
     const { value } = target as HTMLInputElement;
     // Capture phase: the form still has the previous value.
     const previousValue = this.state()?.value();
-    const wasTyped = !previousValue || previousValue === this.typedPassword();
+    const wasPreviousValueTyped = !previousValue || previousValue === this.typedPassword();
     // Undo may restore the password that the server has sent.
     const isUndo = inputType === 'historyUndo';
-    const isNewText = !value || value === data;
-    const isTyped = isNewText || (wasTyped && !isUndo);
+    // `data` is the inserted text.
+    const hasReplacedAll = !value || value === data;
+    const isTyped = hasReplacedAll || (wasPreviousValueTyped && !isUndo);
     if (isTyped) this.typedPassword.set(value);
   }
 }

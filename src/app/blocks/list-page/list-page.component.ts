@@ -391,10 +391,10 @@ export class ListPage<T extends object> {
   }
 
   private export(listExport: ListExport<T>) {
-    return this.exporter.export(this.rowsToExport(listExport), this.columns(), listExport, this.emptyCells());
+    return this.exporter.export(this.findRowsToExport(listExport), this.columns(), listExport, this.emptyCells());
   }
 
-  private rowsToExport({ kind }: ListExport<T>) {
+  private findRowsToExport({ kind }: ListExport<T>) {
     if (this.foundNothing()) return [];
     // Printouts show the rows as they are filtered and sorted in the grid. Phones may show cards instead of a grid.
     const displayedRows = kind === 'paper' ? this.grid()?.displayedRows() : undefined;

@@ -73,6 +73,22 @@ export function createRowActions<T extends object>({
     return wasActive ? undefined : latestRows;
   };
 
+  /** Runs an action that may open a popup and take minutes. The rows are checked again right before its first change. */
+  const runIfRowsUnchanged = (
+    chosenRows: readonly T[],
+    changeOptions: Change,
+    action: (rows: readonly T[]) => unknown,
+  ) => {
+    const areRowsUnchanged = async () => {
+      // If the user has left this page, the request comes from another page and needs no check.
+      const hasLeftPage = destroyRef.destroyed;
+      if (hasLeftPage) return true;
+      const latestRows = await refreshRows(chosenRows, changeOptions, { isListHidden: true });
+      return !!latestRows;
+    };
+    return serverActions.runIfUnchanged(areRowsUnchanged, () => action(chosenRows));
+  };
+
   const run: RunAction<T> = async (chosenRows, changeOptions, action, confirm) => {
     const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, changeOptions);
     if (!rowsToConfirm) return;
@@ -81,15 +97,9 @@ export function createRowActions<T extends object>({
     // Refresh again, because the user may have taken minutes to answer the question.
     const rows = await refreshRowsUnlessBusy(rowsToConfirm, changeOptions);
     if (!rows) return;
-    if (!changeOptions.cancelIfRowsChanged) {
-      await action(rows);
-      return;
-    }
-    // The action may open a popup that takes minutes, too. After the user has left the page, its requests belong to another
-    // page and are not checked.
-    const canStillSend = async () =>
-      destroyRef.destroyed || !!(await refreshRows(rows, changeOptions, { isListHidden: true }));
-    await serverActions.runIfUnchanged(canStillSend, () => action(rows));
+
+    if (changeOptions.cancelIfRowsChanged) await runIfRowsUnchanged(rows, changeOptions, action);
+    else await action(rows);
   };
 
   return { run, ensureFresh, isRefreshing: () => isRefreshing };

@@ -69,7 +69,7 @@ interface FieldState extends Pick<SearchField, 'kind' | 'max' | 'required'> {
   isVisible: Signal<boolean>;
 }
 
-/** The rows of a search, or the full list. Not `loaded` if there is neither, and after a refusal. */
+/** The rows of a search, or the full list. `loaded` is `false` if there is neither, and after a refusal. */
 export interface SearchResource<T, K extends string = string> extends ServerResource<readonly T[]> {
   readonly fields: readonly FieldState[];
   readonly searchOnChange: boolean;
@@ -149,35 +149,39 @@ export function searchResource<T extends object, K extends string = never>(
     return rows?.length === 0 ? query.nothingFoundMessage : undefined;
   };
 
-  /** Shows the rows or a message. Returns whether the request has worked. If not, the user can try again. */
-  const handleReply = (reply: Reply, query: Query<K>) => {
-    const rows = readRows(reply, query);
-    const problem = findProblem(reply, query, rows);
-    if (!problem && !rows) return false;
-
-    const clearsFields = clearFieldsAfter === 'all' || (clearFieldsAfter === 'refusals' && !!problem);
-    if (query.sentEntries && clearsFields) resetEntries(query.sentEntries);
-    foundNothing.set(!!problem);
-    if (!problem) {
-      result.set({ rows: rows!, query });
-      return true;
-    }
-
+  /** Shows why there are no rows. Returns 'failed' if the user can do nothing but try again. */
+  const showProblem = (problem: string, { sentEntries }: Query<K>) => {
     if (clearRowsOn !== 'resultsFound') result.set(undefined);
     // A reload must repeat the request for the rows that are still shown.
     queryToLoad = result()?.query ?? {};
     showMessage(htmlToText(problem));
     // If the full list is refused, the user has no entries to correct and can only try again.
-    const isFullListRefused = !query.sentEntries && !result();
-    return !isFullListRefused;
+    const isFullListRefused = !sentEntries && !result();
+    return isFullListRefused ? 'failed' : 'shown';
   };
+
+  /** Shows the rows or a message. Returns 'failed' if the list should offer to try again. */
+  const showReply = (reply: Reply, query: Query<K>): 'shown' | 'failed' => {
+    const rows = readRows(reply, query);
+    const problem = findProblem(reply, query, rows);
+    if (!problem && !rows) return 'failed';
+
+    const clearsFields = clearFieldsAfter === 'all' || (clearFieldsAfter === 'refusals' && !!problem);
+    if (query.sentEntries && clearsFields) resetEntries(query.sentEntries);
+    foundNothing.set(!!problem);
+    if (problem) return showProblem(problem, query);
+    result.set({ rows: rows!, query });
+    return 'shown';
+  };
+
   const resource = serverResource(() => {
     // Read the signal, so that every new query is sent at once.
     latestQuery();
     const query = queryToLoad;
     const queryRequest = query.request ?? fullListRequest?.();
+    if (!queryRequest) return undefined;
     // A resource fails if its request delivers `null`.
-    return queryRequest && server.send(queryRequest).pipe(map(reply => handleReply(reply, query) || null));
+    return server.send(queryRequest).pipe(map(reply => (showReply(reply, query) === 'failed' ? null : true)));
   }, false);
 
   // Default dates follow the calendar until the user has used the search.

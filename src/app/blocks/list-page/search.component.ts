@@ -42,7 +42,7 @@ import { SearchResource } from './search-resource';
                 [attr.autocapitalize]="field.kind ? 'none' : null"
                 [attr.autocorrect]="field.kind ? 'off' : null"
                 [placeholder]="field.label()"
-                [size]="sizeFor(field.label())"
+                [size]="getFieldSize(field.label())"
                 [value]="field.value()"
                 (input)="resource().setEntry(field.name, field.kind ? removeBlanks(entry.value) : entry.value.trim())"
               />
@@ -83,7 +83,7 @@ export class SearchComponent<T> {
   private readonly dateInputs = viewChildren<ElementRef<HTMLInputElement>>('day');
 
   /** Returns a width in characters at which the label fits into the field. */
-  protected readonly sizeFor = (label: string) => Math.max(label.length + 3, 20);
+  protected readonly getFieldSize = (label: string) => Math.max(label.length + 3, 20);
   protected readonly removeBlanks = (text: string) => text.replace(/\s/g, '');
 
   protected clear() {

@@ -22,10 +22,13 @@ export interface Table<T extends object> {
   key?: RowKey<T>;
   /** Deselects the current row after a reload, although there is a `key`. */
   deselectOnReload?: boolean;
-  /** How many rows can be ticked. With 'all', the heading has a box that ticks all rows. */
+  /**
+   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if there is
+   * a `findTickError`.
+   */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];
-  /** Returns why a row can't be ticked. The box that ticks all rows is hidden then, unless `ticks` is 'all'. */
+  /** Returns why a row can't be ticked; `undefined` if it can. */
   findTickError?: (row: T) => string | undefined;
   /** Shown before the user has chosen what to load: what the list will show, and what to choose or type for it. */
   prompt?: string;

@@ -162,13 +162,11 @@ function groupTools<T>(
   return groups.filter(({ tools }) => tools.length);
 }
 
+type ToolArrangement<T> = Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'tickedTools'>;
+
 /** Puts the tools into the toolbar, or on phones into a menu if there are several. Tools for ticked rows are separate. */
-function arrangeTools<T>(
-  actions: ButtonAction<T>[],
-  exportTools: Tool<T>[],
-  state: ListState,
-): Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'tickedTools'> {
-  const { isPhone, hasCards, isStale, failed, tickedCount } = state;
+function arrangeTools<T>(actions: ButtonAction<T>[], exportTools: Tool<T>[], state: ListState): ToolArrangement<T> {
+  const { isPhone, hasCards, tickedCount } = state;
   const isDisabledWithoutTicks = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
   // Cards have no current row: a tap on a card runs its action at once.
   const isHiddenByCards = (action: ButtonAction<T>) => 'onRow' in action && hasCards;
@@ -178,26 +176,35 @@ function arrangeTools<T>(
   const otherActions = actions.filter(action => !isDisabledWithoutTicks(action) && !isHiddenByCards(action));
   const tools = [...otherActions.map(action => toTool(action, state)), ...exportTools];
 
-  if (!isPhone) {
-    const tickedGroup: ToolGroup<T> = {
-      selectionText: getTickedText(state),
-      lacksSelection: !tickedCount,
-      isPrimary: tickedTools.every(({ primary }) => primary),
-      tools: tickedTools,
-    };
-    return { tools, groups: tickedTools.length ? [tickedGroup] : [], menu: [], tickedTools: [] };
-  }
+  if (!isPhone) return arrangeForDesktop(tools, tickedTools, state);
+  return arrangeForPhone(tools, tickedTools, state, { hasExports: exportTools.length > 0 });
+}
 
+/** Shows all tools in the toolbar, and those for ticked rows as a group. */
+function arrangeForDesktop<T>(tools: Tool<T>[], tickedTools: Tool<T>[], state: ListState): ToolArrangement<T> {
+  if (!tickedTools.length) return { tools, groups: [], menu: [], tickedTools: [] };
+  const tickedGroup: ToolGroup<T> = {
+    selectionText: getTickedText(state),
+    lacksSelection: !state.tickedCount,
+    isPrimary: tickedTools.every(({ primary }) => primary),
+    tools: tickedTools,
+  };
+  return { tools, groups: [tickedGroup], menu: [], tickedTools: [] };
+}
+
+/** Shows the primary tool, and a menu with the others. A single other tool needs no menu, unless it is an export. */
+function arrangeForPhone<T>(
+  tools: Tool<T>[],
+  tickedTools: Tool<T>[],
+  { isStale, failed }: ListState,
+  { hasExports }: { hasExports: boolean },
+): ToolArrangement<T> {
   const secondaryTools = tools.filter(({ primary }) => !primary);
-  const needsMenu = secondaryTools.length > 1 || exportTools.length > 0;
+  const needsMenu = secondaryTools.length > 1 || hasExports;
   if (!needsMenu) return { tools, groups: [], menu: [], tickedTools };
 
-  // During a reload the menu keeps its disabled entries, so that it doesn't disappear for a moment.
-  const keepsDisabledTools = isStale && !failed;
-  return {
-    tools: tools.filter(({ primary }) => primary),
-    groups: [],
-    menu: secondaryTools.filter(({ isDisabled }) => !isDisabled || keepsDisabledTools),
-    tickedTools,
-  };
+  // During a refresh, the menu keeps its disabled entries, so that it doesn't disappear for a moment.
+  const isWaitingForRefresh = isStale && !failed;
+  const menu = isWaitingForRefresh ? secondaryTools : secondaryTools.filter(({ isDisabled }) => !isDisabled);
+  return { tools: tools.filter(({ primary }) => primary), groups: [], menu, tickedTools };
 }

@@ -15,8 +15,8 @@ import { CountComponent } from '../count/count.component';
         [class.current]="option === mode()"
         [tabindex]="option === mode() ? 0 : -1"
         (click)="option === mode() ? again.emit() : modeChange.emit(option)"
-        (keydown.arrowRight)="step($event, 1)"
-        (keydown.arrowLeft)="step($event, -1)"
+        (keydown.arrowRight)="selectAdjacentMode($event, 1)"
+        (keydown.arrowLeft)="selectAdjacentMode($event, -1)"
       >
         {{ option }}
         @if (counts()[option]; as count) {
@@ -42,7 +42,7 @@ export class ModeSwitchComponent<Mode extends string> {
   readonly again = output();
 
   /** Handles the arrow keys. After the last mode, they continue with the first one. */
-  protected step({ target }: Event, direction: 1 | -1) {
+  protected selectAdjacentMode({ target }: Event, direction: 1 | -1) {
     const modes = this.modes();
     const nextIndex = (modes.indexOf(this.mode()) + direction + modes.length) % modes.length;
     this.modeChange.emit(modes[nextIndex]);

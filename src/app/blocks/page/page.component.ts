@@ -71,13 +71,8 @@ export class PageComponent {
   protected readonly hasMenu = computed(() => !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
-  /**
-   * Whether this is the first page of the visit. While the router is still opening it, the last successful navigation is the
-   * one to the page before.
-   */
-  private readonly isFirstPage = !(this.router.currentNavigation()
-    ? this.router.lastSuccessfulNavigation()
-    : this.router.lastSuccessfulNavigation()?.previousNavigation);
+  /** Whether this is the first page of the visit. */
+  private readonly isFirstPage = !findPreviousNavigation(this.router);
   /** Visitors with a trip link can't open any other page. */
   protected readonly hasBack = computed(
     () => !!this.back() || (!this.isStartPage && this.session.visitor() !== 'tripLink'),
@@ -102,4 +97,11 @@ export class PageComponent {
     if (url) void this.router.navigateByUrl(url);
     else this.location.back();
   }
+}
+
+/** Returns the navigation to the page before the one that is open or being opened; `undefined` or `null` if there is none. */
+function findPreviousNavigation(router: Router) {
+  const isStillOpening = !!router.currentNavigation();
+  const lastNavigation = router.lastSuccessfulNavigation();
+  return isStillOpening ? lastNavigation : lastNavigation?.previousNavigation;
 }

@@ -31,7 +31,7 @@ import { getCellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid
         @for (row of rows(); track $index) {
           <tr>
             @for (column of columns(); track $index) {
-              <td [class]="column.kind" [class.centred]="column.centred">{{ text(column, row) }}</td>
+              <td [class]="column.kind" [class.centred]="column.centred">{{ getText(column, row) }}</td>
             }
           </tr>
         }
@@ -89,7 +89,7 @@ export class ListPaperComponent {
   protected readonly groups = computed(() => groupColumns(this.columns()));
   protected readonly groupedColumns = computed(() => this.columns().filter(({ group }) => group));
 
-  protected text(column: FieldColumn<never>, row: object) {
+  protected getText(column: FieldColumn<never>, row: object) {
     return getCellText(column, row as never, this.emptyCells());
   }
 }

@@ -69,16 +69,19 @@ function createRequestSender<R extends object, E extends object, A>(
       saving.showDuplicateWarning();
       return { accepted: false };
     }
-    const outcome = await serverActions.send<A>(request, {
+    const commonOptions = {
       // Saving an existing record twice does no harm.
       skipRetryConfirmation: !!editedRecord,
       ...options,
       successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
       howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
+      loader: typeof loader === 'function' ? loader() : loader,
+    };
+    const outcome = await serverActions.send<A>(request, {
+      ...commonOptions,
       ...(editedRecord && whenEditing),
       dedupeKey: key,
       paymentFor: paymentFor && String(paymentFor(draft())),
-      loader: typeof loader === 'function' ? loader() : loader,
     });
     const isRefused = !outcome.accepted && outcome.text !== undefined;
     if (isRefused) await afterRefusal?.();

@@ -16,7 +16,7 @@ export class Saving {
   private readonly router = inject(Router);
   /** Keys of the `runExclusively` calls in progress. */
   private readonly runningKeys = new Set<string>();
-  private readonly currentVisit = signal<PageVisit>({ path: this.currentPath() });
+  private readonly currentVisit = signal<PageVisit>({ path: this.getCurrentPath() });
   /** For each form that is being saved, the visit during which that started. */
   private readonly pendingVisits = signal<readonly PageVisit[]>([]);
   /** Whether a form of this page is being saved, so that its lists may be outdated. True for earlier visits, too. */
@@ -24,7 +24,7 @@ export class Saving {
 
   constructor() {
     this.router.events.subscribe(event => {
-      const path = this.currentPath();
+      const path = this.getCurrentPath();
       if (event instanceof NavigationEnd && path !== this.currentVisit().path) this.currentVisit.set({ path });
     });
   }
@@ -69,7 +69,7 @@ export class Saving {
     );
   }
 
-  private currentPath() {
+  private getCurrentPath() {
     return this.router.url.split('?')[0];
   }
 }

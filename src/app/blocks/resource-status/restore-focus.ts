@@ -34,7 +34,7 @@ export class RestoreFocus {
   private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
     for (const element of this.focusPath.filter(({ isConnected }) => isConnected)) {
-      // Makes elements focusable that are not by default.
+      // Looks redundant, but sets the `tabindex` attribute, without which elements such as a `div` can't be focused.
       if (element.tabIndex < 0) element.tabIndex = -1;
       element.focus({ preventScroll: true });
       if (element.matches(':focus')) return;

@@ -66,6 +66,7 @@ function inspectCells(xml: string) {
         showWhen: 'immediately',
       });
     if (isRowHidden) hiddenRows.add(row);
+    // The type "e" stands for an error.
     const hasFailed = tag.includes(' t="e"');
     if (hasFailed) failedCells.push([Number(row), column]);
   }
@@ -84,11 +85,9 @@ interface ArchiveFile {
   text(): Promise<string>;
 }
 
-/**
- * Reads the directory at the end of a ZIP archive, and yields the path and content of each file. The numbers are the
- * positions of the fields in the ZIP format.
- */
+/** Reads the directory at the end of a ZIP archive, and yields the path and content of each file. */
 function* readArchive(archive: ArrayBuffer): Generator<[string, ArchiveFile]> {
+  // The numbers that are added to offsets are the positions of the fields in the ZIP format.
   const view = new DataView(archive);
   const readUint32 = (offset: number) => view.getUint32(offset, true);
   const readUint16 = (offset: number) => view.getUint16(offset, true);

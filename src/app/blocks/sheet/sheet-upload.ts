@@ -7,7 +7,7 @@ import { ColumnKind, toColumnList, Sheet, SheetError } from './sheet';
 const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
   noRecords: "Check your excell file,don't enter blank spaces",
-  /** After a file of another type, or if the first record has none of the `keys`. */
+  /** After a file of another type, or if the first record has none of the `expectedKeys`. */
   invalid: 'Please insert valid excel file (.xlsx)',
 };
 
@@ -19,8 +19,8 @@ export interface SheetOptions<R> extends Sheet<R> {
   /** An empty file for the user to fill in: its URL, and the name of the download. */
   template?: { url: string; name: string };
   /**
-   * The first record must have at least one of these keys. Without `keys`, a file of another type is removed at once;
-   * otherwise it stays visible with an error message.
+   * The first record must have at least one of these keys. With this option, a file of another type stays visible with an
+   * error message. Without it, such a file is removed at once.
    */
   expectedKeys?: (keyof R & string)[];
   /** Returns what is wrong with a record, or a falsy value. One wrong record refuses the whole file. */

@@ -137,7 +137,7 @@ function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
     );
 }
 
-/** Returns what a cell should contain according to its format, if it doesn't. */
+/** Describes the expected content if a cell doesn't match its format. Returns `undefined` if it does. */
 function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefined) {
   if (!cell) return undefined;
   if (format === 'phone' && !/^\d{10}$/.test(String(cell))) return 'a single ten-digit number';

@@ -13,13 +13,14 @@ addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ fil
     const cells = await readCells(file, sheetName, failedCells);
     const { records, rowNumbers, totalRowNumber } = parseRecords(cells, sheet);
     // Post one message even if there are no records, so that the page learns that the file has been read.
-    for (let start = 0, isLast = false; !isLast; start += recordsPerMessage) {
+    const messageCount = Math.max(1, Math.ceil(records.length / recordsPerMessage));
+    for (let i = 0; i < messageCount; i++) {
+      const start = i * recordsPerMessage;
       const end = start + recordsPerMessage;
-      isLast = end >= records.length;
       send({
         records: records.slice(start, end),
         rowNumbers: rowNumbers.slice(start, end),
-        isLast,
+        isLast: i === messageCount - 1,
         hiddenRowCount,
         totalRowNumber,
       });
