@@ -8,7 +8,7 @@ import { formatHoursAndMinutes, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { joinActivities, planDay, planDayUntilFirstReport, type Activity, type DayPart } from './simulated-days.ts';
 
-/** Returns what a vehicle did between two times, without gaps. There is nothing after the present time. */
+/** Returns what a vehicle did between two times, without gaps. Leaves out the future. */
 export const listActivities = (vehicle: Vehicle, from: number, to: number) =>
   joinActivities(readHistory(vehicle, from, to, 'journeys'));
 
