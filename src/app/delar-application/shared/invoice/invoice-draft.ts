@@ -58,7 +58,7 @@ export function createCorrectionDraft(
   repricedLines?: readonly InvoiceLine[],
 ): InvoiceDraft {
   const savedLinesQuery = { dealername: dealerid, headerid, invoiceno, invoicedate };
-  // Only sales are priced again. Their lines contain the numbers of units, so the query omits it.
+  // Only sales are priced again. Their lines contain the numbers of units, so the query omits `noofunits`.
   const lineSource = repricedLines
     ? { lines: repricedLines, emptyCells: emptyCells.zeros, sendsUnitCount: false }
     : { lines: get(lineOptions.savedLinesPath!, savedLinesQuery), emptyCells: emptyCells.dashes, sendsUnitCount: true };
