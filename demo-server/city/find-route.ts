@@ -8,7 +8,7 @@ export interface Leg {
 }
 
 /** Returns the usual driving speed on a road. It varies a little along a street. */
-export function metresPerSecond({ kind, ends: [{ x, y }] }: Road) {
+export function getMetresPerSecond({ kind, ends: [{ x, y }] }: Road) {
   const variation = 1 + 0.1 * Math.sin(x / 2300 + y / 1700);
   return (usualSpeed[kind] * variation) / 3.6;
 }
@@ -22,7 +22,7 @@ const crossingIndexes = new Map(crossings.map((crossing, i) => [crossing, i]));
 const connectionsByCrossing = crossings.map(from =>
   from.roads.map(road => {
     const to = otherEnd(road, from);
-    return { from, to: crossingIndexes.get(to)!, road, seconds: distance(from, to) / metresPerSecond(road) };
+    return { from, to: crossingIndexes.get(to)!, road, seconds: distance(from, to) / getMetresPerSecond(road) };
   }),
 );
 type Connection = (typeof connectionsByCrossing)[number][number];

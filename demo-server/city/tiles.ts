@@ -88,29 +88,33 @@ function drawTile(tile: Tile, style: Style) {
   const houses = zoom < 16 ? [] : streets.blocks.filter(block => tile.isNear(block)).flatMap(planHouses);
 
   const roads = listVisibleRoads(tile, style);
-  const hasRoadEdges = zoom >= 13;
-  const roadEdges = roads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path));
-  // Roads without edges have the darker colour of the edges, so that thin lines remain visible.
-  const roadSurfaces = roads.map(({ colours, width, path }) =>
-    drawLine(hasRoadEdges ? colours.fill : colours.edge, width, path),
-  );
 
-  const drawAreas = (colour: string, areas: Point[][]) => {
-    const paths = areas.filter(area => tile.isNear(area)).map(area => `${tile.toSvgPath(area)}Z`);
-    return paths.length ? `<path fill="${colour}" d="${paths.join('')}"/>` : '';
-  };
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" font-family="Noto Sans,Helvetica,Arial,sans-serif">
 <rect width="256" height="256" fill="${style.land}"/>
-${drawAreas(style.town, streets.builtUpAreas)}${drawAreas(style.park, streets.parks)}${drawAreas(style.house, houses)}
+${drawAreas(tile, style.town, streets.builtUpAreas)}${drawAreas(tile, style.park, streets.parks)}${drawAreas(tile, style.house, houses)}
 <g fill="none" stroke-linecap="round" stroke-linejoin="round">
 ${river}
-</g>${drawAreas(style.water, streets.lakes)}<g fill="none" stroke-linecap="round" stroke-linejoin="round">
-${hasRoadEdges ? roadEdges.join('') : ''}
-${roadSurfaces.join('')}
+</g>${drawAreas(tile, style.water, streets.lakes)}<g fill="none" stroke-linecap="round" stroke-linejoin="round">
+${drawRoads(roads, zoom)}
 </g><g fill="${style.label}" stroke="${style.halo}" stroke-width="3" stroke-linejoin="round" paint-order="stroke" text-anchor="middle">
-${roads.map(({ names }) => names).join('')}
+${roads.map(({ nameLabels }) => nameLabels).join('')}
 ${streets.places.map(place => drawPlaceName(tile, place)).join('')}
 </g></svg>`;
+}
+
+function drawAreas(tile: Tile, colour: string, areas: Point[][]) {
+  const paths = areas.filter(area => tile.isNear(area)).map(area => `${tile.toSvgPath(area)}Z`);
+  return paths.length ? `<path fill="${colour}" d="${paths.join('')}"/>` : '';
+}
+
+function drawRoads(roads: ReturnType<typeof listVisibleRoads>, zoom: number) {
+  const hasEdges = zoom >= 13;
+  // Roads without edges have the darker colour of the edges, so that thin lines remain visible.
+  if (!hasEdges) return roads.map(({ colours, width, path }) => drawLine(colours.edge, width, path)).join('');
+
+  const edges = roads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path));
+  const surfaces = roads.map(({ colours, width, path }) => drawLine(colours.fill, width, path));
+  return [...edges, ...surfaces].join('');
 }
 
 /** Returns the roads on a tile, with one entry for each kind of road that is shown at this zoom. */
@@ -122,7 +126,7 @@ function listVisibleRoads(tile: Tile, style: Style) {
       colours: style.roads[kind],
       width: Math.max(metres * tile.scale, minPixels),
       path: lines.map(({ points }) => tile.toSvgPath(points)).join(''),
-      names: tile.zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join(''),
+      nameLabels: tile.zoom < namedFromZoom ? '' : lines.map(line => drawStreetNames(tile, line)).join(''),
     };
   });
 }
@@ -191,8 +195,8 @@ function getBounds(points: Point[]) {
 
 /** Returns the outlines of the houses in a block, which are in two rows, back to back. */
 function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Point[][] {
-  /** Converts a position within the block, from 0 to 1 in both directions, to a point on the map. */
-  const toMap = (across: number, depth: number): Point => {
+  /** Returns a point on the map. Its position within the block is given from 0 to 1 in both directions. */
+  const getPointInBlock = (across: number, depth: number): Point => {
     const interpolate = (axis: 'x' | 'y') =>
       (frontLeft[axis] * (1 - across) + frontRight[axis] * across) * (1 - depth) +
       (backLeft[axis] * (1 - across) + backRight[axis] * across) * depth;
@@ -213,7 +217,13 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
       const right = Math.min(left + random.between(0.1, 0.26), 0.88);
       const back = front + (maxBack - front) * random.between(0.5, 0.95);
       const isBuilt = random.chance(0.88);
-      if (isBuilt) houses.push([toMap(left, front), toMap(right, front), toMap(right, back), toMap(left, back)]);
+      if (isBuilt)
+        houses.push([
+          getPointInBlock(left, front),
+          getPointInBlock(right, front),
+          getPointInBlock(right, back),
+          getPointInBlock(left, back),
+        ]);
       left = right + gapBetweenHouses;
     }
     return houses;

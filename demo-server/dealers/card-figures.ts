@@ -1,4 +1,4 @@
-import type { CardDevice, Stage, StageCounts } from '@app/delar-application/esim-dashboards/card-figures';
+import type { SimCard, Stage, StageCounts } from '@app/delar-application/esim-dashboards/card-figures';
 import type { YearlyCardEndCounts } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
 import type { StringFields, Routes } from '../routes.ts';
@@ -29,7 +29,7 @@ function addStageRoutes({ web }: Routes, world: World) {
     web.get(path, ({ query }) =>
       findCards(world, query)
         .filter(card => query.status === 'Total' || query.status === getStageName(card))
-        .map(card => toCardDevice(world, card)),
+        .map(card => toSimCard(world, card)),
     );
   }
 }
@@ -119,7 +119,7 @@ function groupByYear(cards: CardStage[]) {
   return [...years].sort().map(year => ({ year, cards: cards.filter(({ endDate }) => endDate.startsWith(year)) }));
 }
 
-function toCardDevice(world: World, { device, service, endDate }: CardStage): CardDevice {
+function toSimCard(world: World, { device, service, endDate }: CardStage): SimCard {
   const sim = world.sim(device.iccidNo)!;
   const vehicle = world.vehicle(device.vin);
   const company = world.company(vehicle?.companyId);

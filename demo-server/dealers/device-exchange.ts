@@ -150,7 +150,7 @@ function replaceDevices(world: World, requestedReplacements: DeviceExchange[], r
   if (duplicateImei) return { message: `The device ${duplicateImei} is listed twice` };
 
   for (const { oldimeino, newimeino } of requestedReplacements) {
-    replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, undefined, replacedBy);
+    replaceDevice(world, world.device(oldimeino)!, world.device(newimeino)!, { createdBy: replacedBy });
   }
   return { message: 'Device Replaced Successfully' };
 }

@@ -24,7 +24,7 @@ import { findActivation, getCardStatus, requestService } from '../world/services
 import { listBoughtDevices, findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, SimCardOrder, Sim, World } from '../world.ts';
 
-/** Records how devices with cards of the provider Sensorise are made, sold to dealers and activated. */
+/** Adds the routes for making devices with Sensorise cards, selling them to dealers and activating them. */
 export function sensoriseSupply(routes: Routes, world: World) {
   addPurchaseRoutes(routes, world);
   addManufactureRoutes(routes, world);

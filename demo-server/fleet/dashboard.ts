@@ -40,7 +40,7 @@ const millisecondsPerHour = 3_600_000;
 /** Calculates the charts of a fleet. */
 export function addDashboardRoutes(routes: Routes, world: World) {
   addRankingRoute(routes, world);
-  addVehicleClassRoute(routes, world);
+  addVehiclesByRangeRoute(routes, world);
   addHoursRoute(routes, world);
 }
 
@@ -68,7 +68,7 @@ function addRankingRoute({ web }: Routes, world: World) {
 }
 
 /** Counts the vehicles in each range of a figure, such as "40-80" kilometres a day. Leaves out ranges without vehicles. */
-function addVehicleClassRoute({ web }: Routes, world: World) {
+function addVehiclesByRangeRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehiclesByRange => {
     const charts: Record<string, { limits: number[]; calculateFigure: (days: DayFigures[]) => number }> = {
       odometerSummary: {

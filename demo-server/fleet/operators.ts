@@ -61,7 +61,7 @@ export function addOperatorRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** The lists have other keys than the form. */
+/** Converts the keys of the form to those of the lists. */
 const toOperatorDetails = (sentOperator: SentOperator) => ({
   name: sentOperator.optName,
   telNo: sentOperator.cntctNo,

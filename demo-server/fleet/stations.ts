@@ -4,23 +4,31 @@ import { Random } from '../city/random.ts';
 import { distance, streets, toPoint, toPosition } from '../city/streets.ts';
 import type { Routes } from '../routes.ts';
 
-const namesByType: Record<string, string[]> = {
-  gas_station: ['Sona Fuels', 'Highway Petrol', 'Lakshmi Service Station', 'City Diesel'],
-  car_repair: ['Anand Motors', 'Quick Tyres', 'Workshop 24', 'Royal Garage'],
-  police: ['Police Station', 'Traffic Police', 'Police Outpost'],
+interface PlaceType {
+  names: string[];
+  /** Index of the first crossing that has such a place. It differs, so that no crossing has places of two types. */
+  firstCrossingIndex: number;
+}
+
+const placeTypes: Record<string, PlaceType> = {
+  gas_station: {
+    names: ['Sona Fuels', 'Highway Petrol', 'Lakshmi Service Station', 'City Diesel'],
+    firstCrossingIndex: 11,
+  },
+  car_repair: { names: ['Anand Motors', 'Quick Tyres', 'Workshop 24', 'Royal Garage'], firstCrossingIndex: 10 },
+  police: { names: ['Police Station', 'Traffic Police', 'Police Outpost'], firstCrossingIndex: 6 },
 };
 
 /** Finds petrol stations, garages and police stations near a vehicle. The responses have the format of a map service. */
 export function addStationRoutes({ web }: Routes) {
   web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
-    const names = namesByType[params.type];
-    if (!names) return { status: 'INVALID_REQUEST', results: [] };
+    const placeType = placeTypes[params.type];
+    if (!placeType) return { status: 'INVALID_REQUEST', results: [] };
 
     const vehiclePoint = toPoint({ lat: Number(params.lat), lng: Number(params.lng) });
-    // The length of the type's name serves as the offset, so that each type of place is at other crossings.
+    const { names, firstCrossingIndex } = placeType;
     const crossingsPerPlace = 29;
-    const offset = params.type.length;
-    const hasPlace = (crossingIndex: number) => crossingIndex % crossingsPerPlace === offset;
+    const hasPlace = (crossingIndex: number) => crossingIndex % crossingsPerPlace === firstCrossingIndex;
     const nearbyCrossings = streets.crossings
       .map((crossing, index) => ({ crossing, index, metres: distance(crossing, vehiclePoint) }))
       .filter(({ index, metres }) => hasPlace(index) && metres < 5000)

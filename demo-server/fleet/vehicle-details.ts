@@ -32,17 +32,17 @@ export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   web.post('/report/overallSummary', respondWithSummary);
   fms.post('/report/overallSummary', respondWithSummary);
 
-  /** The values that users have entered, by VIN. */
-  const enteredValues = new Map<string, string>();
+  /** The time to the next maintenance, as entered by users, by VIN. */
+  const enteredMaintenanceTimes = new Map<string, string>();
   web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
     const random = createVehicleRandom(vin);
     const initialValue = random.chance(0.7) ? String(random.integer(-50, 3000)) : undefined;
-    const timeToNextMaintenance = enteredValues.get(vin) ?? initialValue;
+    const timeToNextMaintenance = enteredMaintenanceTimes.get(vin) ?? initialValue;
     return timeToNextMaintenance ? [{ vin, timeToNextMaintenance, maintenanceType: 'PreventiveMaintenance' }] : [];
   });
 
   web.post<'vin' | 'timeToNextMaintenance'>('/site/add/Schedulemaintenance', ({ body }) => {
-    enteredValues.set(body.vin, body.timeToNextMaintenance);
+    enteredMaintenanceTimes.set(body.vin, body.timeToNextMaintenance);
     return { message: 'Added Successfully' };
   });
 

@@ -254,16 +254,18 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
   const { trip, routeName, bus, places } = newTrip;
   const tripId = school.nextId();
   const startMinutes = trip === 'PickUp' ? 7 * 60 + 10 : 15 * 60 + 40;
-  let arrivalMinutes = startMinutes;
+  let currentMinutes = startMinutes;
   let previousCrossing = trip === 'Drop' ? schoolGate : undefined;
+  /** Returns the arrival time. */
   const driveTo = (crossing: Crossing) => {
-    if (previousCrossing) arrivalMinutes += 1 + Math.ceil(calculateDrivingSeconds(previousCrossing, crossing) / 60);
+    if (previousCrossing) currentMinutes += 1 + Math.ceil(calculateDrivingSeconds(previousCrossing, crossing) / 60);
     previousCrossing = crossing;
+    return currentMinutes;
   };
 
   const stops = places.map(place => {
     const crossing = findNearest(place, namedCrossings);
-    driveTo(crossing);
+    const arrivalMinutes = driveTo(crossing);
     const position = toPosition(crossing);
     const lacksPosition = trip === 'PickUp' && place === stopWithoutPosition;
     const stop = school.stops.add({
@@ -276,7 +278,7 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
     });
     return { stop, crossing };
   });
-  if (trip === 'PickUp') driveTo(schoolGate);
+  const endMinutes = trip === 'PickUp' ? driveTo(schoolGate) : currentMinutes;
 
   school.trips.add({
     tripId,
@@ -285,7 +287,7 @@ function addTrip(school: School, newTrip: NewTrip): TripStop[] {
     trip,
     tripName: newTrip.tripName ?? (trip === 'PickUp' ? 'Morning' : 'Afternoon'),
     tripStarttime: formatMinutes(startMinutes),
-    tripEndtime: formatMinutes(Math.max(arrivalMinutes, startMinutes + 30)),
+    tripEndtime: formatMinutes(Math.max(endMinutes, startMinutes + 30)),
   });
   return stops;
 }

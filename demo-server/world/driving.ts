@@ -8,7 +8,7 @@ import { formatHoursAndMinutes, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
 import { joinActivities, planDay, planDayUntilFirstReport, type Activity, type DayPart } from './simulated-days.ts';
 
-/** Returns what a vehicle did between two times, without gaps. There is nothing after the present time. */
+/** Returns what a vehicle did between two times, without gaps. Leaves out the future. */
 export const listActivities = (vehicle: Vehicle, from: number, to: number) =>
   joinActivities(readHistory(vehicle, from, to, 'journeys'));
 
@@ -80,19 +80,19 @@ const isNotEmpty = ({ begin, end, metres }: Activity) => end > begin || metres >
 
 /** Returns the activities of all simulated days that are at least partly within a period. */
 function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, detail: Detail) {
-  const firstReport = vehicle.reports[0].time;
+  const firstReportTime = vehicle.reports[0].time;
   const parts: DayPart[] = [];
-  for (let midnight = startOfDay(from); midnight < Math.min(to, firstReport); midnight = startOfNextDay(midnight)) {
-    const isLastDay = midnight === startOfDay(firstReport);
+  for (let midnight = startOfDay(from); midnight < Math.min(to, firstReportTime); midnight = startOfNextDay(midnight)) {
+    const isLastDay = midnight === startOfDay(firstReportTime);
     parts.push(...(isLastDay ? planDayUntilFirstReport(vehicle) : planDay(vehicle, midnight)));
   }
 
   return parts.flatMap(part => {
     if (!('journey' in part)) return part;
     const { begin, journey } = part;
-    const isWithinPeriod = begin >= from && begin + journey.duration <= to;
-    // The position during a journey is only known from its details.
-    const needsDetails = detail === 'roads' || !isWithinPeriod;
+    const willBeCut = begin < from || begin + journey.duration > to;
+    // Only the details contain the positions during a journey, which are needed to cut it.
+    const needsDetails = detail === 'roads' || willBeCut;
     const activities = needsDetails ? journey.listDetailedActivities() : journey.activities;
     return activities.map(activity => ({ ...activity, begin: begin + activity.begin, end: begin + activity.end }));
   });

@@ -120,7 +120,7 @@ interface NewVehicle {
   plateNo: string;
   icon: string;
   status: Status;
-  /** The vehicle starts on one of these. */
+  /** The vehicle starts on one of these roads. */
   roads?: Road[];
 }
 

@@ -57,7 +57,10 @@ export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>
   uploadinvoice: buildDocumentUrl(invoice.documentPath, headers),
 });
 
-/** Whether a service has no invoice yet, and is not in an approved invoice that still has to be created. */
+/**
+ * Whether a service has no invoice yet, and is not in an invoice that is approved but not created yet (status
+ * "Pending").
+ */
 export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 
 /**
@@ -76,7 +79,9 @@ export function findServicesForLines(
       .filterBy('imeiNo', imei)
       .filter(service => !services.has(service) && isCandidate(service, i));
     const renewal = candidates.find(({ stage }) => String(stage) === String(renewalno));
-    const service = renewal ?? candidates.at(-1);
+    // Only the lines of renewals have a renewal number. Other lines mean the newest service.
+    const newestCandidate = candidates.at(-1);
+    const service = renewal ?? newestCandidate;
     if (!service) return { services: [...services], unmatchedImei: imei };
     services.add(service);
   }

@@ -1,6 +1,6 @@
 import type { Status } from '@app/services/live/live-record';
 import type { TripKind } from '@app/skt/route/trip';
-import { findRoute, metresPerSecond, otherEnd, type Leg } from '../city/find-route.ts';
+import { findRoute, getMetresPerSecond, otherEnd, type Leg } from '../city/find-route.ts';
 import { distance, findNearest, pointBetween, streets, toPoint, type Crossing, type Point } from '../city/streets.ts';
 import type { Driver } from '../city/traffic.ts';
 import { formatDate } from '../dates.ts';
@@ -33,7 +33,7 @@ function findCrossing(latlng: string) {
 }
 
 const sumSeconds = (legs: Leg[]) =>
-  legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / metresPerSecond(road), 0);
+  legs.reduce((sum, { road, from, to }) => sum + distance(from, to) / getMetresPerSecond(road), 0);
 export const calculateDrivingSeconds = (from: Crossing, to: Crossing) => sumSeconds(findRoute(from, to));
 const calculateDrivingMetres = (from: Crossing, to: Crossing) =>
   findRoute(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
@@ -83,7 +83,7 @@ export class SchoolBusDriver implements Driver {
   }
 
   chooseSpeed() {
-    return Math.round(metresPerSecond(this.legs[0].road) * 3.6);
+    return Math.round(getMetresPerSecond(this.legs[0].road) * 3.6);
   }
 
   move(metres: number) {

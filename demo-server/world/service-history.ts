@@ -129,7 +129,7 @@ function addOtherServices(world: World) {
 /** Replaces three devices with three others from the same box. */
 function replaceFailedDevices(world: World) {
   const devices = world.devices.filterBy('dealerId', 'brenk-sa').slice(-6);
-  for (const i of [0, 2, 4]) replaceDevice(world, devices[i], devices[i + 1], dateDaysAgo(3 * i + 1));
+  for (const i of [0, 2, 4]) replaceDevice(world, devices[i], devices[i + 1], { date: dateDaysAgo(3 * i + 1) });
 }
 
 const findPrice = ({ request: { kind, validity } }: DeviceService) =>

@@ -149,8 +149,7 @@ export function replaceDevice(
   world: World,
   oldDevice: Device,
   newDevice: Device,
-  date = today(),
-  createdBy = oldDevice.dealerId,
+  { date = today(), createdBy = oldDevice.dealerId }: { date?: string; createdBy?: string } = {},
 ) {
   const { dealerId } = oldDevice;
   oldDevice.replacedBy = newDevice.imeiNo;

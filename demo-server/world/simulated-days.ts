@@ -3,7 +3,7 @@
  * between them all day. Everything follows from the vehicle and the date, so a past day is always the same.
  */
 import type { Status } from '@app/services/live/live-record';
-import { findRoute, metresPerSecond, type Leg } from '../city/find-route.ts';
+import { findRoute, getMetresPerSecond, type Leg } from '../city/find-route.ts';
 import { Random } from '../city/random.ts';
 import { distance, streets, type Crossing, type Point } from '../city/streets.ts';
 import { speedLimit } from '../city/traffic.ts';
@@ -269,7 +269,7 @@ function driveAlong(legs: Leg[], speedFactor: number) {
   let time = 0;
   for (const { road, from, to } of legs) {
     const metres = distance(from, to);
-    const speed = metresPerSecond(road) * speedFactor;
+    const speed = getMetresPerSecond(road) * speedFactor;
     const kmh = Math.round(speed * 3.6);
     const arrival = time + (metres / speed) * 1000;
     const status = kmh > speedLimit ? 'Overspeed' : 'Running';

@@ -45,8 +45,8 @@ export function createCertificateSearch(
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
     clearRowsOn: 'searchStart',
   });
-  const { imeiNumber: savedImei } = (history.state ?? {}) as { imeiNumber?: string };
-  if (kind.prefillsSavedImei && savedImei) certificates.setEntry('imeiNo', savedImei);
+  const { imeiNumber: previouslySavedImei } = (history.state ?? {}) as { imeiNumber?: string };
+  if (kind.prefillsSavedImei && previouslySavedImei) certificates.setEntry('imeiNo', previouslySavedImei);
 
   /** Opens the form. Returns the IMEI of the saved certificate, or `undefined` if the user cancels. */
   const openForm = async (imei: string) => {

@@ -27,7 +27,7 @@ export class BsnlBulkComponent {
    * Whether the page offers to create an invoice afterwards. If so, the query also contains the user's id as
    * `dealerid`.
    */
-  readonly leadsToInvoice = input(false);
+  readonly offersInvoice = input(false);
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Without a message, because the page that opened the popup confirms the success. */
@@ -38,7 +38,7 @@ export class BsnlBulkComponent {
       ...device,
       validityperiod,
     }));
-    const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
-    return post('/esim/saveBulkBSNLCertificatedetails', certificates, invoiceQuery);
+    const invoicingDealer = this.offersInvoice() ? { dealerid: this.userId } : undefined;
+    return post('/esim/saveBulkBSNLCertificatedetails', certificates, invoicingDealer);
   };
 }

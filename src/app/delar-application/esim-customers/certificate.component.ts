@@ -37,10 +37,10 @@ export class CertificateComponent {
    * Whether the page offers to create an invoice afterwards. If so, the page confirms the success instead of this
    * popup, and the query also contains the user's id as `dealerid`.
    */
-  readonly leadsToInvoice = input(false);
+  readonly offersInvoice = input(false);
 
   protected readonly successResponse = computed(() => ({
-    [certificateSuccessText]: this.leadsToInvoice() ? '' : certificateSuccessText,
+    [certificateSuccessText]: this.offersInvoice() ? '' : certificateSuccessText,
   }));
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
@@ -52,7 +52,7 @@ export class CertificateComponent {
       validityperiod,
       createdby: this.userId,
     };
-    const invoiceQuery = this.leadsToInvoice() ? { dealerid: this.userId } : undefined;
-    return post('/esim/saveBSNLCertificatedetails', certificate, invoiceQuery);
+    const invoicingDealer = this.offersInvoice() ? { dealerid: this.userId } : undefined;
+    return post('/esim/saveBSNLCertificatedetails', certificate, invoicingDealer);
   };
 }

@@ -32,7 +32,7 @@ export interface CardQuery {
   todate: string;
 }
 
-export interface CardDevice {
+export interface SimCard {
   serviceprovider: string;
   imei: string;
   iccidno1: string;
@@ -47,7 +47,7 @@ export interface CardDevice {
   dealername: string;
 }
 
-const deviceColumns: Column<CardDevice>[] = [
+const cardColumns: Column<SimCard>[] = [
   { field: 'serviceprovider', title: 'Service Provider', centred: true },
   { field: 'imei', title: 'IMEI No', centred: true, rowHeader: true },
   { field: 'iccidno1', title: 'ICCID No 1', centred: true },
@@ -60,7 +60,7 @@ const deviceColumns: Column<CardDevice>[] = [
   { field: 'cardenddate', title: 'Card End Date', kind: 'date', centred: true },
   { field: 'cardstatus', title: 'Cardstatus', centred: true },
 ];
-const dealerColumn: Column<CardDevice> = { field: 'dealername', title: 'Dealer Name', centred: true };
+const dealerColumn: Column<SimCard> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
 export const emptyFigureCells = { text: '---', alsoEmpty: [0, commaWithoutValues] };
 
@@ -87,8 +87,8 @@ export function createDealerChoices() {
 interface CardFiguresOptions {
   /** Path of the request for the number of cards at each stage. */
   countsPath: string;
-  /** Path of the request for the devices at one stage. */
-  devicesPath: string;
+  /** Path of the request for the cards at one stage. */
+  cardsPath: string;
   exportTitle: string;
   /** Returns `undefined` until the user has selected which cards to load. */
   query: () => CardQuery | undefined;
@@ -96,35 +96,35 @@ interface CardFiguresOptions {
 }
 
 /**
- * Loads the number of cards at each stage and a table of the devices at the selected stage. The two requests are
+ * Loads the number of cards at each stage and a table of the cards at the selected stage. The two requests are
  * independent of each other.
  */
-export function createCardFigures({ countsPath, devicesPath, exportTitle, query, selectedStage }: CardFiguresOptions) {
+export function createSimCardFigures({ countsPath, cardsPath, exportTitle, query, selectedStage }: CardFiguresOptions) {
   const server = inject(Server);
   const canChooseDealer = isManufacturer(inject(DealerSession).dealer);
 
   const stageCounts = serverResource<Partial<StageCounts>>(() => {
-    const cardQuery = query();
-    if (!cardQuery) return undefined;
-    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...cardQuery }));
+    const simCardQuery = query();
+    if (!simCardQuery) return undefined;
+    return server.loadRecord<Partial<StageCounts>>(get(countsPath, { ...simCardQuery }));
   }, {});
 
-  const devices = listResource<CardDevice>(() => {
-    const cardQuery = query();
+  const cards = listResource<SimCard>(() => {
+    const simCardQuery = query();
     const stage = selectedStage();
-    if (!cardQuery || !stage) return undefined;
-    const { dealer, fromdate, todate } = cardQuery;
+    if (!simCardQuery || !stage) return undefined;
+    const { dealer, fromdate, todate } = simCardQuery;
     // The server calls the stage "status".
-    return get(devicesPath, { dealer, status: stage, fromdate, todate });
+    return get(cardsPath, { dealer, status: stage, fromdate, todate });
   });
-  const deviceTable: Table<CardDevice> = {
-    rows: devices,
+  const cardTable: Table<SimCard> = {
+    rows: cards,
     prompt: `Choose ${canChooseDealer ? 'a dealer and ' : ''}a period to see the cards.`,
     emptyMessage: 'No cards',
     emptyCells: emptyFigureCells,
-    columns: canChooseDealer ? [...deviceColumns, dealerColumn] : deviceColumns,
+    columns: canChooseDealer ? [...cardColumns, dealerColumn] : cardColumns,
     exports: [excelFile(exportTitle)],
   };
 
-  return { stageCounts, deviceTable };
+  return { stageCounts, cardTable };
 }

@@ -21,7 +21,7 @@ export interface Child {
 /** A school bus, usually with its last position and status. */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & {
-    /** The VIN again. Requests about the bus's routes send this copy. */
+    /** The same value as `vin`. Requests for the routes of the bus use this one. */
     dashboardVin: string;
   };
 

@@ -1,4 +1,7 @@
-/** A range of days on which the school is open or closed. Includes the first and the last day. */
+/**
+ * A range of days with a rule: the school is open or closed, or notifications are or aren't sent. Includes the first and
+ * the last day.
+ */
 export interface SchoolDate {
   id: string;
   fromDate: string;

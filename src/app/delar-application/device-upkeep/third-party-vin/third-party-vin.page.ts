@@ -88,7 +88,7 @@ export class ThirdPartyVinPage {
       const forwarding = parseRecordWithList<Forwarding>(response || noVehicles, 'thirdpartyvins');
       return forwarding ? [forwarding] : undefined;
     },
-    // Remove the rows of the previous server, so that no vehicle is added with the wrong URL.
+    // Remove the vehicles of the third-party server searched before, so that none is added with that server's URL.
     clearRowsOn: 'searchStart',
   });
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');

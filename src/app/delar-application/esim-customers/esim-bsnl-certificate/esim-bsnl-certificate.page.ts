@@ -54,14 +54,14 @@ export class EsimBsnlCertificatePage {
   };
 
   private async certifyDevice(device: RequestedDevice) {
-    const isSaved = await this.popups.open(CertificateComponent, { value: device, leadsToInvoice: true });
+    const isSaved = await this.popups.open(CertificateComponent, { value: device, offersInvoice: true });
     if (isSaved) await this.offerInvoiceAndReload(invoicedServices.certificate, [device]);
   }
 
   private async certifyDevices(devices: readonly RequestedDevice[]) {
     const certificates = devices.map(toCertificateWithoutValidity);
     if (!this.invoicing.ensureSameDealer(certificates)) return;
-    const isSaved = await this.popups.open(BsnlBulkComponent, { value: certificates, leadsToInvoice: true });
+    const isSaved = await this.popups.open(BsnlBulkComponent, { value: certificates, offersInvoice: true });
     if (isSaved) await this.offerInvoiceAndReload(invoicedServices.certificates, devices);
   }
 

@@ -7,7 +7,7 @@ import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { createDealerChoices, createCardFigures, getInitialDealer, Stage } from '../card-figures';
+import { createDealerChoices, createSimCardFigures, getInitialDealer, Stage } from '../card-figures';
 import { activationPeriods } from '../periods';
 import { StageCountsComponent } from '../stage-counts.component';
 
@@ -28,7 +28,7 @@ const emptyRange = { fromdate: '', todate: '' };
     StageCountsComponent,
   ],
   template: `
-    <app-list-page heading="Card activations" [table]="figures.deviceTable">
+    <app-list-page heading="Card activations" [table]="figures.cardTable">
       <ng-container ngProjectAs="[search]">
         <div>
           @if (dealerChoices.canChooseDealer) {
@@ -109,9 +109,9 @@ export class CardActivationDashboardPage {
     const dateRange = this.isCustomPeriod() ? this.appliedRange() : findRange(this.selectedPeriod());
     return dealer && dateRange ? { dealer, ...dateRange } : undefined;
   });
-  protected readonly figures = createCardFigures({
+  protected readonly figures = createSimCardFigures({
     countsPath: '/esim/getDeviceActivationCount',
-    devicesPath: '/esim/getDeviceActivation',
+    cardsPath: '/esim/getDeviceActivation',
     exportTitle: 'Card Activation Details',
     query: this.cardQuery,
     selectedStage: this.selectedStage,

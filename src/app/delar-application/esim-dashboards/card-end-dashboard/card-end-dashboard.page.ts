@@ -13,7 +13,7 @@ import { get } from '@app/services/server/request';
 import {
   CardQuery,
   createDealerChoices,
-  createCardFigures,
+  createSimCardFigures,
   emptyFigureCells,
   getInitialDealer,
   Stage,
@@ -77,7 +77,7 @@ export interface YearlyCardEndCounts {
         </form>
         <app-stage-counts overviewLabel="By year" [counts]="figures.stageCounts" [(selectedStage)]="selectedStage" />
         @if (selectedStage(); as stage) {
-          <app-list-page part [heading]="stageNames[stage]" [table]="figures.deviceTable" />
+          <app-list-page part [heading]="stageNames[stage]" [table]="figures.cardTable" />
         } @else {
           <app-list-page part heading="Card end dates by year" [table]="yearsTable" />
           <app-card-end-grid [asked]="cardQuery()" />
@@ -117,9 +117,9 @@ export class CardEndDashboardPage {
   /** If `undefined`, the page shows the figures by year. */
   protected readonly selectedStage = signal<Stage | undefined>(undefined);
 
-  protected readonly figures = createCardFigures({
+  protected readonly figures = createSimCardFigures({
     countsPath: '/esim/getDeviceEndCount',
-    devicesPath: '/esim/getDeviceEnd',
+    cardsPath: '/esim/getDeviceEnd',
     exportTitle,
     query: this.cardQuery,
     selectedStage: this.selectedStage,

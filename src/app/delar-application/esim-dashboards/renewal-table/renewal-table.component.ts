@@ -22,7 +22,7 @@ const emptyColumnTitles = [
   'Download',
 ];
 
-/** Preview of a future list of renewals, with one sample row. */
+/** Mock-up of a renewal list that is not implemented yet, with one sample row. */
 @Component({
   selector: 'app-renewal-table',
   imports: [DataGridComponent],

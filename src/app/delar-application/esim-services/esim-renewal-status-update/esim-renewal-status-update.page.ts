@@ -110,7 +110,7 @@ export class EsimRenewalStatusUpdatePage {
     exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', emptyMessage: '' }],
   };
 
-  /** Builds the call that loads the devices in a renewal request, or in all of them if the number is empty. */
+  /** Returns the request for the devices of one renewal request, or of all renewal requests if the number is empty. */
   private buildDevicesRequest(renewalrequestno: string) {
     return get(serverPaths.renewalReport, {
       companyid: manufacturerCompanyId,

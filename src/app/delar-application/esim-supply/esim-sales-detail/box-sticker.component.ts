@@ -15,7 +15,7 @@ export interface StickerBox {
 /** All box numbers of a manufacturer start with the same 13 characters. */
 const commonPrefixLength = 13;
 
-/** The devices are in two columns, which must not be higher than this to fit on the sheet. In points. */
+/** Maximum height of the two columns of devices, in points. Higher columns would not fit on the sheet. */
 const maxColumnHeight = 562.5;
 /** Height of a line in relation to its font size, as in the CSS file. */
 const lineHeight = 1.25;

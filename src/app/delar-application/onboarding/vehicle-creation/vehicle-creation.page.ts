@@ -14,7 +14,10 @@ export class VehicleCreationPage {
   protected readonly pageOptions: VehiclePageOptions = {
     heading: 'Vehicle creation',
     categories: titleCaseAssetCategories,
-    isCreationPage: true,
+    showsKnownAddresses: true,
+    asksForOdometer: true,
+    asksForRegistrationDetails: false,
+    hasStrictFormats: false,
     missingProvider: 'null',
   };
 

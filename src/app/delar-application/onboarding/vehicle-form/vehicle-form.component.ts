@@ -141,7 +141,7 @@ export class VehicleFormComponent {
     vehicle => {
       required(vehicle.plateNo);
       required(vehicle.assetCategory);
-      required(vehicle.odometer, { when: () => this.pageOptions().isCreationPage });
+      required(vehicle.odometer, { when: () => this.pageOptions().asksForOdometer });
       pattern(vehicle.odometer, /^\d+(\.\d+)?$/, { message: 'Please enter a number' });
     },
     { submission: { action: () => this.addVehicle() } },
@@ -150,14 +150,14 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    const isRegistrationPage = () => !this.pageOptions().isCreationPage;
+    const hasStrictFormats = () => this.pageOptions().hasStrictFormats;
 
     required(companyName);
     mustNotContainCommas(companyName, isNew);
-    pattern(companyName, () => (isRegistrationPage() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
+    pattern(companyName, () => (hasStrictFormats() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
       message: 'Please use only letters, digits and !@#$%^&*()',
     });
-    maxLength(companyName, () => (isRegistrationPage() ? 15 : undefined), {
+    maxLength(companyName, () => (hasStrictFormats() ? 15 : undefined), {
       message: 'Please enter at most 15 characters',
     });
     for (const path of [contact, email, address1, city]) required(path, { when: isNew });
@@ -168,7 +168,7 @@ export class VehicleFormComponent {
 
   private addDeviceRules(customer: SchemaPathTree<CustomerDevice>) {
     const { imeiNo, manufacture, model, simNo, provider, simNo2, provider2 } = customer;
-    const imeiPattern = () => (this.pageOptions().isCreationPage ? /^\d+$/ : /^\d{15}$/);
+    const imeiPattern = () => (this.pageOptions().hasStrictFormats ? /^\d{15}$/ : /^\d+$/);
     // As long as the IMEI is unchecked, the SIM number is optional, because the inventory may contain it.
     const isUnchecked = () => this.customer().imeiNo === this.uncheckedImei();
 
@@ -190,7 +190,7 @@ export class VehicleFormComponent {
 
   protected checkCompany() {
     this.refreshCompletionStatus();
-    if (this.pageOptions().isCreationPage) void this.loadAddress();
+    if (this.pageOptions().showsKnownAddresses) void this.loadAddress();
   }
 
   /** Finds out whether the company was finished elsewhere, because then it is no longer new. */

@@ -63,9 +63,12 @@ it.each([
 });
 
 it('the record of a new vehicle lists the fleet managers who may not see it', () => {
-  const pageOptions = { heading: '', categories: [], isCreationPage: false, missingProvider: '' };
   const customer = { ...emptyCustomer, companyName: 'acme' };
-  const record = buildNewVehicle(customer, emptyVehicle, 'acme100', pageOptions, ['NoFleet', 'ops1', 'acme']);
+  const record = buildNewVehicle(customer, emptyVehicle, 'acme100', { asksForOdometer: false }, [
+    'NoFleet',
+    'ops1',
+    'acme',
+  ]);
   expect(record).toMatchObject({ fleetUser: 'acme-ca,acme', emailId: 'ops1' });
   expect(record.odometer).toBeUndefined();
 });

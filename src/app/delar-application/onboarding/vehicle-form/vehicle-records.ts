@@ -44,8 +44,12 @@ export type Vehicle = typeof emptyVehicle;
 export interface VehiclePageOptions {
   heading: string;
   categories: readonly string[];
-  /** Whether this is "Vehicle creation", which shows the company's address and requires the odometer reading. */
-  isCreationPage: boolean;
+  /** Whether the address of an existing company is shown too, and not only asked for when the company is new. */
+  showsKnownAddresses: boolean;
+  asksForOdometer: boolean;
+  asksForRegistrationDetails: boolean;
+  /** Whether IMEIs must have 15 digits, and the length and characters of company names are limited. */
+  hasStrictFormats: boolean;
   /** The value to send if there is no second provider. */
   missingProvider: string;
 }
@@ -198,7 +202,7 @@ export function buildNewVehicle(
   { companyName, imeiNo }: CustomerDevice,
   { plateNo, assetCategory, odometer }: Vehicle,
   vin: string,
-  { isCreationPage }: VehiclePageOptions,
+  { asksForOdometer }: Pick<VehiclePageOptions, 'asksForOdometer'>,
   managers: readonly string[],
 ) {
   const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
@@ -217,7 +221,7 @@ export function buildNewVehicle(
     type: 'Type',
     icon: assetCategory,
     mileageInit: 'true',
-    odometer: isCreationPage ? odometer : undefined,
+    odometer: asksForOdometer ? odometer : undefined,
   });
 }
 

@@ -13,7 +13,10 @@ export class VehicleRegistrationPage {
   protected readonly pageOptions: VehiclePageOptions = {
     heading: 'Vehicle registration',
     categories: upperCaseAssetCategories,
-    isCreationPage: false,
+    showsKnownAddresses: false,
+    asksForOdometer: false,
+    asksForRegistrationDetails: true,
+    hasStrictFormats: true,
     missingProvider: '',
   };
 }

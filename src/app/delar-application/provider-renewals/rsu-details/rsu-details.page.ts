@@ -14,7 +14,7 @@ export interface RenewableCard {
   imei: string;
   sim1: string;
   sim2: string;
-  /** The dealer who has the card. */
+  /** The dealer who has the card, in spite of the key's name. */
   srno: string;
   /** The date of the latest renewal request. */
   srdate: string;

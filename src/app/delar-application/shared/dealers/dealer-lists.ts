@@ -116,7 +116,10 @@ export class DealerLists {
     return this.server.loadRecordOrEmpty<StockedDevice>(get('/global/getInventorydevice', { imeiNo }));
   }
 
-  /** The names of a company's fleet managers. Without `fallback`, a response that contains no names counts as failed. */
+  /**
+   * Loads the names of a company's fleet managers. Without `fallback`, a response that contains no names counts as
+   * failed.
+   */
   loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, fallback?: string[]) {
     const segment = toPathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));
     const request = get(`/api/vts/company/fleetmanager${segment}`);

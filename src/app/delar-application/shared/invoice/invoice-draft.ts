@@ -58,16 +58,20 @@ export function createCorrectionDraft(
   repricedLines?: readonly InvoiceLine[],
 ): InvoiceDraft {
   const savedLinesQuery = { dealername: dealerid, headerid, invoiceno, invoicedate };
+  // Only sales are priced again. Their lines contain the numbers of units, so the query omits `noofunits`.
+  const lineSource = repricedLines
+    ? { lines: repricedLines, emptyCells: emptyCells.zeros, sendsUnitCount: false }
+    : { lines: get(lineOptions.savedLinesPath!, savedLinesQuery), emptyCells: emptyCells.dashes, sendsUnitCount: true };
+
   return {
     lineOptions,
     dealerid,
     invoicedate,
-    lines: repricedLines ?? get(lineOptions.savedLinesPath!, savedLinesQuery),
-    emptyCells: repricedLines ? emptyCells.zeros : emptyCells.dashes,
+    lines: lineSource.lines,
+    emptyCells: lineSource.emptyCells,
     buildSaveRequest: (lines, login) => {
       const sentLines = toSentLines(lines, lineOptions.savedLineKeys, lineOptions.pagename);
-      // Only sales are priced again. Their lines contain the numbers of units.
-      const unitCount = repricedLines ? {} : { noofunits: lines.length };
+      const unitCount = lineSource.sendsUnitCount ? { noofunits: lines.length } : {};
       return post(lineOptions.updatePath, sentLines, {
         dealerid,
         headerid,

@@ -23,7 +23,7 @@ export type InventoryField = keyof typeof fields;
   imports: [recordParts],
   template: `
     <app-record-form popup size="small" heading="Device" [subject]="device().imeino" [record]="fieldForm">
-      <app-input [label]="mode()" [type]="field().type" [formField]="fieldForm.entries.fieldValue" />
+      <app-input [label]="fieldLabel()" [type]="field().type" [formField]="fieldForm.entries.fieldValue" />
     </app-record-form>
   `,
 })
@@ -33,8 +33,9 @@ export class InventoryPopupComponent {
   readonly value = input.required<IccidDetail>();
   protected readonly device = this.value;
   readonly mode = input.required<InventoryField>();
+  protected readonly fieldLabel = this.mode;
 
-  protected readonly field = computed(() => fields[this.mode()]);
+  protected readonly field = computed(() => fields[this.fieldLabel()]);
 
   protected readonly fieldForm = recordForm({
     prefillFrom: this.device,
@@ -52,7 +53,7 @@ export class InventoryPopupComponent {
       return post(serverPaths.iccidEdit, { imeino, companyid, [this.field().key]: fieldValue });
     },
     successResponse: anySuccess('Updated Successfully'),
-    howToCheck: () => `Please open “${this.mode()}” again to see whether it was saved.`,
+    howToCheck: () => `Please open “${this.fieldLabel()}” again to see whether it was saved.`,
     showMessageAs: 'toast',
   });
 }

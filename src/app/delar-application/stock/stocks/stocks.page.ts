@@ -26,9 +26,11 @@ export interface StockDevice {
   vltdsno: string;
   serialno: string;
   slotno: string;
-  /** For devices of a sub-dealer: the name and suffix of that dealer, and the suffix of the previous one. */
+  /** Name of the sub-dealer who has the device. Missing, like the next two fields, if no sub-dealer has it. */
   dealer?: string;
+  /** Suffix of that sub-dealer. */
   currentAgency?: string;
+  /** Suffix of the dealer who had the device before. */
   previousAgency?: string;
 }
 

@@ -9,13 +9,13 @@ import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
 import { SchoolClass } from '../school-class';
 
-/** Form to add or edit a section of a class. */
+/** Form to add or edit a class. Each section of a class has its own record. */
 @Component({
   selector: 'app-class-additional',
   imports: [recordParts],
   template: `
-    @let entries = sectionForm.entries;
-    <app-record-form popup noun="class" [record]="sectionForm">
+    @let entries = classForm.entries;
+    <app-record-form popup noun="class" [record]="classForm">
       <app-input label="Class id" [formField]="entries.classId" />
       <app-input label="Section id" [formField]="entries.sectionId" />
       <app-input label="Tutor" [formField]="entries.tutor" />
@@ -26,22 +26,22 @@ import { SchoolClass } from '../school-class';
 export class ClassAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** The section to edit. Missing for a new section. */
+  /** The class to edit. Missing for a new class. */
   readonly value = input<SchoolClass>();
 
-  protected readonly sectionForm = recordForm({
+  protected readonly classForm = recordForm({
     record: this.value,
     defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
     allowMissingStoredValues: true,
     optionalFields: ['tutor', 'classDescription'],
     rules: ({ classId, sectionId }) => {
       // The ids can't change, because the records of students refer to them.
-      const isExistingSection = () => !!this.value();
-      readonly(classId, isExistingSection);
-      readonly(sectionId, isExistingSection);
+      const isExistingClass = () => !!this.value();
+      readonly(classId, isExistingClass);
+      readonly(sectionId, isExistingClass);
     },
-    request: (entries, editedSection) => {
-      const path = editedSection ? serverPaths.classUpdate : serverPaths.classAddition;
+    request: (entries, editedClass) => {
+      const path = editedClass ? serverPaths.classUpdate : serverPaths.classAddition;
       return post(path, { ...this.schoolIds, ...entries });
     },
     successResponse: anySuccess('Class Details Added Successfully'),

@@ -60,7 +60,7 @@ export class BroadcastAdditionalComponent {
     rules: ({ recipients, routename }) => hidden(routename, ({ valueOf }) => valueOf(recipients) === 'All'),
     request: ({ recipients, routename, triptype, message }) => {
       // The server requires a number, although it is the same for all messages.
-      const fixedRecipientNumber = environment.broadcastMobile;
+      const requiredMobileNumber = environment.broadcastMobile;
       return post('/report/broadcastsms', {
         ...getCompanyIds(this.user),
         ...emptyRequiredKeys,
@@ -68,7 +68,7 @@ export class BroadcastAdditionalComponent {
         routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
-        toMobile: fixedRecipientNumber,
+        toMobile: requiredMobileNumber,
       });
     },
     successResponse: { Success: 'Data added succesfully' },

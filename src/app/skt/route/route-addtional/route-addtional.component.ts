@@ -62,7 +62,7 @@ export class RouteAddtionalComponent {
         stopName,
         arrivalTime,
         orderNo: fixedOrderNo,
-        // Unlike in the list of stops, the server expects the whole zone under this key.
+        // The server expects the stop's whole geofence here. In the list of stops, `latlng` is only its centre.
         latlng: zone,
         lastUpdBy: this.user.userId,
         ...getSchoolIds(this.user),

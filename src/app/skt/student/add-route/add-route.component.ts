@@ -141,7 +141,7 @@ export class AddRouteComponent {
       if (error) void this.dialogs.showAlert(error);
       return !error;
     },
-    // Contains only the stops, because each stop belongs to one route and trip.
+    // The request contains only the stops, because each stop belongs to one route and trip.
     request: ({ pickupStop, dropStop }) => {
       const studentId = this.value();
       // `dropIp` is the server's spelling.

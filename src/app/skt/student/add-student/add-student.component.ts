@@ -10,7 +10,7 @@ import { ClassAdditionalComponent } from '../../classes/class-additional/class-a
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import {
-  createPopupOpener,
+  createOpenerThatReloads,
   classSectionsResource,
   studentDetailsResource,
   listGenders,
@@ -100,9 +100,9 @@ export class AddStudentComponent {
     return (sectionsByClass[selectedClass] ?? []).map(String);
   });
 
-  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, [this.parents.ids]);
-  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, [this.classes]);
-  protected readonly addTag = createPopupOpener(TagAdditionalComponent, [this.tags]);
+  protected readonly addParent = createOpenerThatReloads(ParentAdditionalComponent, [this.parents.ids]);
+  protected readonly addClass = createOpenerThatReloads(ClassAdditionalComponent, [this.classes]);
+  protected readonly addTag = createOpenerThatReloads(TagAdditionalComponent, [this.tags]);
 
   private readonly storedInfo = mapResource(studentDetailsResource(this.value), details => details?.studentinfo);
   protected readonly genders = computed(() => listGenders(this.storedInfo.value()?.sex));
@@ -114,12 +114,12 @@ export class AddStudentComponent {
     allowMissingStoredValues: true,
     // The rule below requires the section, unless the class has none.
     optionalFields: ['sectionId'],
-    rules: ({ classId, sectionId }, isStoredGap) =>
+    rules: ({ classId, sectionId }, isMissingInRecord) =>
       required(sectionId, {
         when: ({ valueOf }) => {
           const isClassSelected = !!valueOf(classId);
           const mayHaveSections = !isClassSelected || mayHaveChoices(this.sections);
-          return mayHaveSections && !isStoredGap('sectionId');
+          return mayHaveSections && !isMissingInRecord('sectionId');
         },
       }),
     request: entries => {
