@@ -105,7 +105,9 @@ test('a page asks before it discards entries', async ({ page }) => {
     await page.unroute(/\.js$/);
   });
   await page.route(/\.js$/, route => route.abort());
+  const failedScript = page.waitForEvent('requestfailed', request => request.url().endsWith('.js'));
   await leaveAndDiscard(() => clickEntry('Firmware upload'));
+  await failedScript;
   await page.unroute(/\.js$/);
   await closeMessage(page, 'Please check your internet connection', 'Try again');
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
