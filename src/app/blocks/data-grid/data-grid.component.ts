@@ -94,7 +94,7 @@ export class DataGridComponent<T extends object> {
    * For live lists, whose rows change all the time: the field that identifies a row. Only changed rows are drawn again, and
    * the order, filters, current row and scroll position stay.
    */
-  readonly live = input<keyof T>();
+  readonly liveKey = input<keyof T>();
   /** Identifies the order of `rows`. When it changes, the grid is no longer sorted by a column. */
   readonly rowOrder = input<unknown>();
   /** Scroll position and sorting, for pages that restore them. The grid updates this object. */
@@ -113,14 +113,14 @@ export class DataGridComponent<T extends object> {
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
-  private readonly gridColumns = computed(() => this.columns().map(column => this.addRunAction(column)));
+  private readonly gridColumns = computed(() => this.columns().map(column => this.guardButton(column)));
   protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
 
   constructor() {
     void this.initializeGrid();
     effect(() => {
       const rows = this.rows();
-      if (!this.live()) untracked(() => this.updateSelection(rows));
+      if (!this.liveKey()) untracked(() => this.updateSelection(rows));
     });
     // After rendering, because the grid can only measure its columns when the list is part of the page again.
     afterRenderEffect(() =>
@@ -173,7 +173,7 @@ export class DataGridComponent<T extends object> {
         columns: this.gridColumns(),
         emptyCells: this.emptyCells(),
         rows: this.rows(),
-        live: this.live(),
+        liveKey: this.liveKey(),
         ticks: this.ticks(),
         pageSizes: this.pageSizes() ?? [100, 200, 500, 1000],
         filters: this.filters(),
@@ -186,11 +186,11 @@ export class DataGridComponent<T extends object> {
         onMenuClick: (row, buttons) => this.openRowMenu(row, buttons),
         onTickedChange: rows => this.ticked.set(rows),
       });
-    this.engine.set(runInDocument(this.host, createEngine));
+    this.engine.set(runWhileAttached(this.host, createEngine));
   }
 
   /** Makes the buttons of a column select their row, ask for confirmation, and act on the up-to-date row. */
-  private addRunAction(column: Column<T>): Column<T> {
+  private guardButton(column: Column<T>): Column<T> {
     if (isFieldColumn(column)) return column;
     const runExclusively = createExclusiveRunner();
     const confirm = async ([row]: readonly T[]) => {
@@ -229,7 +229,7 @@ export class DataGridComponent<T extends object> {
  * Runs a function while the element is in the document. The grid measures its columns when it is created, but a list that
  * is loading for the first time is not in the document yet. So it is added for a moment, where it will be about as wide.
  */
-function runInDocument<Result>(element: HTMLElement, run: () => Result) {
+function runWhileAttached<Result>(element: HTMLElement, run: () => Result) {
   if (element.isConnected) return run();
   const detachedRoot = element.getRootNode() as ChildNode;
   const contentArea = [...document.querySelectorAll('main, app-popup .content')].at(-1) ?? document.body;

@@ -19,7 +19,7 @@ interface GridSettings<T> {
   columns: readonly Column<T>[];
   emptyCells: EmptyCells;
   rows: readonly T[];
-  live?: keyof T;
+  liveKey?: keyof T;
   ticks: 'none' | 'one' | 'many' | 'all';
   pageSizes: number[];
   filters: FilterPlacement;
@@ -94,7 +94,7 @@ export class GridEngine<T extends object> {
     private readonly element: HTMLElement,
     private readonly settings: GridSettings<T>,
   ) {
-    const { columns, emptyCells, rows, live, ticks, pageSizes, rowOrder, viewState, findTickError } = settings;
+    const { columns, emptyCells, rows, liveKey, ticks, pageSizes, rowOrder, viewState, findTickError } = settings;
     this.columns = columns;
     this.emptyCells = emptyCells;
     this.rows = rows;
@@ -109,11 +109,11 @@ export class GridEngine<T extends object> {
       // Pass columns and rows at once, because each later change would lay out the grid again.
       columnDefs: this.buildColumnDefinitions(),
       rowData: [...rows],
-      getRowId: live && (({ data }) => String(data[live])),
-      deltaSort: !!live,
+      getRowId: liveKey && (({ data }) => String(data[liveKey])),
+      deltaSort: !!liveKey,
       // Caches the texts, because sorting needs two for each comparison. In live lists, texts such as "5 min ago" change
       // although the row stays the same.
-      valueCache: !live,
+      valueCache: !liveKey,
       defaultColDef: this.defaultColumn,
       rowSelection: buildRowSelection(ticks, findTickError),
       selectionColumnDef: { pinned: 'left' },
@@ -127,7 +127,7 @@ export class GridEngine<T extends object> {
       suppressOverlays: ['noRows'],
       enableCellTextSelection: true,
       // Too slow for live lists.
-      ensureDomOrder: !live,
+      ensureDomOrder: !liveKey,
       tooltipShowDelay: 600,
       tooltipShowMode: 'whenTruncated',
       animateRows: false,
@@ -182,7 +182,7 @@ export class GridEngine<T extends object> {
     const hasNewRows = rows !== this.rows;
     if (mustRebuildColumns) {
       // Remove the old rows first, because the new columns may not fit them. Live lists always have the same type of rows.
-      if (hasNewRows && !this.settings.live) this.grid.setGridOption('rowData', []);
+      if (hasNewRows && !this.settings.liveKey) this.grid.setGridOption('rowData', []);
       this.columns = columns;
       this.emptyCells = emptyCells;
     }
@@ -203,7 +203,7 @@ export class GridEngine<T extends object> {
     this.grid.setGridOption('rowData', [...this.rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
     // In live lists, the current row keeps its id.
-    if (!this.settings.live) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
+    if (!this.settings.liveKey) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
   }
 
   /** Returns the rows as they are filtered and sorted, on all pages. */
@@ -286,7 +286,7 @@ export class GridEngine<T extends object> {
    */
   private tryUpdateInPlace(previousRows: readonly T[]) {
     const { rows } = this;
-    const { live: idField } = this.settings;
+    const { liveKey: idField } = this.settings;
     const hasSameIds =
       idField &&
       rows.length === previousRows.length &&
@@ -365,7 +365,7 @@ export class GridEngine<T extends object> {
   /** Measures the texts of some rows from all parts of the list. Live lists have fixed widths instead. */
   private measureTexts(): TextWidths<T> {
     const { columns, emptyCells, rows, totals, settings } = this;
-    if (settings.live) return new Map();
+    if (settings.liveKey) return new Map();
     const maxSampleRows = 300;
     const step = Math.max(1, Math.ceil(rows.length / maxSampleRows));
     const sampleRows = rows.filter((_, i) => i % step === 0);
@@ -411,8 +411,8 @@ export class GridEngine<T extends object> {
 
   /** Returns the library's id of a row. */
   private findNodeId(row: T) {
-    const { live } = this.settings;
-    if (live) return String(row[live]);
+    const { liveKey } = this.settings;
+    if (liveKey) return String(row[liveKey]);
     let id: string | undefined;
     this.grid.forEachNode(node => {
       if (node.data === row) id = node.id;
@@ -427,7 +427,7 @@ export class GridEngine<T extends object> {
 
   /** Deselects the current row if a filter or another page hides it, so that no action uses it unnoticed. */
   private deselectHiddenRow() {
-    if (this.settings.live || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
+    if (this.settings.liveKey || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
     this.highlightCurrentRow();
     this.settings.onCurrentChange();
   }

@@ -72,11 +72,11 @@ it('a search is only sent on request, and a reload repeats it for the rows that 
 it.each([
   [undefined, ['1'], []],
   ['resultsFound', ['1'], ['1']],
-  ['searchStart', [], []],
+  ['searchStarts', [], []],
 ] as const)(
-  'with clearRowsOn = %s, a search keeps or removes the rows of the last one',
-  (clearRowsOn, rowsWhileLoading, rowsAfterwards) => {
-    createSearch({ clearRowsOn, nothingFoundMessage: 'No such card' });
+  'with clearRowsWhen = %s, a search keeps or removes the rows of the last one',
+  (clearRowsWhen, rowsWhileLoading, rowsAfterwards) => {
+    createSearch({ clearRowsWhen, nothingFoundMessage: 'No such card' });
     search('1');
     respond([{ imei: '1' }]);
     search('2');
@@ -88,7 +88,7 @@ it.each([
 );
 
 it('the full list is shown before a search and after a search without results', () => {
-  createSearch({ fullListRequest, clearRowsOn: 'resultsFound', nothingFoundMessage: 'No such card' });
+  createSearch({ fullListRequest, clearRowsWhen: 'resultsFound', nothingFoundMessage: 'No such card' });
   respond([{ imei: '1' }, { imei: '2' }]);
   search('3');
   respond([]);

@@ -38,10 +38,10 @@ export interface SearchOptions<T, K extends string> {
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
    * When the rows of the last search are removed. By default they stay until the next response arrives. With `resultsFound` they
-   * stay until another search finds something. With `searchStart` they are removed as soon as another search starts, or the user
+   * stay until another search finds something. With `searchStarts` they are removed as soon as another search starts, or the user
    * chooses something else in a field with choices.
    */
-  clearRowsOn?: 'searchStart' | 'resultsFound';
+  clearRowsWhen?: 'searchStarts' | 'resultsFound';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
   searchOnChange?: boolean;
   /**
@@ -56,7 +56,7 @@ export interface SearchOptions<T, K extends string> {
   /** How messages are shown. */
   showMessageAs?: 'alert' | 'toast';
   /** After which responses the entries are cleared. */
-  clearFieldsAfter?: 'all' | 'refusals';
+  clearFieldsAfter?: 'anyResponse' | 'refusal';
 }
 
 /** A field for `app-search`. */
@@ -108,7 +108,7 @@ export function searchResource<T extends object, K extends string = never>(
     fullListRequest,
     validate,
     nothingFoundMessage,
-    clearRowsOn,
+    clearRowsWhen,
     searchOnChange = false,
     keepInUrl,
     showMessageAs,
@@ -117,7 +117,7 @@ export function searchResource<T extends object, K extends string = never>(
     parseRows = response => (isRecordList<T>(response) ? response : undefined),
   } = options;
   // With `searchOnChange`, old rows would seem to belong to the new choice.
-  const removesRowsAtOnce = searchOnChange || clearRowsOn === 'searchStart';
+  const removesRowsAtOnce = searchOnChange || clearRowsWhen === 'searchStarts';
   const dialogs = inject(Dialogs);
   const server = inject(Server);
   const { fields, entries, changeEntry, resetEntries, hasUserEntries } = createSearchFields(options.fields);
@@ -151,7 +151,7 @@ export function searchResource<T extends object, K extends string = never>(
 
   /** Shows why there are no rows. Returns 'failed' if the user can do nothing but try again. */
   const showProblem = (problem: string, { sentEntries }: Query<K>) => {
-    if (clearRowsOn !== 'resultsFound') result.set(undefined);
+    if (clearRowsWhen !== 'resultsFound') result.set(undefined);
     // A reload must repeat the request for the rows that are still shown.
     queryToLoad = result()?.query ?? {};
     showMessage(htmlToText(problem));
@@ -166,7 +166,7 @@ export function searchResource<T extends object, K extends string = never>(
     const problem = findProblem(reply, query, rows);
     if (!problem && !rows) return 'failed';
 
-    const clearsFields = clearFieldsAfter === 'all' || (clearFieldsAfter === 'refusals' && !!problem);
+    const clearsFields = clearFieldsAfter === 'anyResponse' || (clearFieldsAfter === 'refusal' && !!problem);
     if (query.sentEntries && clearsFields) resetEntries(query.sentEntries);
     foundNothing.set(!!problem);
     if (problem) return showProblem(problem, query);

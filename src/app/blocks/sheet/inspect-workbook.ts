@@ -7,32 +7,34 @@ const limits = { xmlLength: 300e6, rows: 300_000, columns: 1000 };
 export type CellPosition = [row: number, column: number];
 
 /**
- * Checks the size of a spreadsheet before it is read, and finds what the library that reads it doesn't report: the number
- * of rows that a filter hides, and the cells whose formulas have failed. With `notFirstSheetMessage`, the sheet must be the
- * first one of the file. An XLSX file is a ZIP archive of XML files.
+ * Checks a spreadsheet before it is read, and finds what the library that reads it doesn't report: the number of rows that a
+ * filter hides, and the cells whose formulas have failed. An XLSX file is a ZIP archive of XML files.
  */
-export async function inspectWorkbook(file: Blob, sheetName: string, notFirstSheetMessage?: string) {
+export async function inspectWorkbook(file: Blob, sheetName: string, { mustBeFirstSheet = false } = {}) {
   const archiveFiles = new Map(readArchive(await file.arrayBuffer()));
-  const isTooLarge = [...archiveFiles].some(([name, { size }]) => name.endsWith('.xml') && size > limits.xmlLength);
-  if (isTooLarge)
-    throw new SheetError('This file is too large to be read. Please split it into smaller files.', {
-      showWhen: 'immediately',
-    });
+  checkSize(archiveFiles);
 
   const readText = async (path: string) => (await archiveFiles.get(path)?.text()) ?? '';
   const findTags = async (path: string, name: string) =>
     (await readText(path)).match(new RegExp(`<(\\w+:)?${name}\\b[^>]*>`, 'g')) ?? [];
 
   const sheetTags = await findTags('xl/workbook.xml', 'sheet');
-  const isFirstSheet = getAttribute(sheetTags.at(0) ?? '', 'name') === sheetName;
-  if (notFirstSheetMessage && !isFirstSheet)
-    throw new SheetError(`${notFirstSheetMessage}\nIts first sheet must be named ${sheetName}`, {
+  const sheetIndex = sheetTags.findIndex(tag => getAttribute(tag, 'name') === sheetName);
+  if (mustBeFirstSheet && sheetIndex !== 0)
+    throw new SheetError(`Please Insert Valid Excel File (.xlsx)\nIts first sheet must be named ${sheetName}`, {
       showWhen: 'immediately',
     });
 
-  const sheetTag = sheetTags.find(tag => getAttribute(tag, 'name') === sheetName);
   const relationshipTags = await findTags('xl/_rels/workbook.xml.rels', 'Relationship');
-  return inspectCells(await readText(findSheetPath(sheetTag, relationshipTags)));
+  return inspectCells(await readText(findSheetPath(sheetTags[sheetIndex], relationshipTags)));
+}
+
+function checkSize(archiveFiles: ReadonlyMap<string, ArchiveFile>) {
+  const isTooLarge = [...archiveFiles].some(([path, { size }]) => path.endsWith('.xml') && size > limits.xmlLength);
+  if (isTooLarge)
+    throw new SheetError('This file is too large to be read. Please split it into smaller files.', {
+      showWhen: 'immediately',
+    });
 }
 
 /** Returns the path of a sheet. The workbook refers to its sheets by ids, and another file contains their paths. */
@@ -85,38 +87,57 @@ interface ArchiveFile {
   text(): Promise<string>;
 }
 
-/** Reads the directory at the end of a ZIP archive, and yields the path and content of each file. */
-function* readArchive(archive: ArrayBuffer): Generator<[string, ArchiveFile]> {
-  // The numbers that are added to offsets are the positions of the fields in the ZIP format.
+/** Numbers in ZIP archives start with their lowest byte. */
+const littleEndian = true;
+
+/**
+ * Reads the directory at the end of a ZIP archive, and yields the path and content of each file. The numbers that are added
+ * to offsets are the positions of the fields in the ZIP format.
+ */
+function* readArchive(archive: ArrayBuffer): Generator<[path: string, file: ArchiveFile]> {
   const view = new DataView(archive);
-  const readUint32 = (offset: number) => view.getUint32(offset, true);
-  const readUint16 = (offset: number) => view.getUint16(offset, true);
+  const endRecordOffset = findEndRecord(view);
+  const isArchive = endRecordOffset >= 0;
+  if (!isArchive) return;
 
-  const endRecordSignature = 0x06054b50;
-  // The record at the end has at least 22 bytes, and more if the archive has a comment.
-  let endRecordOffset = archive.byteLength - 22;
-  while (endRecordOffset >= 0 && readUint32(endRecordOffset) !== endRecordSignature) endRecordOffset--;
-  const isNoArchive = endRecordOffset < 0;
-  if (isNoArchive) return;
-
-  let entryOffset = readUint32(endRecordOffset + 16);
-  for (let remaining = readUint16(endRecordOffset + 10); remaining > 0; remaining--) {
-    const isCompressed = readUint16(entryOffset + 10) > 0;
-    const compressedSize = readUint32(entryOffset + 20);
-    const size = readUint32(entryOffset + 24);
-    const localHeaderOffset = readUint32(entryOffset + 42);
-    const readText = () => {
-      const localPathLength = readUint16(localHeaderOffset + 26);
-      const localExtraLength = readUint16(localHeaderOffset + 28);
-      const start = localHeaderOffset + 30 + localPathLength + localExtraLength;
-      const { body } = new Response(archive.slice(start, start + compressedSize));
-      return new Response(isCompressed ? body!.pipeThrough(new DecompressionStream('deflate-raw')) : body).text();
-    };
-    const pathLength = readUint16(entryOffset + 28);
+  const fileCount = view.getUint16(endRecordOffset + 10, littleEndian);
+  let entryOffset = view.getUint32(endRecordOffset + 16, littleEndian);
+  for (let i = 0; i < fileCount; i++) {
+    const isCompressed = view.getUint16(entryOffset + 10, littleEndian) > 0;
+    const compressedSize = view.getUint32(entryOffset + 20, littleEndian);
+    const size = view.getUint32(entryOffset + 24, littleEndian);
+    const pathLength = view.getUint16(entryOffset + 28, littleEndian);
+    const extraLength = view.getUint16(entryOffset + 30, littleEndian);
+    const commentLength = view.getUint16(entryOffset + 32, littleEndian);
+    const headerOffset = view.getUint32(entryOffset + 42, littleEndian);
     const path = new TextDecoder().decode(new Uint8Array(archive, entryOffset + 46, pathLength));
+    const readText = () => {
+      const start = findContentStart(view, headerOffset);
+      const content = archive.slice(start, start + compressedSize);
+      return isCompressed ? decompress(content) : new Response(content).text();
+    };
     yield [path, { size, text: readText }];
-    const extraLength = readUint16(entryOffset + 30);
-    const commentLength = readUint16(entryOffset + 32);
     entryOffset += 46 + pathLength + extraLength + commentLength;
   }
+}
+
+/** Returns the offset of the record at the end of a ZIP archive; a negative number if the file is not an archive. */
+function findEndRecord(view: DataView) {
+  const signature = 0x06054b50;
+  // The record has at least 22 bytes, and more if the archive has a comment.
+  let offset = view.byteLength - 22;
+  while (offset >= 0 && view.getUint32(offset, littleEndian) !== signature) offset--;
+  return offset;
+}
+
+/** Returns the offset of a file's content, which follows the header of the file. */
+function findContentStart(view: DataView, headerOffset: number) {
+  const pathLength = view.getUint16(headerOffset + 26, littleEndian);
+  const extraLength = view.getUint16(headerOffset + 28, littleEndian);
+  return headerOffset + 30 + pathLength + extraLength;
+}
+
+function decompress(content: ArrayBuffer) {
+  const { body } = new Response(content);
+  return new Response(body!.pipeThrough(new DecompressionStream('deflate-raw'))).text();
 }

@@ -28,7 +28,7 @@ beforeEach(() => {
   const dialogs = { showAlert: async (text: string) => void messages.push(text) };
   TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
   upload = TestBed.runInInjectionContext(() =>
-    sheetUpload({ columns: { imei: 'required' }, expectedKeys: ['imei'] }, send),
+    sheetUpload({ columns: { imei: 'required' }, keepsWrongFile: true }, send),
   );
 });
 

@@ -7,7 +7,7 @@ import { ColumnKind, toColumnList, Sheet, SheetError } from './sheet';
 const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
   noRecords: "Check your excell file,don't enter blank spaces",
-  /** After a file of another type, or if the first record has none of the `expectedKeys`. */
+  /** After a file of another type, or if the first record has none of the keys in `requiresOneOf`. */
   invalid: 'Please insert valid excel file (.xlsx)',
 };
 
@@ -18,11 +18,10 @@ export interface SheetOptions<R> extends Sheet<R> {
   chooseLabel?: string;
   /** An empty file for the user to fill in: its URL, and the name of the download. */
   template?: { url: string; name: string };
-  /**
-   * The first record must have at least one of these keys. With this option, a file of another type stays visible with an
-   * error message. Without it, such a file is removed at once.
-   */
-  expectedKeys?: (keyof R & string)[];
+  /** The first record must have at least one of these keys. */
+  requiresOneOf?: (keyof R & string)[];
+  /** Keeps showing a file that is not a spreadsheet, with an error message. By default such a file is removed at once. */
+  keepsWrongFile?: boolean;
   /** Returns what is wrong with a record, or a falsy value. One wrong record refuses the whole file. */
   findRecordError?: (record: R, rowNumber: number) => string | false;
   /** Replaces default messages. An empty text shows no message. */
@@ -69,7 +68,8 @@ export function sheetUpload<R extends object>(
     submitLabel = 'Upload',
     chooseLabel = 'Choose file',
     template,
-    expectedKeys,
+    requiresOneOf,
+    keepsWrongFile,
     findRecordError,
     ...sheet
   } = options;
@@ -90,7 +90,7 @@ export function sheetUpload<R extends object>(
       if (!texts.noRecords) return '';
       return [texts.noRecords, errorMessage()].filter(Boolean).join('\n');
     }
-    const hasKey = !expectedKeys || expectedKeys.some(key => key in firstRecord);
+    const hasKey = !requiresOneOf || requiresOneOf.some(key => key in firstRecord);
     return isSpreadsheet() && hasKey ? '' : texts.invalid;
   };
 
@@ -120,10 +120,14 @@ export function sheetUpload<R extends object>(
     const isStillChosen = file() === chosenFile;
     if (totalRowNumber && isStillChosen) await confirmTotalIsRecord(totalRowNumber);
   };
-  const readAndCheck = async (chosenFile: File) => {
-    const content = await readInBackground(chosenFile, sheet);
-    await checkContent(chosenFile, content);
-    return content;
+  const readAndCheck = async (chosenFile: File): Promise<{ content: SheetContent<R> } | { error: SheetError }> => {
+    try {
+      const content = await readInBackground(chosenFile, sheet);
+      await checkContent(chosenFile, content);
+      return { content };
+    } catch (error) {
+      return { error: error as SheetError };
+    }
   };
   const clear = () => {
     file.set(undefined);
@@ -150,26 +154,26 @@ export function sheetUpload<R extends object>(
       errorMessage.set('');
       state.set('idle');
       if (!isSpreadsheet()) {
-        const staysVisible = !!expectedKeys;
-        if (staysVisible) errorMessage.set(texts.wrongFile);
+        if (keepsWrongFile) errorMessage.set(texts.wrongFile);
         else clear();
         return showError(texts.wrongFile);
       }
       records.set([]);
       state.set('reading');
-      const pendingContent = readAndCheck(chosenFile).catch((error: SheetError) => error);
-      pendingRead = pendingContent;
-      const contentOrError = await pendingContent;
+      const pendingResult = readAndCheck(chosenFile);
+      pendingRead = pendingResult;
+      const result = await pendingResult;
       const hasChosenOtherFile = file() !== chosenFile;
       if (hasChosenOtherFile) return;
       state.set('idle');
-      if (contentOrError instanceof Error) {
-        errorMessage.set(contentOrError.message);
-        if (contentOrError.showWhen === 'immediately') await showError(contentOrError.message);
+      if ('error' in result) {
+        const { message, showWhen } = result.error;
+        errorMessage.set(message);
+        if (showWhen === 'immediately') await showError(message);
         return;
       }
-      hiddenRowCount.set(contentOrError.hiddenRowCount);
-      records.set(contentOrError.records);
+      hiddenRowCount.set(result.content.hiddenRowCount);
+      records.set(result.content.records);
     },
 
     send:

@@ -35,7 +35,7 @@ const editXml = (edit: (xml: string) => string): Feature<Blob>[] => {
 
 const columns: Sheet<Device>['columns'] = {
   imei: { column: 'IMEI_NO', kind: 'required' },
-  sim2: 'textOrUndefined',
+  sim2: 'textOrPlaceholder',
   comment: 'optional',
   price: 'raw',
   when: 'raw',
@@ -114,7 +114,10 @@ it('date columns are converted to the format of the servers', async () => {
 
 it('date columns that allow other texts still convert dates', async () => {
   const cells = [new Date('2026-03-01'), 'Mar 2026', null].map(cell => ['1', cell]);
-  const options: Sheet<Device> = { columns: { imei: 'required', sim2: 'textOrUndefined' }, dates: { sim2: 'orText' } };
+  const options: Sheet<Device> = {
+    columns: { imei: 'required', sim2: 'textOrPlaceholder' },
+    dates: { sim2: 'orText' },
+  };
   const records = await readRecords([['imei', 'sim2'], ...cells], options);
   expect(records.map(({ sim2 }) => sim2)).toEqual(['2026-03-01', 'Mar 2026', 'undefined']);
 });
@@ -227,9 +230,11 @@ it('a sheet that must be the first one is refused in another position', async ()
     { data: [['Notes']], sheet: 'Notes' },
     { data: [['IMEI_NO'], ['1']], sheet: 'Sheet1' },
   ]).toBlob();
-  await expect(inspectWorkbook(file, 'Sheet1', 'Wrong file')).rejects.toThrow('Wrong file');
+  await expect(inspectWorkbook(file, 'Sheet1', { mustBeFirstSheet: true })).rejects.toThrow(
+    'first sheet must be named Sheet1',
+  );
   expect(await inspectWorkbook(file, 'Sheet1')).toMatchObject({ hiddenRowCount: 0 });
-  expect(await inspectWorkbook(file, 'Notes', 'Wrong file')).toMatchObject({ hiddenRowCount: 0 });
+  expect(await inspectWorkbook(file, 'Notes', { mustBeFirstSheet: true })).toMatchObject({ hiddenRowCount: 0 });
 });
 
 it('filtered rows of a spreadsheet are counted, and a cell far outside the table is refused', async () => {

@@ -8,12 +8,12 @@ export type Cell = string | number | boolean | null;
 /**
  * How the cells of a column are converted:
  * - `required`: trimmed text. An empty cell refuses the whole file.
- * - `textOrUndefined`: trimmed text. An empty cell becomes the text "undefined", which the servers expect.
+ * - `textOrPlaceholder`: trimmed text. An empty cell becomes the text "undefined", which the servers expect then.
  * - `optional`: trimmed text. An empty cell becomes an empty text.
  * - `untrimmed`: text with its blanks. An empty cell, zero and `false` become an empty text.
  * - `raw`: the stored value. An empty cell is left out of the record.
  */
-export type ColumnKind = 'required' | 'textOrUndefined' | 'optional' | 'untrimmed' | 'raw';
+export type ColumnKind = 'required' | 'textOrPlaceholder' | 'optional' | 'untrimmed' | 'raw';
 
 /**
  * How the text of a cell is corrected:
@@ -31,8 +31,8 @@ type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 export interface Sheet<R> {
   /** "Sheet1" by default. */
   sheetName?: string;
-  /** Requires the sheet to be the first one of the file. Shown if it is not. */
-  notFirstSheetMessage?: string;
+  /** Refuses files in which another sheet comes first. */
+  mustBeFirstSheet?: boolean;
   /** Number of the row with the headings, from 1. */
   headerRow?: number;
   /** The columns by the records' keys. `column` is the heading, if it is different from the key. */
@@ -145,8 +145,8 @@ function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefi
   return undefined;
 }
 
-/** The servers expect this text for a missing value in a column of the kind `textOrUndefined`. */
-const missingValueForServer = 'undefined';
+/** The servers expect this text for a missing value in a column of the kind `textOrPlaceholder`. */
+const missingValuePlaceholder = 'undefined';
 
 /** Converts a cell to the value for the record, as described at `ColumnKind`. */
 function toRecordValue(cell: Cell | undefined, { heading, kind, format }: LocatedColumn, rowNumber: number) {
@@ -164,7 +164,7 @@ function toRecordValue(cell: Cell | undefined, { heading, kind, format }: Locate
   const trimmedText = String(value ?? '').trim();
   if (trimmedText) return trimmedText;
   if (kind === 'required') throw new SheetError(`Row ${rowNumber} has no ${heading}. Please complete or delete it.`);
-  return kind === 'textOrUndefined' ? missingValueForServer : '';
+  return kind === 'textOrPlaceholder' ? missingValuePlaceholder : '';
 }
 
 /** Converts the serial number of a day to a text like "2026-03-31". Other texts stay. */

@@ -8,8 +8,8 @@ const send = (message: WorkerMessage<object>) => postMessage(message);
 
 addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ file: File; sheet: Sheet<object> }>) => {
   try {
-    const { sheetName, notFirstSheetMessage } = sheet;
-    const { hiddenRowCount, failedCells } = await inspectWorkbook(file, sheetName ?? 'Sheet1', notFirstSheetMessage);
+    const { sheetName, mustBeFirstSheet } = sheet;
+    const { hiddenRowCount, failedCells } = await inspectWorkbook(file, sheetName ?? 'Sheet1', { mustBeFirstSheet });
     const cells = await readCells(file, sheetName, failedCells);
     const { records, rowNumbers, totalRowNumber } = parseRecords(cells, sheet);
     // Post one message even if there are no records, so that the page learns that the file has been read.

@@ -12,5 +12,5 @@ export const createSimSearch = <T extends object>(path: string, query: { simchec
     request: ({ simno }) => get(path, { simno, ...query }),
     parseRows: (response, { simno = '' }) =>
       isRecordList<T>(response) ? response.map(sim => ({ ...sim, simno })) : undefined,
-    clearFieldsAfter: 'refusals',
+    clearFieldsAfter: 'refusal',
   });

@@ -85,7 +85,7 @@ export class SktExcellPage {
 
   protected readonly studentUpload = sheetUpload<UploadedStudent>(
     {
-      notFirstSheetMessage: 'Please Insert Valid Excel File (.xlsx)',
+      mustBeFirstSheet: true,
       columns: {
         StudentName: { column: 'Student Name', kind: 'untrimmed' },
         RollNo: { column: 'Roll No', kind: 'untrimmed' },

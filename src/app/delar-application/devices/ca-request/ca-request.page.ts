@@ -61,7 +61,7 @@ export class CARequestPage {
         srstatus: parameterWithoutValue,
       }),
     nothingFoundMessage: 'SR status not available',
-    clearRowsOn: 'resultsFound',
+    clearRowsWhen: 'resultsFound',
   });
 
   protected readonly table: Table<ProviderRequest> = {

@@ -108,9 +108,9 @@ export class CheckImeiPage {
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
     parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),
     isSuccess: response => !!parseSearchResults(response, ''),
-    clearRowsOn: 'searchStart',
+    clearRowsWhen: 'searchStarts',
     showMessageAs: 'toast',
-    clearFieldsAfter: 'all',
+    clearFieldsAfter: 'anyResponse',
   });
   protected readonly cards = computed(() => {
     const sentEntry = this.results.sentEntries()?.entry ?? '';

@@ -72,7 +72,7 @@ export class DeviceStatusUpdatePage {
       this.stage() === activationStage
         ? get('/esim/getDealerCARequest', { imeino })
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
-    clearRowsOn: 'searchStart',
+    clearRowsWhen: 'searchStarts',
   });
   private readonly replacements = listResource<Replacement>(() =>
     this.stage() ? undefined : get('/esim/getReplacementDevice'),

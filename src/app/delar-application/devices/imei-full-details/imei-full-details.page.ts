@@ -107,7 +107,7 @@ export class ImeiFullDetailsPage {
       isRecordList([response]) ? [{ ...(response as ImeiDetails), imeiNo }] : undefined,
     isSuccess: response =>
       isRecordList([response]) && (response as { message?: string }).message !== 'No Record Found.',
-    clearRowsOn: 'searchStart',
+    clearRowsWhen: 'searchStarts',
     keepInUrl: true,
   });
   protected readonly device = computed((): ImeiDetails | undefined => this.search.value()[0]);

@@ -19,11 +19,11 @@ import { StatusHistoryComponent } from '../../shared/cards/status-history.compon
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage);
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const findRenewedError = ({ cardactivationdate }: StagedDevice) =>
@@ -65,7 +65,7 @@ export class EsimRenewalStatusUpdatePage {
     fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
     request: ({ renewalrequestno }) => this.buildDevicesRequest(renewalrequestno),
     fullListRequest: () => this.buildDevicesRequest(''),
-    clearRowsOn: 'searchStart',
+    clearRowsWhen: 'searchStarts',
   });
 
   protected readonly table: Table<StagedDevice> = {
@@ -107,7 +107,7 @@ export class EsimRenewalStatusUpdatePage {
       { label: 'Update statuses', cancelIfRowsChanged: true, onTicked: devices => this.updateStatuses(devices) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', skipIfEmpty: true }],
   };
 
   /** Returns the request for the devices of one renewal request, or of all renewal requests if the number is empty. */

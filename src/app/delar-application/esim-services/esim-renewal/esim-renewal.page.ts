@@ -15,9 +15,9 @@ import { invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
 import { buildRenewalLine } from '../../shared/service-requests/request-lines';
 import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 /** Returns why the renewal of a card can't be requested. Only an empty message from the server means that it can. */
 function findRenewalError({ renewalmessage }: EsimDevice) {
@@ -73,7 +73,7 @@ export class EsimRenewalPage {
       { label: 'Comments', onRow: device => void this.popups.open(CommentComponent, { value: device }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },
     ],
-    exports: [{ kind: 'sheet', title: 'Renewal Request', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Renewal Request', skipIfEmpty: true }],
   };
 
   private async requestRenewal(devices: readonly EsimDevice[]) {

@@ -9,7 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 /** Assigns a dealer to a customer in the accounting system. */
 export interface CustomerMapping {
@@ -85,7 +85,7 @@ export class ZohoBooksCustomersPage {
   protected readonly table: Table<CustomerMapping> = {
     rows: this.mappings,
     key: 'id',
-    emptyCells: { text: '--', alsoEmpty: [commaWithoutValues] },
+    emptyCells: { text: '--', alsoEmpty: [loneComma] },
     columns: [
       { field: 'dealername', title: 'Dealer Name' },
       { field: 'customerid', title: 'Customer ID' },

@@ -65,7 +65,7 @@ export class SenoriseRSUPage {
       { button: 'Download', onClick: ({ rsuid }) => this.exportCards(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [{ ...excelFile('Sensorise RSU'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise RSU'), skipIfEmpty: true }],
   };
 
   /** Makes the server load the status of all cards from the provider. */

@@ -91,7 +91,7 @@ export class SensorisePaymentsPage {
         run: () => void this.deletePayments(),
       },
     ],
-    exports: [{ ...excelFile('Sensorise Payments'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise Payments'), skipIfEmpty: true }],
   };
 
   /** Deletes all payments of the entered service request. */

@@ -24,7 +24,7 @@ export class SensoriseRsuReportPage {
   protected readonly lines = searchResource<BatchLine, 'rsudate'>({
     fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, defaultValue: toIsoDate, required: true } },
     request: ({ rsudate }) => get('/sensorise/getSensoriseRSUReport', { rsudate }),
-    clearRowsOn: 'searchStart',
+    clearRowsWhen: 'searchStarts',
   });
 
   protected readonly table: Table<BatchLine> = {
@@ -33,6 +33,6 @@ export class SensoriseRsuReportPage {
     emptyMessage: 'No cards were sent for renewal on this day',
     emptyCells: missingValueDashes,
     columns: batchLineColumns,
-    exports: [{ ...excelFile('Sensorise RSU Report'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise RSU Report'), skipIfEmpty: true }],
   };
 }
