@@ -82,10 +82,10 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     this.collection().isTyping.set(this.fields().some(({ value }) => value));
   }
 
-  /** Handles the Enter key. */
+  /** Handles the Enter key, which also closes the message about the last line. */
   protected focusNextOrAdd(field: HTMLInputElement) {
-    // The message about the last line is still open: the Enter key closes it.
-    if (!this.hasTypedSinceLastLine && this.dialogs.currentAlert) return this.dialogs.closeAlert();
+    const isReadingAlert = !!this.dialogs.currentAlert && !this.hasTypedSinceLastLine;
+    if (isReadingAlert) return this.dialogs.closeAlert();
     const fields = this.fields();
     const firstEmptyField = fields.find(({ value }) => !value);
     const nextField = fields[fields.indexOf(field) + 1] ?? firstEmptyField;

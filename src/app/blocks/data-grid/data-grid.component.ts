@@ -33,16 +33,15 @@ import {
 } from './column';
 import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
 
-/**
- * Runs an action on the up-to-date versions of rows. `confirm` asks the user before, and returns whether the action may
- * run. `change` describes what the action does to the rows.
- */
-export type RunAction<T> = (
-  rows: readonly T[],
-  change: Change,
-  action: (rows: readonly T[]) => unknown,
-  confirm?: (rows: readonly T[]) => Promise<boolean>,
-) => Promise<unknown>;
+/** An action that the user has chosen for some rows. */
+export interface ChosenAction<T> {
+  rows: readonly T[];
+  /** What the action does to the rows. */
+  change: Change;
+  /** Asks the user before the action, and returns whether it may run. */
+  confirm?: (latestRows: readonly T[]) => Promise<boolean>;
+  run: (latestRows: readonly T[]) => unknown;
+}
 
 /**
  * A grid with filters, sorting and pages. The current row is the one that the user has clicked or ticked last, or whose
@@ -102,9 +101,9 @@ export class DataGridComponent<T extends object> {
   /** The rows that match a search of the page; `undefined` shows all. Hidden rows stay ticked. */
   readonly searchResults = input<readonly T[]>();
   /** Runs the actions of buttons. By default they get the rows as they are, without a refresh. */
-  readonly runAction = input<RunAction<T>>(async (rows, _change, action, confirm) => {
+  readonly runAction = input(async ({ rows, confirm, run }: ChosenAction<T>) => {
     const isConfirmed = !confirm || (await confirm(rows));
-    if (isConfirmed) await action(rows);
+    if (isConfirmed) await run(rows);
   });
 
   /** Phones have no room for a row of filters. */
@@ -193,7 +192,7 @@ export class DataGridComponent<T extends object> {
   private guardButton(column: Column<T>): Column<T> {
     if (isFieldColumn(column)) return column;
     const runExclusively = createExclusiveRunner();
-    const confirm = async ([row]: readonly T[]) => {
+    const checkAndConfirm = async ([row]: readonly T[]) => {
       const error = column.findRowError?.(row);
       if (error) {
         void this.dialogs.showAlert(error);
@@ -205,7 +204,13 @@ export class DataGridComponent<T extends object> {
     const pressButton = async (row: T) => {
       if (mustWaitForRefresh(column, this.isStale(), this.failed())) return;
       this.current.set(row);
-      await this.runAction()([row], column, ([latestRow]) => column.onClick(latestRow), confirm);
+      const runAction = this.runAction();
+      await runAction({
+        rows: [row],
+        change: column,
+        confirm: checkAndConfirm,
+        run: ([latestRow]) => column.onClick(latestRow),
+      });
     };
     return { ...column, onClick: row => void runExclusively(row, () => pressButton(row)) };
   }

@@ -64,12 +64,13 @@ export function buildColumnDefinitions<T>({
     return { ...definition, pinned: 'left', width, minWidth: width };
   };
   const columnGroups = groupColumns(columns.filter(isFieldColumn));
-  const definitions = columnGroups.map(({ title, columns }): ColDef<T> | ColGroupDef<T> => {
-    if (!title) return toDefinition(columns[0]);
+  const definitions = columnGroups.map(({ title, columns: groupedColumns }): ColDef<T> | ColGroupDef<T> => {
+    const isSingleColumn = !title;
+    if (isSingleColumn) return toDefinition(groupedColumns[0]);
     return {
       headerName: title,
-      headerClass: columns.every(({ centred }) => centred) ? 'centred-header' : '',
-      children: columns.map(toDefinition),
+      headerClass: groupedColumns.every(({ centred }) => centred) ? 'centred-header' : '',
+      children: groupedColumns.map(toDefinition),
     };
   });
   if (hasMenu) definitions.push(buildMenuColumn(row => onMenuClick(row, buttonColumns)));
@@ -86,12 +87,14 @@ export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextW
   if (phoneLayout.matches) return buttonColumns.length > 0;
   if (buttonColumns.length < 2) return false;
   const buttonsWidth = sum(buttonColumns.map(measureButtonColumn));
-  if (buttonsWidth > availableWidth / 3) return true;
-  if (buttonColumns.length < 3) return false;
+  const takeTooMuchWidth = buttonsWidth > availableWidth / 3;
+  const hasManyButtons = buttonColumns.length > 2;
+  if (takeTooMuchWidth || !hasManyButtons) return takeTooMuchWidth;
   const fieldsWidth = sum(
     columns.filter(isFieldColumn).map(column => getMinColumnWidth(column, textWidths.get(column))),
   );
-  return buttonsWidth + fieldsWidth > availableWidth;
+  const pushColumnsOutOfView = buttonsWidth + fieldsWidth > availableWidth;
+  return pushColumnsOutOfView;
 }
 
 const sum = (widths: readonly number[]) => widths.reduce((total, width) => total + width, 0);
@@ -124,8 +127,9 @@ const getTotalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?
   totals ? getCellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
 
 function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isRowHeader: boolean): ColDef<T> {
-  const getSortValue = createSortValueGetter(column);
   const getText = (row?: T) => (row ? getCellText(column, row, emptyCells) : '');
+  const getSortValue = createSortValueGetter(column);
+  const compareRows = getSortValue && ((a: T, b: T) => compareValues(getSortValue(a), getSortValue(b)));
   const hasOwnStyle = !!column.cellColours || !!column.picture;
   return {
     colId: column.field,
@@ -135,9 +139,7 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
     autoHeaderHeight: column.wrapTitle,
     // The value is the displayed text, so that filters, sorting and tooltips match what the user sees.
     valueGetter: ({ data, node }) => (node?.rowPinned ? getTotalText(column, emptyCells, data) : getText(data)),
-    comparator: getSortValue
-      ? (_a, _b, { data: a }, { data: b }) => compareValues(getSortValue(a!), getSortValue(b!))
-      : compareTexts,
+    comparator: compareRows ? (_a, _b, { data: a }, { data: b }) => compareRows(a!, b!) : compareTexts,
     tooltipValueGetter: ({ data }) => getText(data),
     filterParams: isNumericColumn(column) ? numberFilterParams : undefined,
     suppressFloatingFilterButton: true,

@@ -50,16 +50,16 @@ function preventSubmitOnEnter(event: KeyboardEvent) {
 
 /** Returns the options for the boxes that tick rows. */
 function buildRowSelection<T>(
-  ticks: GridSettings<T>['ticks'],
+  tickMode: GridSettings<T>['ticks'],
   findTickError: GridSettings<T>['findTickError'],
 ): RowSelectionOptions<T> | undefined {
-  if (ticks === 'none') return undefined;
+  if (tickMode === 'none') return undefined;
   const commonOptions = {
     enableClickSelection: false,
     isRowSelectable: ({ data }: IRowNode<T>) => !data || !findTickError?.(data),
   };
-  if (ticks === 'one') return { mode: 'singleRow', ...commonOptions };
-  const canTickAllAtOnce = ticks === 'all' || !findTickError;
+  if (tickMode === 'one') return { mode: 'singleRow', ...commonOptions };
+  const canTickAllAtOnce = tickMode === 'all' || !findTickError;
   return {
     mode: 'multiRow',
     headerCheckbox: canTickAllAtOnce,
@@ -86,7 +86,7 @@ export class GridEngine<T extends object> {
   private currentId?: string;
   private searchResults?: Set<T>;
   private rowOrder: unknown;
-  /** Whether the grid was not in the document when its rows were last shown, so that it could not size its columns. */
+  /** Whether the grid was not in the document when its rows were last shown. */
   private wasDetached = false;
   private readonly rowsResizeObserver = new ResizeObserver(() => this.fitHeightToRows());
 
@@ -176,12 +176,14 @@ export class GridEngine<T extends object> {
 
   /** Shows new columns or rows. Keeps the scroll position, and marks `currentRow`, which must be one of the new rows. */
   showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
-    const isReattached = this.wasDetached && this.element.isConnected;
-    this.wasDetached = !this.element.isConnected;
-    const mustRebuildColumns = columns !== this.columns || emptyCells !== this.emptyCells || isReattached;
     const hasNewRows = rows !== this.rows;
+    const hasNewColumns = columns !== this.columns || emptyCells !== this.emptyCells;
+    // Columns can only be sized while the grid is in the document.
+    const mustSizeColumns = this.wasDetached && this.element.isConnected;
+    this.wasDetached = !this.element.isConnected;
+    const mustRebuildColumns = hasNewColumns || mustSizeColumns;
     if (mustRebuildColumns) {
-      // Remove the old rows first, because the new columns may not fit them. Live lists always have the same type of rows.
+      // Remove the old rows first, because they may lack the new fields. Live lists always have the same type of rows.
       if (hasNewRows && !this.settings.liveKey) this.grid.setGridOption('rowData', []);
       this.columns = columns;
       this.emptyCells = emptyCells;
@@ -189,10 +191,9 @@ export class GridEngine<T extends object> {
 
     const previousRows = this.rows;
     this.rows = rows;
-    const wasUpdatedInPlace = hasNewRows && this.tryUpdateInPlace(previousRows);
-    const mustReplaceRows = hasNewRows && !wasUpdatedInPlace;
+    const mustReplaceRows = hasNewRows && !this.tryUpdateInPlace(previousRows);
     // New rows may need wider columns.
-    if (mustRebuildColumns || mustReplaceRows) this.updateLayout(mustRebuildColumns);
+    if (mustRebuildColumns || mustReplaceRows) this.updateLayout({ mustRebuildColumns });
     if (mustReplaceRows) this.replaceRows(currentRow);
   }
 
@@ -231,7 +232,7 @@ export class GridEngine<T extends object> {
 
   showTotals(totals?: T) {
     this.totals = totals;
-    if (totals) this.updateLayout(false);
+    if (totals) this.updateLayout();
     this.grid.setGridOption('pinnedBottomRowData', totals && [totals]);
   }
 
@@ -286,11 +287,11 @@ export class GridEngine<T extends object> {
    */
   private tryUpdateInPlace(previousRows: readonly T[]) {
     const { rows } = this;
-    const { liveKey: idField } = this.settings;
+    const { liveKey } = this.settings;
     const hasSameIds =
-      idField &&
+      liveKey &&
       rows.length === previousRows.length &&
-      rows.every((row, i) => row[idField] === previousRows[i][idField]);
+      rows.every((row, i) => row[liveKey] === previousRows[i][liveKey]);
     if (!hasSameIds) return false;
     const changedRows = rows.filter((row, i) => row !== previousRows[i]);
     this.grid.applyTransaction({ update: changedRows });
@@ -301,9 +302,9 @@ export class GridEngine<T extends object> {
    * Adapts the columns to new rows, and shows filters and pages if the list has become long. If the list has become empty,
    * the columns keep their widths.
    */
-  private updateLayout(mustRebuildColumns: boolean) {
+  private updateLayout({ mustRebuildColumns = false } = {}) {
     const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
-    const newDefaultColumn = this.buildDefaultColumn(isFiltered);
+    const newDefaultColumn = this.buildDefaultColumn({ keepFilters: isFiltered });
     const mustToggleFilters = newDefaultColumn.filter !== this.defaultColumn.filter;
     this.defaultColumn = newDefaultColumn;
 
@@ -376,9 +377,10 @@ export class GridEngine<T extends object> {
     return this.rows.length > (this.settings.pageSizes.at(0) ?? Infinity);
   }
 
-  /** Short lists have no filters, unless a filter is still active: the user must be able to remove it. */
-  private buildDefaultColumn(isFiltered = false): ColDef<T> {
-    const filters = isFiltered || this.rows.length > shortListLength ? this.settings.filters : 'none';
+  /** Returns the options of all columns. Short lists have no filters, unless the user must be able to remove an active one. */
+  private buildDefaultColumn({ keepFilters = false } = {}): ColDef<T> {
+    const needsFilters = keepFilters || this.rows.length > shortListLength;
+    const filters = needsFilters ? this.settings.filters : 'none';
     return {
       filter: filters !== 'none' && 'agTextColumnFilter',
       floatingFilter: filters === 'row',
@@ -475,6 +477,7 @@ export class GridEngine<T extends object> {
     const lastTickedRow = this.ticked.at(-1);
     this.highlightCurrentRow(lastTickedRow && this.findNodeId(lastTickedRow));
     this.settings.onCurrentChange(lastTickedRow);
+    // After unticking a row, the last ticked one may be on another page or hidden by a filter.
     this.deselectHiddenRow();
   }
 }

@@ -22,33 +22,48 @@ export function findLatestRows<T extends object>(
   const areRowsUpToDate = chosenRows.every(row => latestRowSet.has(row));
   if (areRowsUpToDate) return { rows: chosenRows, problem: '' };
 
+  const { rows, removedRows, changedRows } = matchRows(chosenRows, latestRows, {
+    key,
+    skipChangedRows: cancelIfRowsChanged,
+  });
+  const getNames = (missingRows: readonly T[]) => missingRows.map(row => getRowName(row, columns, emptyCells));
+  const problems = describeMissingRows(getNames(removedRows), getNames(changedRows));
+  const mustExplainCancellation = cancelIfRowsChanged || chosenRows.length > 1;
+  if (problems.length && mustExplainCancellation) problems.push('Nothing was sent. Please check the updated list.');
+  return { rows, problem: problems.join('\n') };
+}
+
+interface MatchOptions<T> {
+  key?: RowKey<T>;
+  /** Whether rows that have changed are left out, too. */
+  skipChangedRows?: boolean;
+}
+
+/** Finds the latest versions of the chosen rows. Also returns the chosen rows that other users have removed or changed. */
+function matchRows<T extends object>(
+  chosenRows: readonly T[],
+  latestRows: readonly T[],
+  { key, skipChangedRows }: MatchOptions<T>,
+) {
   // Compare whole records, because important changes may not be in any column, such as a pending renewal.
   const serialize = (row: T) => JSON.stringify(row);
   const identify = (row: T) => getRowId(row, key) ?? serialize(row);
   const latestRowsById = groupRows(latestRows, identify);
 
   const rows: T[] = [];
-  const removedNames: string[] = [];
-  const changedNames: string[] = [];
+  const removedRows: T[] = [];
+  const changedRows: T[] = [];
   for (const chosenRow of chosenRows) {
     const candidates = latestRowsById.get(identify(chosenRow)) ?? [];
     const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
     // If several changed rows have the same key, it is unclear which one the user has chosen.
     const changedRow = candidates.length === 1 ? candidates[0] : undefined;
-    const latestRow = cancelIfRowsChanged ? unchangedRow : (unchangedRow ?? changedRow);
-    if (latestRow) {
-      rows.push(latestRow);
-      continue;
-    }
-    const name = getRowName(chosenRow, columns, emptyCells);
-    if (candidates.length) changedNames.push(name);
-    else removedNames.push(name);
+    const latestRow = skipChangedRows ? unchangedRow : (unchangedRow ?? changedRow);
+    if (latestRow) rows.push(latestRow);
+    else if (candidates.length) changedRows.push(chosenRow);
+    else removedRows.push(chosenRow);
   }
-
-  const problems = describeMissingRows(removedNames, changedNames);
-  const mustExplainCancellation = cancelIfRowsChanged || chosenRows.length > 1;
-  if (problems.length && mustExplainCancellation) problems.push('Nothing was sent. Please check the updated list.');
-  return { rows, problem: problems.join('\n') };
+  return { rows, removedRows, changedRows };
 }
 
 function groupRows<T>(rows: readonly T[], identify: (row: T) => string) {

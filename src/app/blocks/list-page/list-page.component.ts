@@ -177,7 +177,7 @@ const loadedResource = { ...idleResource, loaded: constantSignal(true) };
       @if (ticked().length && isPhone) {
         <div class="tools">
           <span class="count" role="status">{{ toolbar().tickedText }}</span>
-          @for (tool of toolbar().tickedTools; track tool.label) {
+          @for (tool of toolbar().toolsNeedingTicks; track tool.label) {
             <ng-container [ngTemplateOutlet]="button" [ngTemplateOutletContext]="{ tool }" />
           }
         </div>
@@ -255,7 +255,7 @@ export class ListPage<T extends object> {
   /** For the button "Try again", which must keep the rows selected that are still in the list. */
   protected readonly retryableResource = computed(() => ({
     ...this.resource(),
-    reload: () => void this.rowActions.ensureFresh(),
+    reload: () => void this.rowActions.refreshList(),
   }));
   /**
    * Whether the rows may be outdated: during a reload or after a failed one, and while a form of this page is being saved.
@@ -301,7 +301,11 @@ export class ListPage<T extends object> {
     if (!onClick) return card;
     const openCard = async (row: T) => {
       if (!this.isStale())
-        await this.rowActions.run([row], { needsFreshRows: true }, ([latestRow]) => onClick(latestRow));
+        await this.rowActions.run({
+          rows: [row],
+          change: { needsFreshRows: true },
+          run: ([latestRow]) => onClick(latestRow),
+        });
     };
     return { ...card, onClick: (row: T) => void this.runExclusively(card, () => openCard(row)) };
   });
@@ -341,7 +345,7 @@ export class ListPage<T extends object> {
       {
         reload: () => this.resource().reload(),
         markStale: () => this.resource().markStale(),
-        ensureFresh: () => this.rowActions.ensureFresh(),
+        ensureFresh: () => this.rowActions.refreshList(),
       },
       () => this.resource().loaded(),
     );
@@ -418,8 +422,12 @@ export class ListPage<T extends object> {
       this.askForRow(action);
       return;
     }
-    const runOnRows = (rows: readonly T[]) => ('onRow' in action ? action.onRow(rows[0]) : action.onTicked(rows));
-    await this.rowActions.run(chosenRows, action, runOnRows, rows => this.confirmRowAction(action, rows));
+    await this.rowActions.run({
+      rows: chosenRows,
+      change: action,
+      confirm: rows => this.confirmRowAction(action, rows),
+      run: rows => ('onRow' in action ? action.onRow(rows[0]) : action.onTicked(rows)),
+    });
   }
 
   private async confirmRowAction(action: RowAction<T>, rows: readonly T[]) {

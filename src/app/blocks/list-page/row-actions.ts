@@ -3,7 +3,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { ServerResource } from '@app/services/server-resource';
 import { ServerActions } from '../server-actions';
 import { Change, changesData } from '../data-grid/column';
-import { RunAction } from '../data-grid/data-grid.component';
+import { ChosenAction } from '../data-grid/data-grid.component';
 import { findLatestRows, RowNaming } from './find-latest-rows';
 
 interface ListState<T> {
@@ -31,14 +31,13 @@ export function createRowActions<T extends object>({
   const destroyRef = inject(DestroyRef);
   let isRefreshing = false;
 
-  const findInList = (chosenRows: readonly T[], changeOptions: Change) =>
-    findLatestRows(chosenRows, rows(), changeOptions, naming());
+  const findInList = (chosenRows: readonly T[], change: Change) => findLatestRows(chosenRows, rows(), change, naming());
 
   /**
    * Refreshes the list if it may be outdated, keeps the current and the ticked rows selected, and returns whether the list
-   * is up to date. If a popup hides the list, a message reports a failure.
+   * is up to date. If the list shows no failure because a popup hides it, a message reports the failure.
    */
-  const ensureFresh = async ({ isListHidden = false } = {}) => {
+  const refreshList = async ({ isListHidden = false } = {}) => {
     const refreshedResource = resource();
     const tickedRows = ticked();
     isRefreshing = true;
@@ -55,60 +54,53 @@ export function createRowActions<T extends object>({
   };
 
   /** Returns the up-to-date rows; `undefined` if the action can't continue. The user has read why then. */
-  const refreshRows = async (chosenRows: readonly T[], changeOptions: Change, { isListHidden = false } = {}) => {
-    const isFresh = await ensureFresh({ isListHidden });
+  const refreshRows = async (chosenRows: readonly T[], change: Change, { isListHidden = false } = {}) => {
+    const isFresh = await refreshList({ isListHidden });
     if (!isFresh) return undefined;
-    const { rows, problem } = findInList(chosenRows, changeOptions);
+    const { rows, problem } = findInList(chosenRows, change);
     if (!problem) return rows;
     void dialogs.showAlert(problem, 'refusal');
     return undefined;
   };
 
   /** Like `refreshRows`, but also stops the action if the user has started something else while the list was loading. */
-  const refreshRowsUnlessBusy = async (chosenRows: readonly T[], changeOptions: Change) => {
-    if (!changesData(changeOptions)) return chosenRows;
-    const stopWatching = watchUserActivity(host);
-    const latestRows = await refreshRows(chosenRows, changeOptions);
-    const { wasActive } = stopWatching();
-    return wasActive ? undefined : latestRows;
+  const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
+    if (!changesData(change)) return chosenRows;
+    const userActivity = watchUserActivity(host);
+    const latestRows = await refreshRows(chosenRows, change);
+    userActivity.stopWatching();
+    return userActivity.hasStartedSomething() ? undefined : latestRows;
   };
 
   /** Runs an action that may open a popup and take minutes. The rows are checked again right before its first change. */
-  const runIfRowsUnchanged = (
-    chosenRows: readonly T[],
-    changeOptions: Change,
-    action: (rows: readonly T[]) => unknown,
-  ) => {
-    const areRowsUnchanged = async () => {
+  const runIfRowsUnchanged = ({ rows, change, run }: ChosenAction<T>) => {
+    const maySendChange = async () => {
       // If the user has left this page, the request comes from another page and needs no check.
       const hasLeftPage = destroyRef.destroyed;
       if (hasLeftPage) return true;
-      const latestRows = await refreshRows(chosenRows, changeOptions, { isListHidden: true });
+      const latestRows = await refreshRows(rows, change, { isListHidden: true });
       return !!latestRows;
     };
-    return serverActions.runIfUnchanged(areRowsUnchanged, () => action(chosenRows));
+    return serverActions.runIfUnchanged(maySendChange, () => run(rows));
   };
 
-  const run: RunAction<T> = async (chosenRows, changeOptions, action, confirm) => {
-    const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, changeOptions);
+  const runAction = async ({ rows: chosenRows, change, confirm, run }: ChosenAction<T>) => {
+    const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, change);
     if (!rowsToConfirm) return;
     const isConfirmed = !confirm || (await confirm(rowsToConfirm));
     if (!isConfirmed) return;
     // Refresh again, because the user may have taken minutes to answer the question.
-    const rows = await refreshRowsUnlessBusy(rowsToConfirm, changeOptions);
+    const rows = await refreshRowsUnlessBusy(rowsToConfirm, change);
     if (!rows) return;
 
-    if (changeOptions.cancelIfRowsChanged) await runIfRowsUnchanged(rows, changeOptions, action);
-    else await action(rows);
+    if (change.cancelIfRowsChanged) await runIfRowsUnchanged({ rows, change, run });
+    else await run(rows);
   };
 
-  return { run, ensureFresh, isRefreshing: () => isRefreshing };
+  return { run: runAction, refreshList, isRefreshing: () => isRefreshing };
 }
 
-/**
- * Starts to watch what the user does. Returns a function that stops, and tells whether the user has typed something or
- * opened a popup or a question.
- */
+/** Watches whether the user starts something else: types a text, or opens a popup or a question. */
 function watchUserActivity(host: HTMLElement) {
   const initialFocus = document.activeElement;
   const abortController = new AbortController();
@@ -118,11 +110,13 @@ function watchUserActivity(host: HTMLElement) {
     if (!isTick) hasTyped = true;
   };
   addEventListener('input', handleInput, { capture: true, signal: abortController.signal });
-  return () => {
-    abortController.abort();
+  const hasOpenedOverlay = () => {
     const focused = document.activeElement;
     const focusedOverlay = focused?.closest('ion-modal, ion-alert');
-    const hasOpenedOverlay = focused !== initialFocus && !!focusedOverlay && !focusedOverlay.contains(host);
-    return { wasActive: hasTyped || hasOpenedOverlay };
+    return focused !== initialFocus && !!focusedOverlay && !focusedOverlay.contains(host);
+  };
+  return {
+    stopWatching: () => abortController.abort(),
+    hasStartedSomething: () => hasTyped || hasOpenedOverlay(),
   };
 }

@@ -37,9 +37,9 @@ export interface SearchOptions<T, K extends string> {
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default they stay until the next response arrives. With `resultsFound` they
-   * stay until another search finds something. With `searchStarts` they are removed as soon as another search starts, or the user
-   * chooses something else in a field with choices.
+   * When the rows of the last search are removed. By default they stay until the next response arrives. With `resultsFound`
+   * they stay until another search finds something. With `searchStarts` they are removed as soon as another search starts, or
+   * the user chooses something else in a field with choices.
    */
   clearRowsWhen?: 'searchStarts' | 'resultsFound';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
@@ -216,24 +216,27 @@ export function searchResource<T extends object, K extends string = never>(
     const matchesLatestQuery = (params: Params) =>
       fields.every(({ name }) => (params[name] ?? '') === (latestQuery().sentEntries?.[name as K] ?? ''));
 
-    // The parameters also change while the page is open, for example with the back button.
-    route.queryParams.subscribe(urlParams => {
-      // Mark each history entry with its session, because the browser's history outlives the session.
-      const state = { session: sessionId, ...(history.state as object) };
-      history.replaceState(state, '');
-      const isFromThisSession = state.session === sessionId;
-      const params = isFromThisSession ? urlParams : {};
+    const readFromUrl = (urlParams: Params) => {
+      const state = history.state as { session?: string } | null;
+      const isNewEntry = !state?.session;
+      if (isNewEntry) history.replaceState({ ...state, session: sessionId }, '');
+      // The browser's history outlives the session. Entries of an earlier one open the page without a search.
+      const isFromEarlierSession = !isNewEntry && state.session !== sessionId;
+      const params = isFromEarlierSession ? {} : urlParams;
       if (matchesLatestQuery(params)) return;
       for (const { name } of fields) changeEntry(name as K, params[name] ?? '');
       if (hasRequiredEntries()) search();
       else showFullList();
-    });
-    effect(() => {
-      // Don't interfere if the user is leaving the page.
-      if (router.currentNavigation() || matchesLatestQuery(route.snapshot.queryParams)) return;
+    };
+    const writeToUrl = () => {
+      const isLeavingPage = !!router.currentNavigation();
+      if (isLeavingPage || matchesLatestQuery(route.snapshot.queryParams)) return;
       const { sentEntries: queryParams } = latestQuery();
       untracked(() => void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true }));
-    });
+    };
+    // The parameters also change while the page is open, for example with the back button.
+    route.queryParams.subscribe(readFromUrl);
+    effect(writeToUrl);
   };
   if (keepInUrl) syncWithUrl();
 

@@ -16,14 +16,14 @@ type ToolbarOptions = Parameters<typeof buildToolbar>[0];
 
 /** Describes a toolbar as "Add, (Excel) | menu: Edit". Disabled tools are in brackets. */
 function describeToolbar(options: ToolbarOptions, state: ListState) {
-  const { tools, menu, tickedTools, groups } = buildToolbar(options, state);
+  const { tools, menu, toolsNeedingTicks, groups } = buildToolbar(options, state);
   const joinLabels = (shownTools: typeof tools) =>
     shownTools.map(({ label, isDisabled }) => (isDisabled ? `(${label})` : label)).join(', ');
   return [
     joinLabels(tools),
     ...groups.map(({ name, selectionText, tools }) => `${name ?? selectionText}: ${joinLabels(tools)}`),
     menu.length && `menu: ${joinLabels(menu)}`,
-    tickedTools.length && `ticked: ${joinLabels(tickedTools)}`,
+    toolsNeedingTicks.length && `ticked: ${joinLabels(toolsNeedingTicks)}`,
   ]
     .filter(Boolean)
     .join(' | ');

@@ -57,7 +57,7 @@ interface Toolbar<T> {
   /** Tools that phones show in a menu, because there is only room for the primary action. */
   menu: Tool<T>[];
   /** Tools for ticked rows on phones. They are hidden while no row is ticked. */
-  tickedTools: Tool<T>[];
+  toolsNeedingTicks: Tool<T>[];
 }
 
 function getExportLabel({ kind }: ListExport<never>, { isOnlyExport }: { isOnlyExport: boolean }) {
@@ -71,15 +71,16 @@ export function buildToolbar<T>(
   { actions = [], exports = [], actionGroups }: ToolbarOptions<T>,
   state: ListState,
 ): Toolbar<T> {
-  const isRequested = state.loaded || state.loading || state.failed;
   // Before the list is requested, there are no rows for actions.
+  const isRequested = state.loaded || state.loading || state.failed;
+  const needsRows = (action: Action<T>) => 'onRow' in action || 'onTicked' in action;
   const availableActions = actions.filter(
-    action => (!action.when || action.when()) && (isRequested || 'run' in action || 'upload' in action),
+    action => (!action.when || action.when()) && (isRequested || !needsRows(action)),
   );
   const uploads = availableActions.flatMap(action => ('upload' in action ? [action.upload] : []));
   const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
 
-  // Some exports have a message for a list that is not requested yet.
+  // Exports with a message for empty lists also show it if the list is not requested yet.
   const availableExports = exports.filter(({ emptyMessage }) => isRequested || emptyMessage);
   const isOnlyExport = exports.length === 1;
   const exportTools = availableExports.map(listExport => toExportTool(listExport, state, { isOnlyExport }));
@@ -87,7 +88,7 @@ export function buildToolbar<T>(
   const tickedText = getTickedText(state);
   if (actionGroups && !state.isPhone) {
     const groups = groupTools(buttonActions, exportTools, actionGroups, state);
-    return { uploads, tools: [], groups, tickedText, menu: [], tickedTools: [] };
+    return { uploads, tools: [], groups, tickedText, menu: [], toolsNeedingTicks: [] };
   }
   return { uploads, tickedText, ...arrangeTools(buttonActions, exportTools, state) };
 }
@@ -162,49 +163,50 @@ function groupTools<T>(
   return groups.filter(({ tools }) => tools.length);
 }
 
-type ToolArrangement<T> = Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'tickedTools'>;
+type ToolArrangement<T> = Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'toolsNeedingTicks'>;
 
 /** Puts the tools into the toolbar, or on phones into a menu if there are several. Tools for ticked rows are separate. */
 function arrangeTools<T>(actions: ButtonAction<T>[], exportTools: Tool<T>[], state: ListState): ToolArrangement<T> {
   const { isPhone, hasCards, tickedCount } = state;
-  const isDisabledWithoutTicks = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
+  // With a message for missing ticks, an action is always enabled.
+  const needsTicks = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
   // Cards have no current row: a tap on a card runs its action at once.
   const isHiddenByCards = (action: ButtonAction<T>) => 'onRow' in action && hasCards;
-  const tickedTools = actions
-    .filter(isDisabledWithoutTicks)
+  const toolsNeedingTicks = actions
+    .filter(needsTicks)
     .map(action => toTool(action, state, { isGroupDisabled: !tickedCount }));
-  const otherActions = actions.filter(action => !isDisabledWithoutTicks(action) && !isHiddenByCards(action));
+  const otherActions = actions.filter(action => !needsTicks(action) && !isHiddenByCards(action));
   const tools = [...otherActions.map(action => toTool(action, state)), ...exportTools];
 
-  if (!isPhone) return arrangeForDesktop(tools, tickedTools, state);
-  return arrangeForPhone(tools, tickedTools, state, { hasExports: exportTools.length > 0 });
+  if (!isPhone) return arrangeForDesktop(tools, toolsNeedingTicks, state);
+  return arrangeForPhone(tools, toolsNeedingTicks, state, { hasExports: exportTools.length > 0 });
 }
 
 /** Shows all tools in the toolbar, and those for ticked rows as a group. */
-function arrangeForDesktop<T>(tools: Tool<T>[], tickedTools: Tool<T>[], state: ListState): ToolArrangement<T> {
-  if (!tickedTools.length) return { tools, groups: [], menu: [], tickedTools: [] };
+function arrangeForDesktop<T>(tools: Tool<T>[], toolsNeedingTicks: Tool<T>[], state: ListState): ToolArrangement<T> {
+  if (!toolsNeedingTicks.length) return { tools, groups: [], menu: [], toolsNeedingTicks: [] };
   const tickedGroup: ToolGroup<T> = {
     selectionText: getTickedText(state),
     lacksSelection: !state.tickedCount,
-    isPrimary: tickedTools.every(({ primary }) => primary),
-    tools: tickedTools,
+    isPrimary: toolsNeedingTicks.every(({ primary }) => primary),
+    tools: toolsNeedingTicks,
   };
-  return { tools, groups: [tickedGroup], menu: [], tickedTools: [] };
+  return { tools, groups: [tickedGroup], menu: [], toolsNeedingTicks: [] };
 }
 
 /** Shows the primary tool, and a menu with the others. A single other tool needs no menu, unless it is an export. */
 function arrangeForPhone<T>(
   tools: Tool<T>[],
-  tickedTools: Tool<T>[],
+  toolsNeedingTicks: Tool<T>[],
   { isStale, failed }: ListState,
   { hasExports }: { hasExports: boolean },
 ): ToolArrangement<T> {
   const secondaryTools = tools.filter(({ primary }) => !primary);
   const needsMenu = secondaryTools.length > 1 || hasExports;
-  if (!needsMenu) return { tools, groups: [], menu: [], tickedTools };
+  if (!needsMenu) return { tools, groups: [], menu: [], toolsNeedingTicks };
 
-  // During a refresh, the menu keeps its disabled entries, so that it doesn't disappear for a moment.
-  const isWaitingForRefresh = isStale && !failed;
-  const menu = isWaitingForRefresh ? secondaryTools : secondaryTools.filter(({ isDisabled }) => !isDisabled);
-  return { tools: tools.filter(({ primary }) => primary), groups: [], menu, tickedTools };
+  // Disabled tools are left out. During a refresh they stay, so that the menu doesn't disappear for a moment.
+  const isRefreshing = isStale && !failed;
+  const menu = secondaryTools.filter(({ isDisabled }) => !isDisabled || isRefreshing);
+  return { tools: tools.filter(({ primary }) => primary), groups: [], menu, toolsNeedingTicks };
 }

@@ -45,6 +45,7 @@ export class EsimBsnlCertificatePage {
         label: 'Certify selected',
         primary: true,
         cancelIfRowsChanged: true,
+        // The same message as after ticking devices of different dealers.
         noRowMessage: differentDealersMessage,
         onTicked: devices => this.certifyDevices(devices),
       },
