@@ -60,10 +60,10 @@ export class TempratureRangeComponent {
   protected readonly chart = computed((): Chart | undefined => {
     const readings = this.shownReadings();
     if (!readings.length) return undefined;
-    const [{ Hours: hours }, temperaturesBySensor] = readings;
+    const [hourLabels, temperaturesBySensor] = readings;
     return {
       kind: 'line',
-      categories: hours ?? [],
+      categories: hourLabels.Hours ?? [],
       series: Object.entries(temperaturesBySensor).map(([name, values]) => ({ name, values: values ?? [] })),
       valueRange: [-40, 40],
       valueTitle: 'Temperature (°C)',
