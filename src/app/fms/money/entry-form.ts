@@ -56,7 +56,7 @@ export function createEntryForm(
     allowMissingStoredValues: true,
     rules: fields => upToToday(fields.fromDate),
     waitFor: currency,
-    validate: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
+    validate: () => (currency.value().currencycode ? undefined : 'Please Enter the Currency Setting'),
     request: (fields, editedEntry) => buildSaveRequest(fields, session.user(), editedEntry),
     successResponse: { 'Income & Expense Saved Successfully': addedMessage },
     whenEditing: { successResponse: { 'Income & Expense Update Successfully': updatedMessage } },
