@@ -121,6 +121,7 @@ export class AlertSettingsComponent {
     const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!notificationChoice) return;
     const { wantsEmail, phoneNumber } = notificationChoice;
+    // The e-mail address is stored in the profile.
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
