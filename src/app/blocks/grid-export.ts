@@ -29,32 +29,24 @@ export interface ListExport<T = unknown> {
   /** Columns of the file. By default those of the list, with the records' field names as headings. */
   fileColumns?: readonly FieldColumn<T>[];
   /**
-   * Message that is shown instead of writing a file without rows; an empty text shows nothing. Without it, a file with
-   * `fileColumns` is written with its headings alone.
+   * Message that is shown if there are no rows. By default, a file with `fileColumns` is written with its headings alone,
+   * and other files are replaced by a general message.
    */
   emptyMessage?: string;
+  /** Does nothing if there are no rows. */
+  skipIfEmpty?: boolean;
 }
 
-export const excelFile = <T>(
-  title: string,
-  fileColumns?: readonly FieldColumn<T>[],
-  emptyMessage?: string,
-): ListExport<T> => ({
+export const excelFile = <T>(title: string, fileColumns?: readonly FieldColumn<T>[]): ListExport<T> => ({
   kind: 'sheet',
   title,
   fileColumns,
-  emptyMessage,
 });
 
-export const pdfFile = <T>(
-  title: string,
-  fileColumns: readonly FieldColumn<T>[],
-  emptyMessage?: string,
-): ListExport<T> => ({
+export const pdfFile = <T>(title: string, fileColumns: readonly FieldColumn<T>[]): ListExport<T> => ({
   kind: 'pdf',
   title,
   fileColumns,
-  emptyMessage,
 });
 
 export const printout = (title: string): ListExport => ({ kind: 'paper', title });
@@ -89,13 +81,14 @@ export function buildExportTable<T extends object>(
   { listColumns, emptyCells, fileColumns, convertNumbers }: ExportTableOptions<T>,
 ): ExportTable {
   // If the list shows a number in empty cells, such as 0, the file contains it too, but only in numeric columns.
-  const emptyNumber = /^\d+$/.test(emptyCells.text) ? Number(emptyCells.text) : undefined;
+  const isNumberShownIfEmpty = /^\d+$/.test(emptyCells.text);
+  const numberForEmptyCells = isNumberShownIfEmpty ? Number(emptyCells.text) : undefined;
   const fieldColumns = [...listColumns, ...(fileColumns ?? [])].filter(isFieldColumn);
   const numericFields = new Set<keyof T>(fieldColumns.filter(isNumericColumn).map(({ field }) => field));
   const toFileValue = (row: T, field: keyof T) => {
     const value: unknown = row[field];
     if (!numericFields.has(field)) return value;
-    if (!hasValue(value)) return emptyNumber ?? value;
+    if (!hasValue(value)) return numberForEmptyCells ?? value;
     return convertNumbers ? toSpreadsheetNumber(value) : value;
   };
 
@@ -106,8 +99,8 @@ export function buildExportTable<T extends object>(
     return { headers: fileColumns.map(({ title }) => title), data: buildData(fields) };
   }
   const listedFields = new Set(listColumns.map(column => (isFieldColumn(column) ? column.field : column.exportField)));
-  const fields = getFieldNames(rows).filter(field => listedFields.has(field));
-  return { headers: fields, data: buildData(fields) };
+  const fieldsInRecordOrder = getFieldNames(rows).filter(field => listedFields.has(field));
+  return { headers: fieldsInRecordOrder, data: buildData(fieldsInRecordOrder) };
 }
 
 /**
@@ -151,21 +144,22 @@ export class GridExporter {
   private async writeFile<T extends object>(
     rows: readonly T[],
     listColumns: readonly Column<T>[],
-    { kind, title, sheetName = title, fileColumns, emptyMessage }: ListExport<T>,
+    { kind, title, sheetName = title, fileColumns, emptyMessage, skipIfEmpty }: ListExport<T>,
     emptyCells: EmptyCells,
   ) {
-    const mayHaveOnlyHeadings = fileColumns && emptyMessage === undefined;
+    if (!rows.length && skipIfEmpty) return undefined;
+    const mayHaveOnlyHeadings = fileColumns && !emptyMessage;
     if (!rows.length && !mayHaveOnlyHeadings) {
-      const message = emptyMessage ?? 'No Data Available For Export.';
-      return message ? this.dialogs.showAlert(message) : undefined;
+      return this.dialogs.showAlert(emptyMessage ?? 'No Data Available For Export.');
     }
-    const convertNumbers = kind === 'sheet';
-    const tableOptions = { listColumns, emptyCells, fileColumns, convertNumbers };
+    const isSheet = kind === 'sheet';
+    const tableOptions = { listColumns, emptyCells, fileColumns, convertNumbers: isSheet };
     const { headers, data } = buildExportTable(rows, tableOptions);
-    if (kind === 'sheet' && fileColumns?.some(({ group }) => group)) {
-      return this.excel.exportGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data });
+    if (isSheet) {
+      return fileColumns?.some(({ group }) => group)
+        ? this.excel.exportGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data })
+        : this.excel.exportExcel({ title, headers, data });
     }
-    if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
     const { PdfExport } = await this.progress.track(import('@app/services/export/pdf-export'));
     return this.injector.get(PdfExport).createPdf(headers, data, phoneLayout.matches ? 'phone' : 'desktop', title);
   }

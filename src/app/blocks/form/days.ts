@@ -6,35 +6,45 @@ import { today } from '@app/services/today';
 const minDay = createMetadataKey<string | undefined>();
 const maxDay = createMetadataKey<string | undefined>();
 
-const getToday = () => parseDay(today());
+const getBrowserDay = () => parseDay(today());
 
 /** Rules that call this run again at midnight, even if they read no other signal. */
 const rerunAtMidnight = () => void today();
 
+interface UpToTodayOptions {
+  /** Whether the latest allowed day is yesterday. */
+  excludesToday?: () => boolean;
+  /** Returns the current day, which for a vehicle may differ from the browser's. */
+  getToday?: () => Date;
+}
+
 /**
- * Form rule: the day must not be in the future, or with `mustBeOver` not later than yesterday. A stored day is only checked
- * after the user has changed it, because the clock of the user who saved it may have been different. `getNow` returns the
- * current time, which for a vehicle may differ from the browser's.
+ * Form rule: the day must not be in the future. A stored day is only checked after the user has changed it, because the
+ * clock of the user who saved it may have been different.
  */
-export function upToToday(day: SchemaPath<string>, mustBeOver = () => false, getNow = getToday) {
+export function upToToday(
+  day: SchemaPath<string>,
+  { excludesToday = () => false, getToday = getBrowserDay }: UpToTodayOptions = {},
+) {
   const findLatestDay = () => {
     rerunAtMidnight();
-    const latestDay = mustBeOver() ? addDays(getNow(), -1) : getNow();
+    const latestDay = excludesToday() ? addDays(getToday(), -1) : getToday();
     return toIsoDate(latestDay);
   };
   metadata(day, maxDay, findLatestDay);
+  // `MAX` refers to the metadata that contains the limit of the field.
   metadata(day, MAX, () => maxDay);
   validate(day, ({ value, state }) => {
     const isInRange = value() <= findLatestDay();
     const hasUserChanged = state.dirty();
     if (isInRange || !hasUserChanged) return undefined;
-    return { kind: 'day', message: mustBeOver() ? 'This day is not over yet' : 'This date is in the future' };
+    return { kind: 'day', message: excludesToday() ? 'This day is not over yet' : 'This date is in the future' };
   });
 }
 
 /** Form rule: the day must be today or at most `days` days ago. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
-  const findEarliestDay = () => toIsoDate(addDays(getToday(), -days));
+  const findEarliestDay = () => toIsoDate(addDays(getBrowserDay(), -days));
   upToToday(day);
   metadata(day, minDay, findEarliestDay);
   metadata(day, MIN, () => minDay);
@@ -52,7 +62,7 @@ export function fromToday(day: SchemaPath<string>) {
 }
 
 /** Form rule: the first and the last day of a range are both required, and in order. */
-export function dateRange(from: SchemaPath<string>, to: SchemaPath<string>) {
+export function requireDateRange(from: SchemaPath<string>, to: SchemaPath<string>) {
   required(from);
   required(to);
   notBefore(from, to);

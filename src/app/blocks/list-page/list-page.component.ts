@@ -343,7 +343,7 @@ export class ListPage<T extends object> {
         markStale: () => this.resource().markStale(),
         ensureFresh: () => this.rowActions.ensureFresh(),
       },
-      () => this.resource().loaded(),
+      { isShown: () => this.resource().loaded() },
     );
     afterRenderEffect(() => {
       // Runs again when the current row changes, because many tools are disabled without one.

@@ -42,7 +42,7 @@ export class RequestDetailsComponent {
         onClick: device => void this.removeDevice(device),
       },
     ],
-    exports: () => [{ kind: 'sheet', title: this.deviceList().exportTitle, emptyMessage: '' }],
+    exports: () => [{ kind: 'sheet', title: this.deviceList().exportTitle, skipIfEmpty: true }],
   };
 
   private async removeDevice({ renewalrequestid, imei }: RequestedService) {

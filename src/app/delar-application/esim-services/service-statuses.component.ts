@@ -52,7 +52,7 @@ export class ServiceStatusesComponent {
           onTicked: services => this.updateStatuses(services),
         },
       ],
-      exports: [{ kind: 'sheet', title: exportTitle, emptyMessage: '' }],
+      exports: [{ kind: 'sheet', title: exportTitle, skipIfEmpty: true }],
     };
   });
 

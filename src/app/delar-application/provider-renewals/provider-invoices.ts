@@ -50,6 +50,6 @@ export function createProviderInvoiceTable(
         onClick: ({ uploaddocument }) => documents.open(uploaddocument),
       },
     ],
-    exports: [{ ...excelFile(fileName), emptyMessage: '' }],
+    exports: [{ ...excelFile(fileName), skipIfEmpty: true }],
   };
 }

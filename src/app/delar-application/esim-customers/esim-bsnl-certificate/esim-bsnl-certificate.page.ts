@@ -50,7 +50,7 @@ export class EsimBsnlCertificatePage {
       },
       { label: 'Certify device', cancelIfRowsChanged: true, onRow: device => this.certifyDevice(device) },
     ],
-    exports: [{ kind: 'sheet', title: 'Device CA Status Update Details', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Device CA Status Update Details', skipIfEmpty: true }],
   };
 
   private async certifyDevice(device: RequestedDevice) {

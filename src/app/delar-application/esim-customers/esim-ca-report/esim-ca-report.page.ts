@@ -70,7 +70,7 @@ export class EsimCaReportPage {
       ),
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Device CA Status Report', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Device CA Status Report', skipIfEmpty: true }],
   };
 
   /** Creates an action that opens a popup for one device. */

@@ -113,7 +113,7 @@ export class EsimCustomerCaDetailsPage {
       { label: 'Assign to a dealer', onTicked: devices => void this.reloadIfChanged(this.transferDevices(devices)) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Customer CA Details', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Customer CA Details', skipIfEmpty: true }],
   };
 
   /** The view "Replaced" colours only replaced devices. All other colours belong to the list of all devices. */

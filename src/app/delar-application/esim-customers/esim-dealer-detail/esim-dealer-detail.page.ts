@@ -63,7 +63,7 @@ export class EsimDealerDetailPage {
         onTicked: devices => this.requestActivation(devices),
       },
     ],
-    exports: [{ kind: 'sheet', title: 'Commercial Activation Request', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Commercial Activation Request', skipIfEmpty: true }],
   };
 
   /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */

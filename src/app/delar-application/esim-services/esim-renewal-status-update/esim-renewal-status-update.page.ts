@@ -107,7 +107,7 @@ export class EsimRenewalStatusUpdatePage {
       { label: 'Update statuses', cancelIfRowsChanged: true, onTicked: devices => this.updateStatuses(devices) },
     ],
     actionGroups: { ticked: 'Ticked devices', row: 'One device', list: 'List' },
-    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', skipIfEmpty: true }],
   };
 
   /** Returns the request for the devices of one renewal request, or of all renewal requests if the number is empty. */

@@ -73,7 +73,7 @@ export class EsimRenewalPage {
       { label: 'Comments', onRow: device => void this.popups.open(CommentComponent, { value: device }) },
       { label: 'Certificate', onRow: ({ imei, renewalno }) => void this.certificates.open({ imei, renewalno }) },
     ],
-    exports: [{ kind: 'sheet', title: 'Renewal Request', emptyMessage: '' }],
+    exports: [{ kind: 'sheet', title: 'Renewal Request', skipIfEmpty: true }],
   };
 
   private async requestRenewal(devices: readonly EsimDevice[]) {

@@ -51,7 +51,7 @@ export class DashboardPage {
         onRow: company => this.openForm(company),
       },
     ],
-    exports: [{ ...excelFile('Company Vehicles Details'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Company Vehicles Details'), skipIfEmpty: true }],
   };
 
   /** Opens the form for a new company, or for the one to edit. */

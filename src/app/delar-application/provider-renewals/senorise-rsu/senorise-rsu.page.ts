@@ -65,14 +65,14 @@ export class SenoriseRSUPage {
       { button: 'Download', onClick: ({ rsuid }) => this.exportCards(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [{ ...excelFile('Sensorise RSU'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise RSU'), skipIfEmpty: true }],
   };
 
   /** Makes the server load the status of all cards from the provider. */
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       successResponse: 'SR Status Updated Successfully',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 }

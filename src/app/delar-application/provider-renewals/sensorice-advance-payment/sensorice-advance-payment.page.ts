@@ -83,7 +83,7 @@ export class SensoriceAdvancePaymentPage {
         noRowMessage: 'Please select a row to Edit',
       },
     ],
-    exports: [{ ...excelFile('Sensorise Advance Payment'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise Advance Payment'), skipIfEmpty: true }],
   };
 
   private buildRequest(path: string) {

@@ -57,7 +57,7 @@ export class SensorisePaymentsPage {
     sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.companyId }),
-    paymentFor: ({ srno }) => srno,
+    duplicatePaymentKey: ({ srno }) => srno,
     successResponse: 'Record Saved Successfully',
   });
 
@@ -91,7 +91,7 @@ export class SensorisePaymentsPage {
         run: () => void this.deletePayments(),
       },
     ],
-    exports: [{ ...excelFile('Sensorise Payments'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise Payments'), skipIfEmpty: true }],
   };
 
   /** Deletes all payments of the entered service request. */

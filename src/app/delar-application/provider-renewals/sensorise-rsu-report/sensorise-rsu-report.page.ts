@@ -33,6 +33,6 @@ export class SensoriseRsuReportPage {
     emptyMessage: 'No cards were sent for renewal on this day',
     emptyCells: missingValueDashes,
     columns: batchLineColumns,
-    exports: [{ ...excelFile('Sensorise RSU Report'), emptyMessage: '' }],
+    exports: [{ ...excelFile('Sensorise RSU Report'), skipIfEmpty: true }],
   };
 }
