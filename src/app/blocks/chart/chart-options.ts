@@ -14,8 +14,8 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   element.style.whiteSpace = 'pre-line';
   for (const point of points) {
     const paragraph = document.createElement('div');
-    for (const [i, text] of tooltip(point).entries()) {
-      // Labels and values alternate, see `Tooltip`.
+    const alternatingLabelsAndValues = tooltip(point);
+    for (const [i, text] of alternatingLabelsAndValues.entries()) {
       const isValue = i % 2 === 1;
       const part = document.createElement(isValue ? 'strong' : 'span');
       part.textContent = text;

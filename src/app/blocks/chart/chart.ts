@@ -47,7 +47,7 @@ export interface Point {
   percentage: number;
 }
 
-/** Returns the parts of a tooltip. Every second part is emphasized, see `emphasizeValues`. */
+/** Returns the parts of a tooltip: labels and values alternate. The values are emphasized, see `emphasizeValues`. */
 export type Tooltip = (point: Point) => string[];
 
 /** Template tag for tooltips whose values are emphasized: emphasizeValues`${category}: ${value}`. */

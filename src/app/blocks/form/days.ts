@@ -2,9 +2,9 @@ import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate }
 import { addDays, parseDay, toIsoDate } from '@app/services/dates';
 import { today } from '@app/services/today';
 
-/** The first and the last day that a date field offers. */
-const minDay = createMetadataKey<string | undefined>();
-const maxDay = createMetadataKey<string | undefined>();
+/** Metadata of a date field: the first and the last day that it offers. */
+const minDayKey = createMetadataKey<string | undefined>();
+const maxDayKey = createMetadataKey<string | undefined>();
 
 const getBrowserDay = () => parseDay(today());
 
@@ -31,9 +31,8 @@ export function upToToday(
     const latestDay = excludesToday() ? addDays(getToday(), -1) : getToday();
     return toIsoDate(latestDay);
   };
-  metadata(day, maxDay, findLatestDay);
-  // `MAX` refers to the metadata that contains the limit of the field.
-  metadata(day, MAX, () => maxDay);
+  metadata(day, maxDayKey, findLatestDay);
+  metadata(day, MAX, () => maxDayKey);
   validate(day, ({ value, state }) => {
     const isInRange = value() <= findLatestDay();
     const hasUserChanged = state.dirty();
@@ -46,8 +45,8 @@ export function upToToday(
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
   const findEarliestDay = () => toIsoDate(addDays(getBrowserDay(), -days));
   upToToday(day);
-  metadata(day, minDay, findEarliestDay);
-  metadata(day, MIN, () => minDay);
+  metadata(day, minDayKey, findEarliestDay);
+  metadata(day, MIN, () => minDayKey);
   validate(day, ({ value }) =>
     value() && value() < findEarliestDay()
       ? { kind: 'day', message: `This date is more than ${days} days ago` }
@@ -57,8 +56,8 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
 
 /** Makes a date field offer only days from today on. A stored day that has passed is still valid. */
 export function fromToday(day: SchemaPath<string>) {
-  metadata(day, minDay, today);
-  metadata(day, MIN, () => minDay);
+  metadata(day, minDayKey, today);
+  metadata(day, MIN, () => minDayKey);
 }
 
 /** Form rule: the first and the last day of a range are both required, and in order. */
@@ -70,8 +69,8 @@ export function requireDateRange(from: SchemaPath<string>, to: SchemaPath<string
 
 /** Form rule: the day `to` must not be before the day `from`. It may be empty. */
 export function notBefore(from: SchemaPath<string>, to: SchemaPath<string>) {
-  metadata(to, minDay, ({ valueOf }) => valueOf(from) || undefined);
-  metadata(to, MIN, () => minDay);
+  metadata(to, minDayKey, ({ valueOf }) => valueOf(from) || undefined);
+  metadata(to, MIN, () => minDayKey);
   validate(to, ({ value, valueOf }) =>
     value() && value() < valueOf(from) ? { kind: 'day', message: 'The end date is before the start date' } : undefined,
   );
