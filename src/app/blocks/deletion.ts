@@ -36,8 +36,8 @@ export class Deletions {
     const isSuccess = async (_: unknown, text: string) => {
       if (text === successResponse) return true;
       if (!verifyInList || Object.hasOwn(knownRefusals, text)) return false;
-      const isStillListed = await this.isInList(record, verifyInList, text);
-      return isStillListed === undefined ? undefined : !isStillListed;
+      const listState = await this.findInList(record, verifyInList, text);
+      return listState === 'unclear' ? 'unclear' : listState === 'notListed';
     };
     const isDeleted = await this.serverActions.submit(request(record), {
       successResponse: { isSuccess, message: successMessage, allowsNullResponse: !!verifyInList },
@@ -51,24 +51,25 @@ export class Deletions {
     return isDeleted;
   }
 
-  /** Loads a list and returns whether it contains the record; `undefined` if the response doesn't show that. */
-  private async isInList<T extends object>(
+  /** Loads a list to find out whether it still contains the record. */
+  private async findInList<T extends object>(
     record: T,
     { listRequest, idField }: NonNullable<Deletion<T>['verifyInList']>,
     deletionResponse: string,
-  ) {
+  ): Promise<'listed' | 'notListed' | 'unclear'> {
     const getId = (listedRecord: unknown) => String((listedRecord as T | null)?.[idField] ?? '');
     const parseList = (response: unknown) => {
-      if (!(response instanceof Object)) return undefined;
+      if (!(response instanceof Object)) return 'unclear';
       // Some servers return an object of several lists, for example one per zone.
       const listedIds = Object.values(response).flat().map(getId);
       const hasNoIds = listedIds.length > 0 && !listedIds.some(Boolean);
       // Users without permission may get an empty list, which doesn't prove that the record was deleted.
       const isUnreliableEmptyList = !listedIds.length && looksLikeError(deletionResponse);
-      if (hasNoIds || isUnreliableEmptyList) return undefined;
-      return listedIds.includes(getId(record));
+      if (hasNoIds || isUnreliableEmptyList) return 'unclear';
+      return listedIds.includes(getId(record)) ? 'listed' : 'notListed';
     };
-    const isListed = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));
-    return isListed ?? undefined;
+    const listState = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));
+    const hasNoResponse = listState === null;
+    return hasNoResponse ? 'unclear' : listState;
   }
 }

@@ -68,9 +68,7 @@ export class Overlays {
 
       const overlay = await create();
       const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
-      this.openOverlays.push(openOverlay);
-      const forgetOverlay = () => this.openOverlays.splice(this.openOverlays.indexOf(openOverlay), 1);
-      const dismissed = overlay.onDidDismiss<T>().finally(forgetOverlay);
+      const dismissed = this.trackUntilDismissed<T>(openOverlay);
 
       const presented = overlay.present();
       const presentedOrDismissed = Promise.race([presented, dismissed]);
@@ -83,6 +81,13 @@ export class Overlays {
     } finally {
       this.openingKeys.delete(key);
     }
+  }
+
+  /** Keeps an overlay in `openOverlays` until it is dismissed, and returns the result. */
+  private trackUntilDismissed<T>(openOverlay: OpenOverlay) {
+    this.openOverlays.push(openOverlay);
+    const forgetOverlay = () => this.openOverlays.splice(this.openOverlays.indexOf(openOverlay), 1);
+    return openOverlay.overlay.onDidDismiss<T>().finally(forgetOverlay);
   }
 
   private isOpeningOrJustOpened(key: unknown) {

@@ -24,7 +24,7 @@ it('asks before each further payment while the outcome of one is unknown, even i
   }) as Server['send']);
   const serverActions = TestBed.inject(ServerActions);
   const pay = (amount: string) =>
-    serverActions.submit(post('/pay', { amount }), { successResponse: 'Saved', paymentFor: '7' });
+    serverActions.submit(post('/pay', { amount }), { successResponse: 'Saved', duplicatePaymentKey: '7' });
   const respond = async (index: number, status: number) => {
     await vi.waitFor(() => expect(replies.length).toBeGreaterThan(index));
     replies[index].next(readReply({ status, text: 'Saved' }));
@@ -56,7 +56,7 @@ it.each<[SubmitOptions<string>, number, string, string]>([
   [support, 200, 'presentToast', 'Contact support team'],
   [support, 500, 'showAlert', 'The server did not answer. Please check whether it was saved'],
   [{ ...support, howToCheck: 'See there.' }, 500, 'showAlert', 'The server did not answer. See there.'],
-  [{ ...support, canBeRepeated: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
+  [{ ...support, isIdempotent: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
 ])('with the options %o, a response of status %d is shown by %s: %s', async (options, status, method, message) => {
   const showMessage = vi.fn((..._: string[]) => Promise.resolve());
   const recordCallsOf = (method: string) => (text: string) => showMessage(method, text);

@@ -12,12 +12,12 @@ import { Question, Questions } from './questions';
 
 type MessageKind = 'alert' | 'toast';
 
+/** Use this in place of a message to show nothing. */
+export const noMessage = '';
+
 interface SuccessCheck<T> {
-  /**
-   * Whether the response is a success; `undefined` if that is not clear, for example because a check with the server had
-   * no response.
-   */
-  isSuccess: (response: T, text: string) => boolean | undefined | Promise<boolean | undefined>;
+  /** Returns 'unclear' if nothing shows whether the change was made, for example because a second request failed. */
+  isSuccess: (response: T, text: string) => boolean | 'unclear' | Promise<boolean | 'unclear'>;
   message?: string | ((response: T) => string);
   /** Whether `isSuccess` may take a success for a refusal, because the success text is unknown. */
   mayMissSuccess?: boolean;
@@ -27,9 +27,8 @@ interface SuccessCheck<T> {
 
 export interface SubmitOptions<T> {
   /**
-   * How to recognise a success: the server's success text; a table from such texts to the messages for the user, where
-   * an empty message shows nothing; or a check of the whole response. See also `anySuccess`, `anyNonError` and
-   * `exactTexts`.
+   * How to recognise a success: the server's success text; a table from such texts to the messages for the user; or a
+   * check of the whole response. See also `anySuccess`, `anyNonError` and `knownResponses`.
    */
   successResponse: string | Record<string, string> | SuccessCheck<T>;
   /**
@@ -42,11 +41,15 @@ export interface SubmitOptions<T> {
    * names the list on the page, which is reloaded then.
    */
   howToCheck?: string;
-  /** For requests that only read, or can be repeated without harm. The user is then simply asked to try again. */
-  canBeRepeated?: boolean;
   /**
-   * Retries without a question, although an earlier attempt had no clear response. For idempotent requests, such as changes
-   * of an existing record, and for cases in which the app checks the outcome itself. DELETE requests don't need this.
+   * For requests that only read, or that can be sent again without harm. If there is no response, a toast asks the user to
+   * try again, and the lists on the page are not reloaded.
+   */
+  isIdempotent?: boolean;
+  /**
+   * Retries without a question, although an earlier attempt had no clear response. For changes that the user can check in
+   * a list but that do no harm if they are made twice, and for cases in which the app checks the outcome itself. DELETE
+   * requests don't need this.
    */
   skipRetryConfirmation?: boolean;
   /** Reloads the lists on the page after a refusal, because another user may have made the same change before. */
@@ -54,10 +57,10 @@ export interface SubmitOptions<T> {
   /** Identifies repeated requests whose bodies differ, for example by the time of sending. */
   dedupeKey?: string;
   /**
-   * Identifies what is paid for. If the outcome of a payment is unknown, each further payment for the same thing asks for
-   * confirmation first, even if its amount or date differs.
+   * Identifies what is paid for, such as an invoice, to prevent duplicate payments: if the outcome of a payment is unknown,
+   * each further payment with the same key asks for confirmation first, even if its amount or date differs.
    */
-  paymentFor?: string;
+  duplicatePaymentKey?: string;
   /** Toast that is shown if there is no clear response. Only for requests that can simply be repeated. */
   noResponseMessage?: string;
   showMessageAs?: MessageKind;
@@ -65,12 +68,12 @@ export interface SubmitOptions<T> {
   showRefusalAs?: MessageKind | ((text: string) => MessageKind);
   /** Whether the app-wide loader covers the screen until the response arrives. On by default. */
   loader?: boolean;
-  /** Whether to tell the user about the outcome, for example because the page is still open. */
-  isStillNeeded?: () => boolean;
+  /** Whether to show the outcome to the user. On by default. A function is called when the response has arrived. */
+  showMessages?: boolean | (() => boolean);
 }
 
 /** For servers without a fixed success text: every response that doesn't look like an error is a success. */
-export const anyNonError = (message = ''): SuccessCheck<unknown> => ({
+export const anyNonError = (message = noMessage): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => !looksLikeError(response),
   message,
   allowsNullResponse: true,
@@ -81,7 +84,7 @@ export const anyNonError = (message = ''): SuccessCheck<unknown> => ({
  * without one. Other responses may be successes too, so the user has to confirm before the same request is sent again.
  */
 export const anySuccess = (message?: string): SuccessCheck<unknown> => ({
-  isSuccess,
+  isSuccess: (response: unknown) => isSuccess(response) ?? 'unclear',
   message: (response: unknown) => getSuccessText(response, message),
   mayMissSuccess: true,
 });
@@ -90,11 +93,20 @@ export const anySuccess = (message?: string): SuccessCheck<unknown> => ({
  * For servers that respond with one of two known texts, or explain a refusal in a record. After any other response the
  * outcome is unclear.
  */
-export const exactTexts = (success: string, refusal: string, message = success): SuccessCheck<unknown> => ({
+export const knownResponses = ({
+  success,
+  refusal,
+  message = success,
+}: {
+  success: string;
+  refusal: string;
+  /** Shown instead of the success text. */
+  message?: string;
+}): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown, text: string) => {
     if (text === success) return true;
     const isRefused = text === refusal || (isRecord(response) && !!text);
-    return isRefused ? false : undefined;
+    return isRefused ? false : 'unclear';
   },
   message,
 });
@@ -183,7 +195,7 @@ export class ServerActions {
   private readonly recordChecks = new Set<() => Promise<boolean>>();
   private readonly outcomesInFlight = new Map<string, Promise<Outcome<unknown>>>();
   /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
-  private readonly unconfirmedKeys = new Set<string>();
+  private readonly keysWithUnclearOutcome = new Set<string>();
 
   /**
    * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
@@ -218,7 +230,7 @@ export class ServerActions {
     const outcomeInFlight = this.outcomesInFlight.get(key) as Promise<Outcome<T>> | undefined;
     if (outcomeInFlight) return outcomeInFlight;
 
-    const canRetryWithoutAsking = options.canBeRepeated || options.skipRetryConfirmation || request.method === 'DELETE';
+    const canRetryWithoutAsking = options.isIdempotent || options.skipRetryConfirmation || request.method === 'DELETE';
     const outcome = canRetryWithoutAsking
       ? this.sendOne(request, options)
       : this.confirmIfRetryAndSend(key, request, options);
@@ -236,12 +248,12 @@ export class ServerActions {
     request: Request,
     options: SubmitOptions<T>,
   ): Promise<Outcome<T>> {
-    const { paymentFor } = options;
-    const key = paymentFor ? buildPaymentKey(request, paymentFor) : requestKey;
-    const isRetry = this.unconfirmedKeys.has(key);
+    const { duplicatePaymentKey } = options;
+    const key = duplicatePaymentKey ? buildPaymentKey(request, duplicatePaymentKey) : requestKey;
+    const isRetry = this.keysWithUnclearOutcome.has(key);
     if (isRetry) {
-      const isConfirmed = await this.questions.ask(paymentFor ? anotherPaymentQuestion : retryQuestion);
-      if (!isConfirmed) {
+      const mayRetry = await this.questions.ask(duplicatePaymentKey ? anotherPaymentQuestion : retryQuestion);
+      if (!mayRetry) {
         // The user wants to check first, but the server may have saved the change after the lists were loaded.
         this.listUpdate.set({ action: 'markStaleAndRefresh' });
         return { accepted: false, notSent: true };
@@ -249,19 +261,31 @@ export class ServerActions {
     }
 
     // Added before sending: if the session ends, no code after the `await` runs.
-    this.unconfirmedKeys.add(key);
+    this.keysWithUnclearOutcome.add(key);
     // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
     const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
-
-    const wasNeverSent = !!outcome.notSent && !isRetry;
-    const isRefused = isClearRefusal(outcome, options);
-    // The refusal of another payment doesn't tell whether the first payment was taken.
-    const isFirstPaymentUnclear = !!paymentFor && isRetry;
-    const isOutcomeClear = outcome.accepted || wasNeverSent || (isRefused && !isFirstPaymentUnclear);
-    if (isOutcomeClear) this.unconfirmedKeys.delete(key);
-    // Another payment may have been accepted in the meantime, which has deleted the key.
-    else if (!isRefused) this.unconfirmedKeys.add(key);
+    this.rememberIfUnclear(key, outcome, options, { isRetry });
     return outcome;
+  }
+
+  /** Remembers the key of a request if the server may have carried it out, and otherwise forgets the key. */
+  private rememberIfUnclear<T>(
+    key: string,
+    outcome: Outcome<T>,
+    options: SubmitOptions<T>,
+    { isRetry }: { isRetry: boolean },
+  ) {
+    const wasNeverSent = !!outcome.notSent && !isRetry;
+    if (outcome.accepted || wasNeverSent) {
+      this.keysWithUnclearOutcome.delete(key);
+    } else if (isClearRefusal(outcome, options)) {
+      // The refusal of another payment doesn't show whether the first payment was saved.
+      const isFirstPaymentUnclear = isRetry && !!options.duplicatePaymentKey;
+      if (!isFirstPaymentUnclear) this.keysWithUnclearOutcome.delete(key);
+    } else {
+      // Another payment may have been accepted in the meantime, which has deleted the key.
+      this.keysWithUnclearOutcome.add(key);
+    }
   }
 
   private async sendOne<T>(request: Request, options: SubmitOptions<T>) {
@@ -271,11 +295,10 @@ export class ServerActions {
 
   /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
-    const { isStillNeeded = () => true, canBeRepeated } = options;
-    const changesRecords = !canBeRepeated;
+    const { showMessages = true, isIdempotent } = options;
     // If one action has started another, only the check of the second one counts.
     const latestRecordCheck = [...this.recordChecks].at(-1);
-    const checkRecords = changesRecords ? latestRecordCheck : undefined;
+    const checkRecords = isIdempotent ? undefined : latestRecordCheck;
     const areRecordsUnchanged = !checkRecords || (await checkRecords());
     if (!areRecordsUnchanged) return requests.map(() => ({ accepted: false, notSent: true }));
 
@@ -290,9 +313,10 @@ export class ServerActions {
 
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
-    if (changesRecords && isPageStillOpen) this.updateListsAfter(replies, options);
+    if (!isIdempotent && isPageStillOpen) this.updateListsAfterFailure(replies, options);
 
-    if (isStillNeeded()) void this.showMessages(messages);
+    const isUserInterested = typeof showMessages === 'function' ? showMessages() : showMessages;
+    if (isUserInterested) void this.showMessages(messages);
     return replies.map(toOutcome);
   }
 
@@ -308,8 +332,11 @@ export class ServerActions {
     return loader ? this.withLoader(allReplies) : this.progress.track(allReplies);
   }
 
-  /** Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. */
-  private updateListsAfter<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
+  /**
+   * Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. After a
+   * success, the caller reloads them.
+   */
+  private updateListsAfterFailure<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
     const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
     if (isAnyUnclear) {
       this.listUpdate.set({ action: 'reload' });
@@ -345,24 +372,26 @@ export class ServerActions {
   /**
    * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a record,
    * there may be no record, or something may be wrong. The user then decides whether to create a new one: the result is an
-   * empty record, or `null` if the user cancels. `read` is passed to `Server.loadRecordOrText`. With `mustExist`, the user is
-   * also asked if the response is empty.
+   * empty record, or `null` if the user cancels. `unwrapRecord` is passed to `Server.loadRecordOrText`. With `mustExist`, the
+   * user is also asked if the response is empty.
    */
   loadRecordToReplace<T extends object, A extends object = T>(
     request: Request,
-    { read, mustExist }: { read?: (response: A) => Partial<T> | undefined; mustExist?: boolean } = {},
+    { unwrapRecord, mustExist }: { unwrapRecord?: (response: A) => Partial<T> | undefined; mustExist?: boolean } = {},
   ): Observable<Partial<T> | null> {
-    return this.server.loadRecordOrText<T, A>(request, read).pipe(
+    return this.server.loadRecordOrText<T, A>(request, unwrapRecord).pipe(
       concatMap(async recordOrText => {
-        if (typeof recordOrText === 'string') return this.startNewRecord(recordOrText);
-        const isUnexpectedlyEmpty = mustExist && recordOrText && !Object.values(recordOrText).some(hasValue);
-        return isUnexpectedlyEmpty ? this.startNewRecord() : recordOrText;
+        const hasNoResponse = recordOrText === null;
+        if (hasNoResponse) return null;
+        if (typeof recordOrText === 'string') return this.confirmNewRecord(recordOrText);
+        const isUnexpectedlyEmpty = mustExist && !Object.values(recordOrText).some(hasValue);
+        return isUnexpectedlyEmpty ? this.confirmNewRecord() : recordOrText;
       }),
     );
   }
 
   /** Returns an empty record, or `null` if the user doesn't want to create a new one. */
-  private async startNewRecord(serverMessage = '') {
+  private async confirmNewRecord(serverMessage = '') {
     const isConfirmed = await this.questions.ask(buildNewRecordQuestion(serverMessage));
     return isConfirmed ? {} : null;
   }
@@ -413,11 +442,11 @@ export class ServerActions {
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { canBeRepeated, noResponseMessage, howToCheck }: SubmitOptions<never>,
+    { isIdempotent, noResponseMessage, howToCheck }: SubmitOptions<never>,
     listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
-    if (canBeRepeated || noResponseMessage !== undefined)
+    if (isIdempotent || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
     const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
     const whereToCheck = howToCheck ?? (shownList ? buildHowToCheck(shownList.name) : defaultHowToCheck);
@@ -442,18 +471,21 @@ export class ServerActions {
 
 /**
  * Registers a list of the page, so that it is reloaded when a change had no clear response, and marked as stale or
- * refreshed when a change was refused. `listName` is used in messages that tell the user where to check.
+ * refreshed when a change was refused. If `isShown` returns `true`, messages tell the user to check `listName`.
  */
-export function reloadWhenStale(resource: ReloadableList, isShown = () => true, listName = 'the list') {
+export function reloadWhenStale(
+  resource: ReloadableList,
+  { isShown = () => true, listName = 'the list' }: { isShown?: () => boolean; listName?: string } = {},
+) {
   const { openLists, listUpdate } = inject(ServerActions);
   const list: OpenList = { name: listName, isShown };
   openLists.add(list);
   inject(DestroyRef).onDestroy(() => openLists.delete(list));
-  // Ignore the last update, which was for another page.
-  const previousUpdate = listUpdate();
+  // Ignore the initial update, which was for another page.
+  const initialUpdate = listUpdate();
   effect(() => {
     const update = listUpdate();
-    if (update === previousUpdate) return;
+    if (update === initialUpdate) return;
     untracked(() => {
       if (update.action === 'reload') return resource.reload();
       resource.markStale?.();
@@ -476,7 +508,8 @@ function buildRequestKey({ body, ...request }: Request) {
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
 /** Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date. */
-const buildPaymentKey = ({ url }: Request, paymentFor: string) => `${url.split('?')[0]} ${paymentFor}`;
+const buildPaymentKey = ({ url }: Request, duplicatePaymentKey: string) =>
+  `${url.split('?')[0]} ${duplicatePaymentKey}`;
 
 /** Whether the server has refused a request. If its success text is unknown, only errors are certain to be refusals. */
 function isClearRefusal<T>({ accepted, text, value }: Outcome<T>, { successResponse }: SubmitOptions<T>) {
@@ -506,9 +539,9 @@ async function judgeByCheck<T>(
   { value, text }: { value: T; text: string },
   { isSuccess, message = text }: SuccessCheck<T>,
 ): Promise<Verdict> {
-  const isSuccessful = await isSuccess(value, text);
-  if (isSuccessful === undefined) return { result: 'unclear' };
-  if (!isSuccessful) return { result: 'refusal' };
+  const result = await isSuccess(value, text);
+  if (result === 'unclear') return { result };
+  if (!result) return { result: 'refusal' };
   return { result: 'success', message: typeof message === 'function' ? message(value) : message };
 }
 

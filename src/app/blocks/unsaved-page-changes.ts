@@ -24,7 +24,7 @@ export class UnsavedPageChanges extends UnsavedChanges {
   /** Whether the user has agreed to lose the entries, and the next page is loading. */
   private isLeaving = false;
   /** The value of `isLeaving` when the next page failed to load. */
-  private wasLeaving = false;
+  private wasLeavingBeforeError = false;
 
   constructor() {
     super();
@@ -37,7 +37,7 @@ export class UnsavedPageChanges extends UnsavedChanges {
       return true;
     };
     this.router.events.subscribe(event => {
-      if (event instanceof NavigationError) this.wasLeaving = this.isLeaving;
+      if (event instanceof NavigationError) this.wasLeavingBeforeError = this.isLeaving;
       // The router skips a navigation to the page that is still open.
       const hasEnded = [NavigationEnd, NavigationError, NavigationSkipped].some(type => event instanceof type);
       if (hasEnded) this.isLeaving = false;
@@ -58,7 +58,7 @@ export class UnsavedPageChanges extends UnsavedChanges {
 
   /** Navigates again after a page failed to load. Doesn't repeat the question that the user has already confirmed. */
   async retryNavigation(url: string) {
-    this.isLeaving = this.wasLeaving;
+    this.isLeaving = this.wasLeavingBeforeError;
     await this.router.navigateByUrl(url);
   }
 
@@ -77,8 +77,7 @@ export class UnsavedPageChanges extends UnsavedChanges {
     const { extras, abort } = this.router.currentNavigation()!;
     abort();
     const isTypedUrl = navigationTrigger !== 'imperative' && !restoredState;
-    // The browser already shows the typed URL, and the router restores the old one only after its own navigations.
-    if (isTypedUrl) history.back();
+    if (isTypedUrl) removeTypedUrl();
     // The question may still be open from an earlier navigation.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
@@ -91,6 +90,9 @@ export class UnsavedPageChanges extends UnsavedChanges {
     else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
   }
 }
+
+/** Makes the browser show the URL of the open page again. The router does this only after its own navigations. */
+const removeTypedUrl = () => history.back();
 
 /** Returns the router's number of a history entry. The user can go back several entries at once. */
 const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;

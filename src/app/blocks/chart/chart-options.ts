@@ -14,8 +14,8 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   element.style.whiteSpace = 'pre-line';
   for (const point of points) {
     const paragraph = document.createElement('div');
-    for (const [i, text] of tooltip(point).entries()) {
-      // Labels and values alternate, see `Tooltip`.
+    const alternatingLabelsAndValues = tooltip(point);
+    for (const [i, text] of alternatingLabelsAndValues.entries()) {
       const isValue = i % 2 === 1;
       const part = document.createElement(isValue ? 'strong' : 'span');
       part.textContent = text;
@@ -168,7 +168,7 @@ const maxNarrowWidth = 480;
 
 /** Returns the size and position of a pie or ring. `holePercentage` is the part of the radius that is empty. */
 function getPiePosition({ chart, width }: ChartContext, holePercentage: number) {
-  if (chart.legend === false) return { radius: [`${holePercentage}%`, '96%'], center: ['50%', '50%'] };
+  if (chart.legend === 'off') return { radius: [`${holePercentage}%`, '96%'], center: ['50%', '50%'] };
   if (width > maxNarrowWidth) return { radius: [`${holePercentage}%`, '84%'], center: ['50%', '45%'] };
   const radius = Math.min(72, width * 0.24);
   return { radius: [(holePercentage / 100) * radius, radius], center: ['26%', '50%'] };
@@ -176,13 +176,11 @@ function getPiePosition({ chart, width }: ChartContext, holePercentage: number) 
 
 function buildPieLegend(context: ChartContext) {
   const { chart, width, textStyle } = context;
-  const { legend: getLegendText } = chart;
-  const formatCategory = (category: string) => {
-    const point = toPoint(chart, 0, chart.categories.indexOf(category));
-    return getLegendText ? getLegendText(point) : category;
-  };
+  const { legend } = chart;
+  const formatCategory = (category: string) =>
+    typeof legend === 'function' ? legend(toPoint(chart, 0, chart.categories.indexOf(category))) : category;
   const commonOptions = {
-    show: getLegendText !== false,
+    show: legend !== 'off',
     formatter: formatCategory,
     itemStyle: { borderWidth: 0 },
   };

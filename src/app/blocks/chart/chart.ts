@@ -18,8 +18,8 @@ export interface Chart {
   /** Draws columns or a pie in 3D. Only for a single series. */
   is3d?: boolean;
   tooltip?: Tooltip | 'off';
-  /** Returns the texts in the legend of a pie or ring. By default they are the categories; `false` hides the legend. */
-  legend?: false | ((point: Point) => string);
+  /** Returns the texts in the legend of a pie or ring. By default they are the categories. */
+  legend?: 'off' | ((point: Point) => string);
   /** Text in the middle of a ring. */
   centreText?: string;
   /** Called with the index of the category that was clicked. */
@@ -47,7 +47,7 @@ export interface Point {
   percentage: number;
 }
 
-/** Returns the parts of a tooltip. Every second part is emphasized, see `emphasizeValues`. */
+/** Returns the parts of a tooltip: labels and values alternate. The values are emphasized, see `emphasizeValues`. */
 export type Tooltip = (point: Point) => string[];
 
 /** Template tag for tooltips whose values are emphasized: emphasizeValues`${category}: ${value}`. */

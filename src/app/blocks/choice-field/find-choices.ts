@@ -23,8 +23,12 @@ export function createChoiceSearch<T>(choices: readonly T[], textOf: (choice: T)
       const matches = [...startingMatches, ...otherMatches];
       return { shown: matches.slice(0, maxMatches), hiddenCount: Math.max(matches.length - maxMatches, 0) };
     },
-    /** Returns the choice with exactly this text. */
-    findExact: (text: string): T | undefined =>
-      choices.find(choice => textOf(choice) === text) ?? choices[normalizedTexts.indexOf(normalize(text))],
+    /** Returns the choice with exactly this text, or otherwise one whose text differs only in spaces and case. */
+    findExact(text: string): T | undefined {
+      const searchText = normalize(text);
+      return (
+        choices.find(choice => textOf(choice) === text) ?? choices.find((_, i) => normalizedTexts[i] === searchText)
+      );
+    },
   };
 }

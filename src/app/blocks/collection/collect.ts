@@ -87,11 +87,10 @@ export function lineCollection<T extends Record<keyof T, string>>({
       return !isEmptyList && !isKnownRefusal && !!toCheckedLine(response, line, toLine);
     };
     const { accepted, text, value } = await serverActions.send<object>(request(line), {
-      successResponse: { isSuccess, message: '' },
-      // Empty, because the collection shows its own messages.
-      refusalMessages: '',
-      noResponseMessage: '',
-      canBeRepeated: true,
+      successResponse: { isSuccess },
+      // The collection shows its own messages.
+      showMessages: false,
+      isIdempotent: true,
       loader: false,
     });
     const hasNoResponse = text === undefined;

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { documentBody } from './document-body';
+import { buildDocumentBody } from './document-body';
 
 vi.mock('@app/services/export/pictures/no-image.png', () => ({ default: `data:image/png;base64,${btoa('picture')}` }));
 
@@ -12,7 +12,7 @@ const readParts = (body: FormData) =>
 
 it('an upload contains the documents in order, a placeholder for a missing one, and the record last', async () => {
   const scan = new File(['scan'], 'scan.pdf', { type: 'application/pdf' });
-  const body = documentBody({ vehicle: scan, camera: undefined, others: [scan, scan], none: [] }, { id: '' });
+  const body = buildDocumentBody({ vehicle: scan, camera: undefined, others: [scan, scan], none: [] }, { id: '' });
 
   expect(await readParts(body)).toEqual([
     ['vehicle', 'scan.pdf', 'application/pdf', 'scan'],

@@ -92,7 +92,7 @@ export class FormBlocker {
     const isIncomplete = this.state()
       .errorSummary()
       .some(({ kind }) => kind === 'parse');
-    if (this.isFocusedByApp && !this.state().dirty() && !isIncomplete) this.state().reset();
+    if (this.isFocusedByApp && !this.state().dirty() && !isIncomplete) this.hideErrors();
     this.isFocusedByApp = false;
   }
 
@@ -123,9 +123,14 @@ export class FormBlocker {
     const collapsedHeading = this.form.closest('details:not([open])')?.querySelector('summary');
     if (collapsedHeading) collapsedHeading.focus();
     else focusFirstField(this.form);
-    // Moving the focus has marked the last field as touched, so it would show an error.
-    this.state().reset();
+    // Moving the focus has marked the last field as touched.
+    this.hideErrors();
     this.isFocusedByApp = true;
+  }
+
+  /** Hides the errors until the user has left a field or submitted the form again. */
+  private hideErrors() {
+    this.state().reset();
   }
 
   private state() {

@@ -347,7 +347,7 @@ export class ListPage<T extends object> {
         markStale: () => this.resource().markStale(),
         ensureFresh: () => this.rowActions.refreshList(),
       },
-      () => this.resource().loaded(),
+      { isShown: () => this.resource().loaded() },
     );
     afterRenderEffect(() => {
       // Runs again when the current row changes, because many tools are disabled without one.

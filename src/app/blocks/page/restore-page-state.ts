@@ -17,9 +17,10 @@ class SavedPageStates {
  */
 export function restorePageState<State extends object>(initialState: State): State {
   const { states } = inject(SavedPageStates);
-  const historyState = { page: String(Math.random()), ...(history.state as object) };
-  history.replaceState(historyState, '');
-  const pageState = (states.get(historyState.page) as State | undefined) ?? initialState;
-  states.set(historyState.page, pageState);
+  const historyState = history.state as { page?: string } | null;
+  const pageId = historyState?.page ?? String(Math.random());
+  history.replaceState({ ...historyState, page: pageId }, '');
+  const pageState = (states.get(pageId) as State | undefined) ?? initialState;
+  states.set(pageId, pageState);
   return pageState;
 }

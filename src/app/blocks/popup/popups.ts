@@ -24,6 +24,7 @@ export class Popups {
     let modal: HTMLIonModalElement;
     let popupResult: ResultOf<C> | undefined;
     const popup = new Popup<ResultOf<C>>(result => {
+      // Stored here, because the popup may already be closed when its form has been saved.
       popupResult ??= result;
       return modal.dismiss(result);
     });

@@ -28,8 +28,8 @@ export class Printing {
   ) {
     if (this.isPrinting) return false;
     const isPhoneApp = Capacitor.isNativePlatform();
-    const printWindow = isPhoneApp ? undefined : open('', '_blank', windowFeatures);
-    const isWindowBlocked = printWindow === null;
+    const printWindow = isPhoneApp ? null : open('', '_blank', windowFeatures);
+    const isWindowBlocked = !isPhoneApp && !printWindow;
     if (isWindowBlocked) return this.showError('The browser blocked the print window. Please allow pop-ups.');
     this.isPrinting = true;
     try {

@@ -4,7 +4,7 @@ import { ServerActions, SubmitOptions, Outcome } from '../server-actions';
 import { FormState } from './form-state';
 import { Saving } from './saving';
 
-type ResponseOptions<A> = Omit<SubmitOptions<A>, 'dedupeKey' | 'paymentFor' | 'isStillNeeded'>;
+type ResponseOptions<A> = Omit<SubmitOptions<A>, 'dedupeKey' | 'duplicatePaymentKey' | 'showMessages'>;
 
 interface DedupeOptions<E> {
   /** Returns what identifies the saved record, such as the IMEI of a vehicle. By default, all entries together. */
@@ -16,14 +16,14 @@ interface RequestOptions<R, E, A>
   extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'successResponse' | 'loader' | 'howToCheck'> {
   /** Returns the request that saves the entries. `edited` is `undefined` for a new record. */
   request: (entries: E, edited?: R, document?: File) => Request;
-  /** Returns what is paid for, if the form makes a payment. See `paymentFor` of `SubmitOptions`. */
-  paymentFor?: (entries: E) => string | number;
+  /** Returns what is paid for, if the form makes a payment. See `duplicatePaymentKey` of `SubmitOptions`. */
+  duplicatePaymentKey?: (entries: E) => string | number;
   successResponse:
     SubmitOptions<A>['successResponse'] | ((entries: E, edited?: R) => SubmitOptions<A>['successResponse']);
   howToCheck?: string | (() => string);
   loader?: boolean | (() => boolean);
   /** Options that are different if an existing record is saved. */
-  whenEditing?: Partial<ResponseOptions<A>>;
+  optionsWhenEditing?: Partial<ResponseOptions<A>>;
   afterRefusal?: () => unknown;
 }
 
@@ -60,7 +60,19 @@ function createRequestSender<R extends object, E extends object, A>(
 ) {
   const serverActions = inject(ServerActions);
   const saving = inject(Saving);
-  const { dedupeKey, paymentFor, successResponse, howToCheck, loader, whenEditing, afterRefusal } = options;
+  const { dedupeKey, duplicatePaymentKey, successResponse, howToCheck, loader, optionsWhenEditing, afterRefusal } =
+    options;
+  const resolveOptions = (editedRecord?: R) => ({
+    // Saving an existing record twice does no harm.
+    skipRetryConfirmation: !!editedRecord,
+    ...options,
+    successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
+    howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
+    loader: typeof loader === 'function' ? loader() : loader,
+    duplicatePaymentKey: duplicatePaymentKey && String(duplicatePaymentKey(draft())),
+    ...(editedRecord && optionsWhenEditing),
+  });
+
   return async (): Promise<Outcome<A>> => {
     const { editedRecord } = source();
     const request = options.request(draft(), editedRecord, document());
@@ -69,20 +81,7 @@ function createRequestSender<R extends object, E extends object, A>(
       saving.showDuplicateWarning();
       return { accepted: false };
     }
-    const commonOptions = {
-      // Saving an existing record twice does no harm.
-      skipRetryConfirmation: !!editedRecord,
-      ...options,
-      successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
-      howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
-      loader: typeof loader === 'function' ? loader() : loader,
-    };
-    const outcome = await serverActions.send<A>(request, {
-      ...commonOptions,
-      ...(editedRecord && whenEditing),
-      dedupeKey: key,
-      paymentFor: paymentFor && String(paymentFor(draft())),
-    });
+    const outcome = await serverActions.send<A>(request, { ...resolveOptions(editedRecord), dedupeKey: key });
     const isRefused = !outcome.accepted && outcome.text !== undefined;
     if (isRefused) await afterRefusal?.();
     return outcome;

@@ -10,7 +10,7 @@ it('a record form shows default texts only for new records, not for texts that a
   const editedEntries = { name: '', gender: '', rate: '1200', alerts: ['late'] };
   const copiedEntries = { ...editedEntries, gender: 'Male' };
   expect(createState({}).draft()).toEqual(defaults());
-  expect(createState({ record: () => storedRecord }).draft()).toEqual(editedEntries);
+  expect(createState({ editedRecord: () => storedRecord }).draft()).toEqual(editedEntries);
   expect(createState({ prefillFrom: () => storedRecord }).draft()).toEqual(copiedEntries);
 
   const state = createState({});

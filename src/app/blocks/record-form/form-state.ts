@@ -24,9 +24,9 @@ export interface FormStateOptions<R, E> {
    * The record that the form edits from the start. While it loads, the fields are disabled. If it has no properties, the
    * form creates a new record.
    */
-  record?: (() => R | undefined) | ServerResource<R | undefined>;
+  editedRecord?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
-   * The record that provides the initial entries of a new one, such as the device that is renewed. Unlike with `record`,
+   * The record that provides the initial entries of a new one, such as the device that is renewed. Unlike with `editedRecord`,
    * sending the form twice creates two records.
    */
   prefillFrom?: () => R | undefined;
@@ -44,12 +44,12 @@ export interface FormSource<R> {
 
 /** Creates the state of a record form: the record that it is based on, its entries, and a document. */
 export function createFormState<R extends object, E extends object>(options: FormStateOptions<R, E>) {
-  const { defaults, fromRecord, numberFields = [], sheet, record, prefillFrom } = options;
-  const recordResource = typeof record === 'object' ? record : undefined;
+  const { defaults, fromRecord, numberFields = [], sheet, editedRecord, prefillFrom } = options;
+  const recordResource = typeof editedRecord === 'object' ? editedRecord : undefined;
   const waitFor = [recordResource, options.waitFor].filter(resource => !!resource);
   const isMissing = ({ loaded, loading, failed }: ResourceState) => !loaded() && (loading() || failed());
   const source = linkedSignal<FormSource<R>>(() => ({
-    editedRecord: undefinedIfEmpty(typeof record === 'function' ? record() : recordResource?.value()),
+    editedRecord: undefinedIfEmpty(typeof editedRecord === 'function' ? editedRecord() : recordResource?.value()),
     copiedRecord: undefinedIfEmpty(prefillFrom?.()),
   }));
   const buildInitialEntries = () => {

@@ -37,10 +37,10 @@ export class Saving {
       await pendingSave;
     } finally {
       this.pendingVisits.update(visits => visits.toSpliced(visits.indexOf(visit), 1));
-      // The user left the page and opened it again before the form was saved, so its lists were loaded too early.
       const currentVisit = this.currentVisit();
-      const isLaterVisit = currentVisit !== visit && currentVisit.path === visit.path;
-      if (isLaterVisit) this.serverActions.reloadLists();
+      const hasReturnedToPage = currentVisit !== visit && currentVisit.path === visit.path;
+      // The lists of the page were loaded before the form was saved.
+      if (hasReturnedToPage) this.serverActions.reloadLists();
     }
   }
 

@@ -77,7 +77,7 @@ export class FleetFormComponent {
   protected readonly fuelTypes = ['Petrol', 'Diesel', 'Gas'];
 
   protected readonly vehicle = recordForm({
-    record: computed(() => (this.editing() ? this.value() : undefined)),
+    editedRecord: computed(() => (this.editing() ? this.value() : undefined)),
     defaults: () => toFormValue(this.value(), this.config.defaultOdometer),
     fromRecord: row => toFormValue(row),
     optionalFields: 'all',

@@ -55,6 +55,5 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
 /** Also reloads the live fleet if the response to a change was lost. */
 function registerFleetReload(snapshot: FleetSnapshot) {
   // The message about a lost response names the lists where the user can check the change. Leave out the live fleet.
-  const isListShown = () => false;
-  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, isListShown);
+  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });
 }

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
-import { exactTexts } from '@app/blocks/server-actions';
+import { knownResponses } from '@app/blocks/server-actions';
 import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toDateFieldValue } from '@app/services/dates';
@@ -54,7 +54,7 @@ export class OperatorformComponent {
   protected readonly today = today;
 
   protected readonly operator = recordForm({
-    record: () => ifEditable(this.value()),
+    editedRecord: () => ifEditable(this.value()),
     defaults: () => ({
       name: '',
       contact: '',
@@ -114,8 +114,12 @@ export class OperatorformComponent {
     },
     showMessageAs: 'toast',
     showRefusalAs: 'alert',
-    whenEditing: {
-      successResponse: exactTexts('Updated Successfully', operatorExistsText, 'Updated succesfully'),
+    optionsWhenEditing: {
+      successResponse: knownResponses({
+        success: 'Updated Successfully',
+        refusal: operatorExistsText,
+        message: 'Updated succesfully',
+      }),
       refusalMessages: { [operatorExistsText]: operatorExistsText, else: 'Operator is already associated' },
       showRefusalAs: text => (text === operatorExistsText ? 'alert' : 'toast'),
     },

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { ServerActions, anyNonError } from '@app/blocks/server-actions';
+import { anyNonError, noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Dialogs } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { serverResource } from '@app/services/server-resource';
@@ -45,9 +45,9 @@ export class AccountSettings extends GeneralSettings {
       initialPage: newStartPage,
     });
     const isSaved = await this.serverActions.submit(request, {
-      successResponse: { success: '' },
+      successResponse: { success: noMessage },
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (isSaved) this.session.write('inItPage', newStartPage);
   }
@@ -64,7 +64,7 @@ export class AccountSettings extends GeneralSettings {
       successResponse: anyNonError(),
       noResponseMessage: 'contact support team',
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     // The response to the login decides which map the app uses, so log the user out.
     if (isChanged) await this.fleetSession.end();

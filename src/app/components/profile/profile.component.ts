@@ -4,9 +4,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { forkJoin, map } from 'rxjs';
 import { edition } from '@env/editions';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { findChangedEntries } from '@app/blocks/form/changed-entries';
@@ -244,7 +244,7 @@ export class ProfileComponent {
     const isSaved = await this.serverActions.submit(request, {
       successResponse: 'successfully Updated',
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!isSaved) return;
 
@@ -292,21 +292,21 @@ export class ProfileComponent {
 
   /** Stores the file, and then makes it the company's logo. */
   private async uploadLogo(logoFile: File) {
-    const uploadRequest = put('/site/insert/s3', documentBody({ file: logoFile }, 'Company'));
+    const uploadRequest = put('/site/insert/s3', buildDocumentBody({ file: logoFile }, 'Company'));
     const isStored = await this.serverActions.submit(uploadRequest, {
       successResponse: { Success: 'Logo Uploaded successfully!' },
       refusalMessages: reason => `The logo was not saved: ${reason}`,
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!isStored) return;
     const company = { suffix: this.session.getText('companySuffix'), logoUrl: logoFile.name };
     // Without a response, the company keeps its previous logo.
-    const anyResponse = { isSuccess: () => true, message: '', allowsNullResponse: true };
+    const anyResponse = { isSuccess: () => true, message: noMessage, allowsNullResponse: true };
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
       successResponse: anyResponse,
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (isRegistered) this.newLogoFile.set(undefined);
   }

@@ -16,7 +16,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { map } from 'rxjs';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { dateRange, upToToday } from '@app/blocks/form/days';
+import { requireDateRange, upToToday } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { mustBeNumber } from '@app/blocks/form/numbers';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
@@ -145,12 +145,12 @@ export class VtsReportFormComponent {
       required(fields.plateNo, { message: 'Please select the vehicle' });
       hidden(fields.plateNo, () => !this.isSingleVehicle() && !this.showsField('plateNo'));
       readonly(fields.plateNo, () => this.isSingleVehicle());
-      const mustBePastDay = () => !!this.report().coversPastDaysOnly;
+      const excludesToday = () => !!this.report().coversPastDaysOnly;
       for (const day of [fields.fromDate, fields.toDate]) {
         disabled(day, ({ valueOf }) => valueOf(fields.dateRange) !== 'customRange');
-        upToToday(day, mustBePastDay, this.getNow);
+        upToToday(day, { excludesToday, getToday: this.getNow });
       }
-      dateRange(fields.fromDate, fields.toDate);
+      requireDateRange(fields.fromDate, fields.toDate);
       validate(fields.toTime, ({ value, valueOf }) => {
         const isSameDay = valueOf(fields.fromDate) === valueOf(fields.toDate);
         const endsBeforeStart = isSameDay && value() < valueOf(fields.fromTime);

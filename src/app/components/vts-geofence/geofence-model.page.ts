@@ -109,7 +109,7 @@ export class GeofenceModelPage {
     computation: () => undefined,
   });
   protected readonly zone = recordForm({
-    record: this.editedZone,
+    editedRecord: this.editedZone,
     defaults: () => ({ zoneName: '', selectValue: 'Preferred' as ZoneType, range: String(defaultRadius) }),
     fromRecord: zone => ({
       zoneName: zone.Zone,

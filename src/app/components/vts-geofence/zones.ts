@@ -90,7 +90,7 @@ export class Zones {
     const participle = operation === 'association' ? 'associated' : 'disassociated';
     return this.serverActions.submit(request, {
       successResponse: { success: `Successfully ${participle} all vehicles` },
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, signal, Signal, untracked, 
 import { readonly, SchemaPath } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { ServerActions } from '@app/blocks/server-actions';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { fromToday, upToToday } from '@app/blocks/form/days';
 import { Popup } from '@app/blocks/popup/popup';
 import { Questions } from '@app/blocks/questions';
@@ -83,11 +83,11 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
   const storedCertificate = serverResource(() => {
     if (!imei()) return undefined;
     const request = buildCertificateRequest(imei(), companySuffix);
-    return serverActions.loadRecordToReplace(request, { read: parseCertificate });
+    return serverActions.loadRecordToReplace(request, { unwrapRecord: parseCertificate });
   }, undefined);
 
   const certificate: CertificateForm['certificate'] = recordForm<FitmentCertificate, Entries>({
-    record: storedCertificate,
+    editedRecord: storedCertificate,
     defaults: () =>
       ({
         ...Object.fromEntries(keys.map(key => [key, ''])),
@@ -131,11 +131,11 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
         EngineNo: entries.EngineNo || 'N/A',
         ...(hasPanicCount && { paniccount: entries.paniccount || '0' }),
       };
-      return put(path, documentBody(pictures, record));
+      return put(path, buildDocumentBody(pictures, record));
     },
     successResponse: (_, stored) => ({ Success: `Certificate ${stored ? 'Updated' : 'Added'} Sucessfully` }),
     refusalMessages: kind.refusalMessages?.added,
-    whenEditing: { refusalMessages: kind.refusalMessages?.updated },
+    optionsWhenEditing: { refusalMessages: kind.refusalMessages?.updated },
     afterSaving: (_, { imeiNumber }) => {
       const wasOpenedByUrl = router.url.startsWith(`${kind.path}/`);
       if (!wasOpenedByUrl) return popup.close(imeiNumber);

@@ -2,7 +2,7 @@ import { Component, DestroyRef, inject, input, output, signal } from '@angular/c
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ServerActions } from '@app/blocks/server-actions';
-import { dateRange } from '@app/blocks/form/days';
+import { requireDateRange } from '@app/blocks/form/days';
 import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import {
@@ -83,7 +83,7 @@ export class ReportSearchComponent<T extends object> {
 
   protected readonly screenReaderMessage = signal('');
 
-  protected readonly periodForm = form(this.period, period => dateRange(period.fromDate, period.toDate), {
+  protected readonly periodForm = form(this.period, period => requireDateRange(period.fromDate, period.toDate), {
     submission: { action: () => this.load() },
   });
 

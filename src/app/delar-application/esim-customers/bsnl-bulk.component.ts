@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { noMessage } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../shared/cards/device-count';
@@ -31,7 +32,7 @@ export class BsnlBulkComponent {
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Without a message, because the page that opened the popup confirms the success. */
-  protected readonly successResponse = { [certificateSuccessText]: '' };
+  protected readonly successResponse = { [certificateSuccessText]: noMessage };
   protected readonly howToCheck = getHowToCheckMessage('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
     const certificates = this.certificatesWithoutValidity().map((device): BsnlCertificate => ({

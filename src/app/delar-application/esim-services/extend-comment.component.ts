@@ -30,7 +30,7 @@ export class ExtendCommentComponent {
   protected readonly service = this.value;
 
   protected readonly statusForm = recordForm({
-    record: this.service,
+    editedRecord: this.service,
     defaults: () => ({ validityperiod: '', comment: '' }),
     fromRecord: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),

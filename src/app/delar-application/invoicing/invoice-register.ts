@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
@@ -25,7 +25,7 @@ export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePag
     sheet: deviceUpload,
     request: (entries, _, document) => {
       const header = { headerid: '', ...entries, imeinos: deviceUpload.records(), createdby };
-      return post(register.savePath, documentBody({ InvoiceDocument: document }, header));
+      return post(register.savePath, buildDocumentBody({ InvoiceDocument: document }, header));
     },
     successResponse: register.successText,
   });

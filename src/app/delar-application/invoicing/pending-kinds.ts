@@ -1,4 +1,4 @@
-import { anySuccess } from '@app/blocks/server-actions';
+import { anySuccess, noMessage } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { toIsoDate } from '@app/services/dates';
 import { serverPaths } from '@app/services/server/server-paths';
@@ -89,7 +89,7 @@ function createPendingDraft(
         createdby,
         ...login,
       }),
-    successResponse: anySuccess(''),
+    successResponse: anySuccess(noMessage),
     howToCheck: 'Please check the list to see whether the invoice is still pending.',
   };
 }

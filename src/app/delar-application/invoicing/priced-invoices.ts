@@ -3,6 +3,7 @@ import { ButtonColumn } from '@app/blocks/data-grid/column';
 import { upToToday } from '@app/blocks/form/days';
 import { Popups } from '@app/blocks/popup/popups';
 import { recordForm } from '@app/blocks/record-form/record-form';
+import { noMessage } from '@app/blocks/server-actions';
 import { toIsoDate } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
@@ -71,8 +72,8 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
       const path = editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath;
       return post(path, header);
     },
-    successResponse: { isSuccess: isPricedLineList, message: '' },
-    canBeRepeated: true,
+    successResponse: { isSuccess: isPricedLineList, message: noMessage },
+    isIdempotent: true,
     // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (destroyRef.destroyed) return;

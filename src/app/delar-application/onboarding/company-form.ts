@@ -73,7 +73,7 @@ export function createCompanyForm(
   const getSignUpNumber = () => (isPhoneLogin ? (session.getText('PhoneNumber') ?? '') : '');
 
   const record = recordForm({
-    record: editedCompany,
+    editedRecord: editedCompany,
     defaults: () => ({ ...emptyCompany, contactNo: getSignUpNumber() }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
     optionalFields: 'all',

@@ -43,7 +43,7 @@ export function createEntryForm(
   const currency = companyCurrencyResource();
 
   const form = recordForm({
-    record: () => ifEditable(value()),
+    editedRecord: () => ifEditable(value()),
     defaults: () => {
       const [today, currentTime] = splitDateTime(formatDateTime(new Date()));
       return { ...emptyFields, fromDate: today, fromtime: currentTime };
@@ -59,7 +59,7 @@ export function createEntryForm(
     validate: () => (currency.value().currencycode ? undefined : 'Please Enter the Currency Setting'),
     request: (fields, editedEntry) => buildSaveRequest(fields, session.user(), editedEntry),
     successResponse: { 'Income & Expense Saved Successfully': addedMessage },
-    whenEditing: { successResponse: { 'Income & Expense Update Successfully': updatedMessage } },
+    optionsWhenEditing: { successResponse: { 'Income & Expense Update Successfully': updatedMessage } },
     refusalMessages: 'Please Contact Support Team',
     showMessageAs: 'toast',
     removal: createRecordRemoval(entryKind),

@@ -41,6 +41,6 @@ export class ForgotpassModalPage {
     successResponse: 'Your Login Details are Sended to your Email Id',
     showMessageAs: 'toast',
     loader: false,
-    canBeRepeated: true,
+    isIdempotent: true,
   });
 }

@@ -27,7 +27,7 @@ const keepFile = false;
 const uploadSuccess = {
   isSuccess: (response: unknown, text: string) => {
     const containsAdded = /\badd+ed\b/i.test(text);
-    return containsAdded ? !looksLikeError(response) : isSuccess(response);
+    return containsAdded ? !looksLikeError(response) : (isSuccess(response) ?? 'unclear');
   },
 };
 

@@ -112,8 +112,7 @@ export function createPopupOpener(
   let isPopupOpen = false;
   // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
   // While the popup is closed, the message must not mention the choices, because another list was changed.
-  const mayMentionChoices = () => isPopupOpen;
-  reloadWhenStale({ reload: reloadChoices }, mayMentionChoices, 'the choices');
+  reloadWhenStale({ reload: reloadChoices }, { isShown: () => isPopupOpen, listName: 'the choices' });
   return async () => {
     isPopupOpen = true;
     await popups.open(popup);

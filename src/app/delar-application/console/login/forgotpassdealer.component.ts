@@ -39,6 +39,6 @@ export class ForgotpassdealerComponent {
     },
     successResponse: 'Your Login Details are Sended to your Email Id',
     showMessageAs: 'toast',
-    canBeRepeated: true,
+    isIdempotent: true,
   });
 }

@@ -56,7 +56,7 @@ export class BoxDealerChangePage {
     const request = post(serverPaths.boxDealerChange, { serialno, dealer, changedby: this.userId });
     const isChanged = await this.serverActions.submit(request, {
       successResponse: anySuccess('Box Dealer Changed Successfully'),
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (isChanged) this.dealerChangeForm().reset(emptyEntries);
   }

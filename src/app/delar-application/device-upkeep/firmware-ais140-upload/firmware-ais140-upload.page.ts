@@ -3,7 +3,7 @@ import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -73,7 +73,7 @@ export class FirmwareAis140UploadPage {
 
     const { manufacture, state, serviceprovider, server, reason } = this.entries();
     const record = { manufacture, state, serviceprovider, backendserver: server, reason, createdby: this.userId };
-    const body = documentBody({ firmwareuploaddocument: document }, record);
+    const body = buildDocumentBody({ firmwareuploaddocument: document }, record);
     const isSaved = await this.serverActions.submit(post('/global/savetFirmwareUploadDetails', body), {
       successResponse: 'Firmware Upload Successfully',
       howToCheck: 'Please check Firmware to see whether it was saved.',

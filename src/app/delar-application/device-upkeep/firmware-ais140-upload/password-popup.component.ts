@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { noMessage } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
 /** Asks for the password for firmware uploads until it is correct. */
@@ -17,10 +18,10 @@ export class PasswordPopupComponent {
   protected readonly passwordForm = recordForm({
     defaults: () => ({ password: '' }),
     request: ({ password }) => get('/global/getFirmwareUploadpassword', { password }),
-    successResponse: { 'Password Correct..': '' },
+    successResponse: { 'Password Correct..': noMessage },
     afterRefusal: () => {
       this.passwordForm.clear();
     },
-    canBeRepeated: true,
+    isIdempotent: true,
   });
 }

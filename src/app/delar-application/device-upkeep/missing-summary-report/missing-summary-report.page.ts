@@ -56,7 +56,7 @@ export class MissingSummaryReportPage {
     const isUpdated = await this.serverActions.submit(request, {
       successResponse: 'Record Updated Successfully',
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (isUpdated) this.missingDaysForm().reset(createDefaultEntries());
   }

@@ -31,7 +31,7 @@ export class SimChangeProviderPage {
     simChanges =>
       this.serverActions.submit(post('/esim/SimProviderChange', simChanges, { createdby: this.userId }), {
         successResponse: 'Sim Changed Successfully',
-        canBeRepeated: true,
+        isIdempotent: true,
       }),
   );
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -116,7 +116,7 @@ export class WarrantyExpiryPage {
 
     const { accepted, value: storedRecord } = await this.serverActions.send<Partial<StockRecord>>(
       get('/global/getWarrantyandSimcardno', { imeino }),
-      { successResponse: { isSuccess: isStockRecord, message: '' }, loader: false, canBeRepeated: true },
+      { successResponse: { isSuccess: isStockRecord, message: noMessage }, loader: false, isIdempotent: true },
     );
     if (!accepted) return;
 

@@ -6,7 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { DocumentFieldComponent } from '@app/blocks/document-field/document-field.component';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
@@ -116,7 +116,7 @@ export class DeviceActivationPage {
       // For example "PASSPORT NO".
       [proofType]: proofNumber,
     };
-    const request = put('/site/insert/s3', documentBody({ file: this.documents() }, record));
+    const request = put('/site/insert/s3', buildDocumentBody({ file: this.documents() }, record));
     const isActivated = await this.serverActions.submit(request, {
       successResponse: { Success: 'device activated' },
       refusalMessages: 'please give an valid details to activate',

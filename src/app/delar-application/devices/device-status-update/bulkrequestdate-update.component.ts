@@ -45,6 +45,6 @@ export class BulkrequestdateUpdateComponent {
       });
     },
     successResponse: requestDateSuccessTexts,
-    canBeRepeated: true,
+    isIdempotent: true,
   });
 }

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
 /** Returns a function that checks the password for card corrections on the server. A wrong password shows a message. */
@@ -7,7 +7,7 @@ export function createCardPasswordCheck() {
   const serverActions = inject(ServerActions);
   return (password: string) =>
     serverActions.submit(get('/esim/cardenddateupdatepassword', { password }), {
-      successResponse: { 'Password Success.': '' },
-      canBeRepeated: true,
+      successResponse: { 'Password Success.': noMessage },
+      isIdempotent: true,
     });
 }

@@ -33,7 +33,7 @@ export class PasswordComponent {
   private readonly stage = this.selected;
 
   protected readonly endDateForm = recordForm({
-    record: this.device,
+    editedRecord: this.device,
     defaults: () => ({ cardactivationdate: '', cardenddate: '', password: '' }),
     rules: ({ cardactivationdate, cardenddate }) => {
       readonly(cardactivationdate);

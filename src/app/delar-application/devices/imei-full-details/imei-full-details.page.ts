@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, inject, linkedSignal } from '@angular/core';
 import { from, map } from 'rxjs';
-import { Outcome } from '@app/blocks/server-actions';
+import { noMessage, Outcome } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -32,11 +32,11 @@ const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as co
 type Tab = (typeof tabs)[number];
 
 /** Turns off the loader and the message for a missing response, because the list itself shows both states. */
-const silentOptions = { loader: false, noResponseMessage: '' };
+const silentOptions = { loader: false, noResponseMessage: noMessage };
 
 type WhitelistLoader<T> = (
   simNo: string,
-  options: typeof silentOptions & { isStillNeeded: () => boolean },
+  options: typeof silentOptions & { showMessages: () => boolean },
 ) => Promise<Outcome<T[]>>;
 
 const searchPrompt = 'Search for an IMEI to see everything that is known about it.';
@@ -162,8 +162,8 @@ export class ImeiFullDetailsPage {
     return serverResource(() => {
       const device = this.getDeviceIfTabIsOpen(tab);
       if (!device) return undefined;
-      const isStillNeeded = () => !this.destroyRef.destroyed && this.getDeviceIfTabIsOpen(tab) === device;
-      return from(loadWhitelist(device.simNo2, { ...silentOptions, isStillNeeded })).pipe(map(toRows));
+      const showMessages = () => !this.destroyRef.destroyed && this.getDeviceIfTabIsOpen(tab) === device;
+      return from(loadWhitelist(device.simNo2, { ...silentOptions, showMessages })).pipe(map(toRows));
     }, []);
   }
 }

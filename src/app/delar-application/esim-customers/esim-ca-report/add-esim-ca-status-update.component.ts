@@ -21,7 +21,7 @@ export class AddEsimCaStatusUpdateComponent {
 
   protected readonly statusForm = recordForm({
     ...buildStatusFormOptions(maxDaysSinceActivation),
-    record: this.device,
+    editedRecord: this.device,
     fromRecord: toCardStatus,
     request: entries => {
       // The server expects the user who created the service request, not the current one.

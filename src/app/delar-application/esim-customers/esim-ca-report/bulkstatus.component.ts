@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
+import { noMessage } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 import { formatDeviceCount } from '../../shared/cards/device-count';
 import {
@@ -27,7 +28,7 @@ export class BulkstatusComponent {
         '/esim/saveEsimBulkCAStatus',
         this.cards().map(card => ({ ...card, ...buildStatusChange(entries) })),
       ),
-    successResponse: { 'Esim CA Status Saved Successfully': '' },
+    successResponse: { 'Esim CA Status Saved Successfully': noMessage },
     skipRetryConfirmation: true,
   });
 }

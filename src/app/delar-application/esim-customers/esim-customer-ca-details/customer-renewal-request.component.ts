@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
+import { noMessage } from '@app/blocks/server-actions';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { post } from '@app/services/server/request';
@@ -39,7 +40,7 @@ export class CustomerRenewalRequestComponent {
         dealerid: this.userId,
         validityperiod,
       }),
-    successResponse: { [renewalSuccessText]: '' },
+    successResponse: { [renewalSuccessText]: noMessage },
     howToCheck: getHowToCheckMessage('renewal'),
     // Remove the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),

@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { noMessage } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../../shared/cards/device-count';
@@ -33,7 +34,7 @@ export class EsimTopupPopupComponent {
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Without a message, because the page that opened the popup confirms the success. */
-  protected readonly successResponse = { [topupSuccessText]: '' };
+  protected readonly successResponse = { [topupSuccessText]: noMessage };
   /** At most 11 months, because 12 months would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
   protected readonly howToCheck = getHowToCheckMessage('topup');

@@ -1,5 +1,5 @@
 import { DestroyRef, inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
 import { post } from '@app/services/server/request';
@@ -73,7 +73,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
     // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
     // the server's response and the popup.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
-      serverActions.submit(checkRequest, { successResponse: { Success: '' }, canBeRepeated: true }),
+      serverActions.submit(checkRequest, { successResponse: { Success: noMessage }, isIdempotent: true }),
       progress.track(import('./esim-topup-popup.component')),
     ]);
     if (!isAllowed || destroyRef.destroyed) return;
@@ -91,7 +91,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
       dealerid: userId,
     });
     const isSaved = await serverActions.submit(request, {
-      successResponse: { [extensionSuccessText]: '' },
+      successResponse: { [extensionSuccessText]: noMessage },
       howToCheck: howToCheckExtension,
     });
     if (isSaved) await offerInvoiceAndReload(invoicedServices.extension, devices);

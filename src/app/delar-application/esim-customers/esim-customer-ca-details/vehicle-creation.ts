@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from '../../shared/cards/esim-device';
@@ -17,8 +17,8 @@ export function createVehicleWorkflow() {
   return async (device: EsimDevice) => {
     const checkRequest = get('/site/getvehiclevalidation', { imei: device.imei });
     const canHaveVehicle = await serverActions.submit(checkRequest, {
-      successResponse: { success: '' },
-      canBeRepeated: true,
+      successResponse: { success: noMessage },
+      isIdempotent: true,
     });
     if (!canHaveVehicle) return undefined;
 

@@ -2,7 +2,7 @@ import { Component, computed, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
-import { dateRange, upToToday } from '@app/blocks/form/days';
+import { requireDateRange, upToToday } from '@app/blocks/form/days';
 import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
@@ -97,7 +97,7 @@ export class CardActivationDashboardPage {
   protected readonly rangeForm = form(
     this.enteredRange,
     ({ fromdate, todate }) => {
-      dateRange(fromdate, todate);
+      requireDateRange(fromdate, todate);
       upToToday(todate);
     },
     { submission: { action: async () => this.appliedRange.set({ ...this.enteredRange() }) } },

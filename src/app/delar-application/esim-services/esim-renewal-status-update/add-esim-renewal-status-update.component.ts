@@ -26,7 +26,7 @@ export class AddEsimRenewalStatusUpdateComponent {
 
   protected readonly statusForm = recordForm({
     ...buildStatusFormOptions(maxDaysSinceRenewal),
-    record: this.device,
+    editedRecord: this.device,
     fromRecord: toCardStatus,
     request: entries => {
       // The server expects the user who created the service request, not the current one.

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { GridExporter, excelFile } from '@app/blocks/grid-export';
 import { Popup } from '@app/blocks/popup/popup';
@@ -60,9 +60,9 @@ export class DownloadMsisdnComponent {
    */
   private async downloadCards(iccids: { iccidno: string }[]) {
     const outcome = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
-      successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: '' },
+      successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: noMessage },
       refusalMessages: { '': 'Invalid ICCID Number' },
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (outcome.accepted) await this.exportAndClose(outcome.value!);
 

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { exactTexts } from '@app/blocks/server-actions';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { knownResponses } from '@app/blocks/server-actions';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -17,7 +17,7 @@ import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { DetailsComponent } from './details.component';
 import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
 
@@ -61,11 +61,11 @@ export class EsimPurchaseDetailsPage {
     numberFields: ['invoiceamount', 'totalquantity'],
     request: (entries, editedInvoice?: PurchaseInvoice, document?: File) => {
       const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
-      return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, invoice));
+      return post('/esim/saveEsimPurchaseInvoiceHeader', buildDocumentBody({ invoicedocument: document }, invoice));
     },
     // After any other text, it is unclear whether the record was saved.
-    successResponse: exactTexts('Purchase Invoice Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Invoice No is already persiste' },
+    successResponse: knownResponses({ success: 'Purchase Invoice Saved Successfully', refusal: refusalText }),
+    refusalMessages: { ...showAsReceived(refusalText), else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {

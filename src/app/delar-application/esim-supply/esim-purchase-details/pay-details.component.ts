@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
+import { knownResponses, reloadWhenStale } from '@app/blocks/server-actions';
 import { formatAmount } from '@app/blocks/data-grid/column';
 import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { upToToday } from '@app/blocks/form/days';
@@ -13,7 +13,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 /** Returns a missing amount unchanged, so that the totals show it as missing. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
@@ -72,10 +72,10 @@ export class PayDetailsComponent {
         paiddate: `${paiddate} 00:00:00`,
         ...entries,
       }),
-    paymentFor: () => this.invoiceId(),
+    duplicatePaymentKey: () => this.invoiceId(),
     // After any other text, it is unclear whether the record was saved.
-    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Your Paid Amount is greater than invoice amount' },
+    successResponse: knownResponses({ success: 'Purchase Invoice Detail Saved Successfully', refusal: refusalText }),
+    refusalMessages: { ...showAsReceived(refusalText), else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

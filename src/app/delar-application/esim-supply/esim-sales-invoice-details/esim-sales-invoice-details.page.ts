@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -59,7 +59,7 @@ export class EsimSalesInvoiceDetailsPage {
     numberFields: ['invoiceamount', 'noofunits'],
     request: (entries, editedInvoice?: SalesInvoice, document?: File) => {
       const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
-      return post('/esim/saveEsimSalesInvoiceHeader', documentBody({ InvoiceDocument: document }, invoice));
+      return post('/esim/saveEsimSalesInvoiceHeader', buildDocumentBody({ InvoiceDocument: document }, invoice));
     },
     successResponse: 'Sales Invoice Saved Successfully',
     loader: false,

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { exactTexts } from '@app/blocks/server-actions';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { knownResponses } from '@app/blocks/server-actions';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -9,7 +9,7 @@ import { serverResource, choicesByKeyResource } from '@app/services/server-resou
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 export interface Transport {
   id: number;
@@ -53,7 +53,7 @@ export class AddTransportDetailsComponent {
   protected readonly transport = this.value;
 
   protected readonly transportForm = recordForm({
-    record: this.transport,
+    editedRecord: this.transport,
     defaults: () => ({ dealer: '', invoiceno: '', transportno: '', transportdate: toIsoDate(), transportamount: '' }),
     optionalFields: ['transportamount'],
     allowMissingStoredValues: true,
@@ -66,11 +66,11 @@ export class AddTransportDetailsComponent {
         transportdate: entries.transportdate ? `${entries.transportdate} 00:00:00` : '',
         createdby: this.dealer.userId,
       };
-      return post('/esim/saveEsimTrasnsportDetails', documentBody({ TransportDocument: document }, transport));
+      return post('/esim/saveEsimTrasnsportDetails', buildDocumentBody({ TransportDocument: document }, transport));
     },
     // After any other text, it is unclear whether the record was saved.
-    successResponse: exactTexts('Transport Detail Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Transport Detail already persiste' },
+    successResponse: knownResponses({ success: 'Transport Detail Saved Successfully', refusal: refusalText }),
+    refusalMessages: { ...showAsReceived(refusalText), else: 'Transport Detail already persiste' },
     loader: false,
   });
 

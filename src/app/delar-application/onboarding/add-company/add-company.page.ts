@@ -73,7 +73,7 @@ export class AddCompanyPage {
     const { text } = await this.serverActions.send(get('/global/validate/contact', { contactNo }), {
       successResponse: { isSuccess: () => true },
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     const hasResponse = text !== undefined;
     if (hasResponse) this.checkedNumber.set({ phoneno: '' });

@@ -84,7 +84,7 @@ export class RenewalDetailsComponent {
     const iccid = this.iccid();
     if (!iccid) return undefined;
     const request = get('/sensorise/getSensoriseICCIDDetail', { companyid: manufacturer.companyId, iccid });
-    return this.serverActions.loadRecordToReplace(request, { read: readCardHolder });
+    return this.serverActions.loadRecordToReplace(request, { unwrapRecord: readCardHolder });
   }, undefined);
 
   protected readonly customerForm = recordForm({
@@ -99,7 +99,7 @@ export class RenewalDetailsComponent {
       'proofofidentity',
     ],
     rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayHaveChoices(this.documents) }),
-    record: this.storedCustomer,
+    editedRecord: this.storedCustomer,
     validate: () => {
       // There is no card if the form was opened by its own URL.
       const hasCard = !!this.iccid();

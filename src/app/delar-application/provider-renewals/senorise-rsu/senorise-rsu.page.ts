@@ -72,7 +72,7 @@ export class SenoriseRSUPage {
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       successResponse: 'SR Status Updated Successfully',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 }

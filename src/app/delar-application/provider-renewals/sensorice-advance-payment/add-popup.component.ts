@@ -45,7 +45,7 @@ export class AddPopupComponent {
 
   protected readonly paymentForm = recordForm({
     defaults: () => ({ utrdate: toIsoDate(), utrno: '', totalamount: '', utrremarks: '' }),
-    record: this.paymentToEdit,
+    editedRecord: this.paymentToEdit,
     numberFields: ['totalamount'],
     allowMissingStoredValues: true,
     disableUntilValid: true,
@@ -59,7 +59,7 @@ export class AddPopupComponent {
         utrremarks,
         createdby: this.userId,
       }),
-    paymentFor: ({ utrno }) => utrno,
+    duplicatePaymentKey: ({ utrno }) => utrno,
     successResponse: (_, editedPayment) => (editedPayment ? paymentChangedText : 'Saved Successfully'),
   });
 }

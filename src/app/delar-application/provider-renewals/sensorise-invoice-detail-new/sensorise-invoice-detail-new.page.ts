@@ -58,7 +58,7 @@ export class SensoriseInvoiceDetailNewPage {
       { billno, billdate, ...login },
     );
     const isApproved = await this.serverActions.submit(request, {
-      paymentFor: billno,
+      duplicatePaymentKey: billno,
       successResponse: invoiceSavedText,
       howToCheck: 'Please check the pending bills to see whether this one was saved.',
     });

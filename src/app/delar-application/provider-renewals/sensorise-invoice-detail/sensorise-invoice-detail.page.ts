@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
-import { documentBody } from '@app/blocks/document-field/document-body';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
+import { buildDocumentBody } from '@app/blocks/document-field/document-body';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -56,7 +56,7 @@ export class SensoriseInvoiceDetailPage {
     disableUntilValid: true,
     request: (entries, editedInvoice?: ProviderInvoice, document?: File) => {
       const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
-      return post('/sensorise/saveSensoriseInvoiceDetails', documentBody({ invoicedocument: document }, invoice));
+      return post('/sensorise/saveSensoriseInvoiceDetails', buildDocumentBody({ invoicedocument: document }, invoice));
     },
     successResponse: invoiceSavedText,
   });
@@ -64,9 +64,9 @@ export class SensoriseInvoiceDetailPage {
   /** Opens an invoice for editing. Its action must have products, because the form can't be saved without one. */
   private async editInvoice(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
-      successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: '' },
+      successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: noMessage },
       refusalMessages: `${invoice.actionname || 'This action'} has no products, so this invoice can’t be edited.`,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (hasProducts) await this.invoiceForm.edit(invoice);
   }

@@ -57,7 +57,7 @@ export class SensorisePaymentsPage {
     sheet: this.sheet,
     request: ({ srno }) =>
       post('/sensorise/saveSensoriseRSUPayment', this.sheet.records(), { srno, createdby: this.companyId }),
-    paymentFor: ({ srno }) => srno,
+    duplicatePaymentKey: ({ srno }) => srno,
     successResponse: 'Record Saved Successfully',
   });
 

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { pattern } from '@angular/forms/signals';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { upToToday } from '@app/blocks/form/days';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
@@ -121,8 +121,8 @@ export class PurchaseDetailPage {
 
   private isPasswordCorrect(password: string) {
     return this.serverActions.submit(get('/sensorise/passwordAuthentication', { password }), {
-      successResponse: { 'correct password': '' },
-      canBeRepeated: true,
+      successResponse: { 'correct password': noMessage },
+      isIdempotent: true,
     });
   }
 

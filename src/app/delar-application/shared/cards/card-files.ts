@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
@@ -11,9 +11,12 @@ export function createCardExport<T extends object>(columns: readonly (readonly [
   return async (request: Request) => {
     const { accepted, value: cards } = await serverActions.send<T[]>(request, {
       // A refusal may be a list too, with its text in the first row.
-      successResponse: { isSuccess: (response, refusalText) => isRecordList(response) && !refusalText, message: '' },
+      successResponse: {
+        isSuccess: (response, refusalText) => isRecordList(response) && !refusalText,
+        message: noMessage,
+      },
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!accepted) return;
     await exportExcelService.generateExcel({

@@ -10,7 +10,7 @@ import { isRecordList } from '@app/services/server/server';
 import { activationStage, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
 import { loneComma } from '../lone-comma';
-import { unchangedTexts } from '../unchanged-texts';
+import { showAsReceived } from '../show-as-received';
 
 interface Comment {
   comment: string;
@@ -68,7 +68,7 @@ export class CommentComponent {
             createdby: requestCreator,
           });
     },
-    successResponse: unchangedTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
+    successResponse: showAsReceived('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
     howToCheck: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });

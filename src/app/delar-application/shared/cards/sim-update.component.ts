@@ -43,7 +43,7 @@ export class SimUpdateComponent {
   }, undefined);
 
   protected readonly simForm = recordForm({
-    record: this.currentDevice,
+    editedRecord: this.currentDevice,
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optionalFields: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {

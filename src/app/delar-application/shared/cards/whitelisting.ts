@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { ServerActions, SubmitOptions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions, SubmitOptions } from '@app/blocks/server-actions';
 import { Column } from '@app/blocks/data-grid/column';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
@@ -76,7 +76,7 @@ export const whitelistPaths = {
   orders: '/whitelisting/activewhitelisting',
 };
 
-type LoadOptions<T> = Pick<SubmitOptions<T[]>, 'isStillNeeded' | 'loader' | 'noResponseMessage'>;
+type LoadOptions<T> = Pick<SubmitOptions<T[]>, 'showMessages' | 'loader' | 'noResponseMessage'>;
 
 /**
  * Returns functions that load a SIM's whitelists and orders from its provider. If there are no rows, a message shows
@@ -86,10 +86,10 @@ export function createWhitelistLoaders() {
   const serverActions = inject(ServerActions);
   const loadList = <T>(path: string, simno: string, options?: LoadOptions<T>) =>
     serverActions.send<T[]>(get(path, { simno }), {
-      successResponse: { isSuccess: (rows, refusalText) => isRecordList(rows) && !refusalText, message: '' },
+      successResponse: { isSuccess: (rows, refusalText) => isRecordList(rows) && !refusalText, message: noMessage },
       refusalMessages: { 'Invalid SIM Number.': 'Invalid ICCID or SIM Number' },
       ...options,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   return {
     loadSmsWhitelist: (simNumber: string, options?: LoadOptions<SmsWhitelist>) =>

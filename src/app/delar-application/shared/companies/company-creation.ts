@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Questions } from '@app/blocks/questions';
 import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
@@ -139,7 +139,7 @@ export class CompanyCreation {
 
   /** Creates the company unless another one has its contact number. Returns whether everything was created. */
   async createWithUniqueContactNumber(records: CompanyRecords) {
-    const refusalMessages = { [numberTakenText]: '' };
+    const refusalMessages = { [numberTakenText]: noMessage };
     const { accepted, text } = await this.checkContactNumberAvailability(records.company.contactNo, refusalMessages);
     if (accepted) return this.create(records);
     const isTaken = text === numberTakenText;
@@ -154,10 +154,10 @@ export class CompanyCreation {
   ) {
     const request = get('/global/validate/contact', { contactNo });
     return this.serverActions.send(request, {
-      successResponse: { [numberFreeText]: '' },
+      successResponse: { [numberFreeText]: noMessage },
       refusalMessages,
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 
@@ -185,10 +185,10 @@ export class CompanyCreation {
 
   private ensureOwnSignUpNumber(contactNo: string) {
     return this.serverActions.submit(get(`/login/checkcompany${toPathSegments(contactNo)}`), {
-      successResponse: { Unchanged: '' },
+      successResponse: { Unchanged: noMessage },
       refusalMessages: numberTakenMessage,
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 
@@ -260,8 +260,8 @@ export class CompanyCreation {
     this.rememberLastStep(companyID, stepIfResponseIsLost);
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
-      successResponse: { 'Company added successfully.': '' },
-      refusalMessages: { [companyExistsMessage]: '' },
+      successResponse: { 'Company added successfully.': noMessage },
+      refusalMessages: { [companyExistsMessage]: noMessage },
       noResponseMessage: buildNoResponseMessage('company'),
       showMessageAs: 'toast',
       ...commonOptions,
@@ -337,9 +337,9 @@ export class CompanyCreation {
       // The server has no fixed text for success.
       successResponse: {
         isSuccess: (response, text) => text !== userExistsMessage && !looksLikeError(response),
-        message: '',
+        message: noMessage,
       },
-      refusalMessages: { [userExistsMessage]: '', else: buildRefusalMessage('fleet manager') },
+      refusalMessages: { [userExistsMessage]: noMessage, else: buildRefusalMessage('fleet manager') },
       noResponseMessage: buildNoResponseMessage("company's fleet manager"),
       ...commonOptions,
     });
@@ -359,7 +359,7 @@ export class CompanyCreation {
     const { accepted, text } = await this.serverActions.send<string | { result?: string }>(request, {
       successResponse: {
         isSuccess: response => getResultText(response) === 'updated successfully',
-        message: '',
+        message: noMessage,
       },
       refusalMessages: buildRefusalMessage('administrator'),
       noResponseMessage: buildNoResponseMessage("company's administrator"),
@@ -381,7 +381,7 @@ export class CompanyCreation {
 
   private sendUpdate(recordName: string, request: Request, refusalMessages?: string) {
     return this.serverActions.submit(request, {
-      successResponse: { 'updated successfully': '', 'successfully updated': '' },
+      successResponse: { 'updated successfully': noMessage, 'successfully updated': noMessage },
       refusalMessages,
       noResponseMessage: buildNoResponseMessage(recordName, 'changed'),
       ...commonOptions,

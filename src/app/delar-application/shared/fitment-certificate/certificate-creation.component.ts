@@ -85,7 +85,7 @@ export class CertificateCreationComponent {
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
   protected readonly certificateForm = recordForm({
-    record: this.vehicleData,
+    editedRecord: this.vehicleData,
     defaults: () => ({ plateno: '', imei: '', engineno: '', chassisno: '', service: '', panicCount: '' }),
     fromRecord: ({ serviceengineername: service, paniccount }) => ({ service, panicCount: String(paniccount ?? '') }),
     optionalFields: ['panicCount'],

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { readJson } from '@app/services/server/server';
 import { CertificateCreationComponent } from './certificate-creation.component';
@@ -28,8 +28,8 @@ export class Certificates {
   async open(device: FittedDevice) {
     const request = buildCertificateRequest(device);
     const { value: response, accepted } = await this.serverActions.send<CertificateResponse>(request, {
-      successResponse: { isSuccess: isCertificateResponse, message: '' },
-      canBeRepeated: true,
+      successResponse: { isSuccess: isCertificateResponse, message: noMessage },
+      isIdempotent: true,
     });
     if (!response || !accepted) return;
 

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { exactTexts, reloadWhenStale } from '@app/blocks/server-actions';
+import { knownResponses, reloadWhenStale } from '@app/blocks/server-actions';
 import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -18,7 +18,7 @@ import {
   howToCheckPayment,
   getInvoiceTotals,
 } from './dealer-invoices';
-import { unchangedTexts } from '../unchanged-texts';
+import { showAsReceived } from '../show-as-received';
 
 const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
 
@@ -70,14 +70,14 @@ export class ReceivedDetailsComponent {
         ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
     // Another payment for the same invoice needs a confirmation while the result of the first one is unknown.
-    paymentFor: () => this.invoiceId(),
+    duplicatePaymentKey: () => this.invoiceId(),
     successResponse: () => {
       const { paymentSuccessText, paymentRefusalText } = this.kindOptions();
-      // `exactTexts` also needs the refusal text: after any other text, it is unclear whether the payment was saved.
-      return exactTexts(paymentSuccessText, paymentRefusalText);
+      // `knownResponses` also needs the refusal text: after any other text, it is unclear whether the payment was saved.
+      return knownResponses({ success: paymentSuccessText, refusal: paymentRefusalText });
     },
     refusalMessages: {
-      ...unchangedTexts(...paymentRefusalTexts),
+      ...showAsReceived(...paymentRefusalTexts),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,

@@ -13,6 +13,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
+import { noMessage } from '@app/blocks/server-actions';
 import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Questions } from '@app/blocks/questions';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -124,7 +125,7 @@ export class GenerateInvoiceComponent {
     validate: () => this.findUnsavedProductError(),
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().buildSaveRequest(this.lines(), login),
-    successResponse: () => this.draft().successResponse ?? { [invoiceSuccessText]: '' },
+    successResponse: () => this.draft().successResponse ?? { [invoiceSuccessText]: noMessage },
     howToCheck: () => this.draft().howToCheck,
   });
 

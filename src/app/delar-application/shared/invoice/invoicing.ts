@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
 import { toIsoDate } from '@app/services/dates';
@@ -85,8 +85,8 @@ export class Invoicing {
   private async loadPricedLines(service: InvoicedService, header: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const request = post(service.lineOptions.pricingPath, header);
     const { accepted, value: lines } = await this.serverActions.send<InvoiceLine[]>(request, {
-      successResponse: { isSuccess: isPricedLineList, message: '' },
-      canBeRepeated: true,
+      successResponse: { isSuccess: isPricedLineList, message: noMessage },
+      isIdempotent: true,
     });
     if (accepted) return lines;
 

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { anySuccess } from '@app/blocks/server-actions';
+import { anySuccess, noMessage } from '@app/blocks/server-actions';
 import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
@@ -27,7 +27,7 @@ export class RequestPageComponent {
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Shows no message, because the page that opened this popup shows one. */
-  protected readonly successResponse = anySuccess('');
+  protected readonly successResponse = anySuccess(noMessage);
   protected readonly howToCheck = getHowToCheckMessage('renewal');
   protected readonly buildRequest = (validityperiod: string) => {
     const lines = this.requestLines().map(line => ({ ...line, validityperiod }));

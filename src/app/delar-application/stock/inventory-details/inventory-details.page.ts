@@ -90,9 +90,9 @@ export class InventoryDetailsPage {
   }
 }
 
-/** Whether the links were added; `undefined` after an empty response, which is unclear. */
+/** Whether the links were added. An empty response doesn't show that. */
 function isTrackNowAdded(response: unknown, text: string) {
-  if (!response) return undefined;
+  if (!response) return 'unclear';
   const isRefused = text === 'Already Assined this IMEI' || looksLikeError(response);
   return !isRefused;
 }

@@ -1,5 +1,5 @@
 import { Component, inject, linkedSignal } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
@@ -35,7 +35,7 @@ const isStored = (result: DeviceResult) => toIssue(result).issue === 'Device Per
 /** Whether the server could read the file. Returns `undefined` if the response contains neither a list nor a text. */
 function isFileAccepted(results: unknown, refusal: string) {
   if (isRecordList(results)) return results.length > 0;
-  return refusal ? false : undefined;
+  return refusal ? false : 'unclear';
 }
 
 /** Adds new devices to the stock, and lists those that the server did not store. */
@@ -92,7 +92,7 @@ export class StockUploaderPage {
     const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(request, {
       successResponse: {
         isSuccess: isFileAccepted,
-        message: results => (results.some(isStored) ? 'uploaded' : ''),
+        message: results => (results.some(isStored) ? 'uploaded' : noMessage),
       },
       refusalMessages: { '': 'Please insert a value excell file only' },
       howToCheck: 'Please check Device inventory to see whether the devices were saved.',

@@ -44,7 +44,7 @@ export class EditDetailComponent {
   );
 
   protected readonly groupForm = recordForm({
-    record: this.rowData,
+    editedRecord: this.rowData,
     defaults: () => ({
       simno: '',
       associatedgroup: '',

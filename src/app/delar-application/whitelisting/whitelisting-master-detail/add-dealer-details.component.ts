@@ -47,7 +47,7 @@ export class AddDealerDetailsComponent {
   protected readonly dealers = serverResource(() => this.dealerLists.loadEsimDealers(), []);
 
   protected readonly groupForm = recordForm({
-    record: this.groupToEdit,
+    editedRecord: this.groupToEdit,
     defaults: () => emptyGroup,
     optionalFields: contactKeys,
     allowMissingStoredValues: true,

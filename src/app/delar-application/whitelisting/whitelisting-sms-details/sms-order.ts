@@ -10,6 +10,6 @@ export function buildSmsOrder(simno: string, numbers: readonly [string, string, 
 
 /** Accepts any response with a text that doesn't look like an error. Without a text, the result is unknown. */
 export const anyNonErrorText = (message?: string) => ({
-  isSuccess: (response: unknown, text: string) => (text ? !looksLikeError(response) : undefined),
+  isSuccess: (response: unknown, text: string) => (text ? !looksLikeError(response) : 'unclear'),
   message,
 });

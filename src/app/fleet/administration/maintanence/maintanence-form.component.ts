@@ -68,7 +68,7 @@ export class MaintanenceFormComponent {
 
   protected readonly reminder = recordForm({
     waitFor: this.fleetResource,
-    record: () => ifEditable(this.value()),
+    editedRecord: () => ifEditable(this.value()),
     defaults: () => ({
       plateNo: '',
       alertType: '',

@@ -53,7 +53,7 @@ export class DeviceSettings extends GeneralSettings {
       successResponse: anyNonError(),
       showMessageAs: 'toast',
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!accepted) return;
 

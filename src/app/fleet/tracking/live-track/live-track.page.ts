@@ -2,7 +2,7 @@ import { Component, inject, signal } from '@angular/core';
 import { form, required } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { formParts } from '@app/blocks/form/form-parts';
 import { toIsoDate } from '@app/services/dates';
 import { Session } from '@app/services/session/session';
@@ -59,10 +59,10 @@ export class liveTrackPage {
     const { tripId, plateno, tripstartdate } = this.formValue();
     const knownTrip: KnownTrip = { tripid: tripId, plateno, tripstartdate };
     const { accepted, value } = await this.serverActions.send<SharedVehicle>(buildKnownTripRequest(knownTrip), {
-      successResponse: { isSuccess: vehicle => !!vehicle.vin, message: '' },
+      successResponse: { isSuccess: vehicle => !!vehicle.vin, message: noMessage },
       refusalMessages: 'No vehicle found',
       showRefusalAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (accepted) await openKnownTrip(this.session, this.router, value!, knownTrip);
   }

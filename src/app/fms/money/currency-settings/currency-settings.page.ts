@@ -105,7 +105,7 @@ export class CurrencySettingsPage {
       successResponse: { 'Currency Saved Successfully': 'Currency Added Succesfully' },
       refusalMessages: 'Please Contact Support Team',
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (isSaved) this.currencyForm().reset();
     this.companyCurrency.reload();

@@ -114,7 +114,7 @@ export class TripFormComponent {
   ];
 
   protected readonly tripForm = recordForm({
-    record: () => ifEditable(this.value()),
+    editedRecord: () => ifEditable(this.value()),
     defaults: () => {
       const [startdate, starttime] = splitDateTime(formatDateTime(new Date()));
       return { ...emptyFields, startdate, starttime };
@@ -140,8 +140,8 @@ export class TripFormComponent {
       readonly(fields.plateNo, () => !!this.value());
       readonly(fields.tripname, () => !!this.value());
       const getNow = () => this.getVehicleTime(this.tripForm.entries.plateNo().value());
-      upToToday(fields.startdate, undefined, getNow);
-      upToToday(fields.enddate, undefined, getNow);
+      upToToday(fields.startdate, { getToday: getNow });
+      upToToday(fields.enddate, { getToday: getNow });
       notBefore(fields.startdate, fields.enddate);
       requireCompleteEnd(fields);
       this.addEndTimeRule(fields);

@@ -69,7 +69,7 @@ export class JobCardFormComponent {
   readonly value = input<Editable<JobCard>>();
 
   protected readonly cardForm = recordForm({
-    record: () => ifEditable(this.value()),
+    editedRecord: () => ifEditable(this.value()),
     defaults: () => ({
       companyid: this.session.user().companyId,
       vin: '',
@@ -119,7 +119,7 @@ export class JobCardFormComponent {
       });
     },
     successResponse: 'Job Card Saved Successfully',
-    whenEditing: { successResponse: 'Job Card Updated Successfully' },
+    optionsWhenEditing: { successResponse: 'Job Card Updated Successfully' },
     refusalMessages: 'Please Contact Support Team',
     showMessageAs: 'toast',
   });

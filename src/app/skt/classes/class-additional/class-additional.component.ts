@@ -30,7 +30,7 @@ export class ClassAdditionalComponent {
   readonly value = input<SchoolClass>();
 
   protected readonly classForm = recordForm({
-    record: this.value,
+    editedRecord: this.value,
     defaults: () => ({ classId: '', sectionId: '', tutor: '', classDescription: '' }),
     allowMissingStoredValues: true,
     optionalFields: ['tutor', 'classDescription'],
@@ -45,6 +45,6 @@ export class ClassAdditionalComponent {
       return post(path, { ...this.schoolIds, ...entries });
     },
     successResponse: anySuccess('Class Details Added Successfully'),
-    whenEditing: { successResponse: anySuccess('Class Details Updated Successfully') },
+    optionsWhenEditing: { successResponse: anySuccess('Class Details Updated Successfully') },
   });
 }

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { dateRange } from '@app/blocks/form/days';
+import { requireDateRange } from '@app/blocks/form/days';
 import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { withoutEmptyValues } from '@app/services/missing-values';
@@ -38,10 +38,10 @@ export class EnableAdditionalComponent {
   protected readonly describeType = (type: string) => typeDescriptions[type] ?? type;
 
   protected readonly daysForm = recordForm({
-    record: () => ifEditable(this.value()),
+    editedRecord: () => ifEditable(this.value()),
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowMissingStoredValues: true,
-    rules: ({ fromDate, toDate }) => dateRange(fromDate, toDate),
+    rules: ({ fromDate, toDate }) => requireDateRange(fromDate, toDate),
     request: ({ type, reason, fromDate, toDate }, editedDays) => {
       if (editedDays) {
         const changedDays = { id: editedDays.id, fromDate, toDate, type, reason };
@@ -58,7 +58,7 @@ export class EnableAdditionalComponent {
       return post('/schoolEnableDisable/addschooldisabledate', withoutEmptyValues(newDays));
     },
     successResponse: { Success: 'Added succesfully' },
-    whenEditing: { successResponse: 'Updated Successfully' },
+    optionsWhenEditing: { successResponse: 'Updated Successfully' },
     showMessageAs: 'toast',
     removal: {
       confirmation: { header: 'Delete', message: 'Are you sure you want to delete!' },

@@ -30,7 +30,7 @@ export class GateAdditionalComponent {
   readonly value = input<Gate>();
 
   protected readonly gateForm = recordForm({
-    record: this.value,
+    editedRecord: this.value,
     defaults: () => ({ gateName: '', location: '', description: '', deviceimei: '' }),
     allowMissingStoredValues: true,
     optionalFields: ['location', 'description', 'deviceimei'],
@@ -41,6 +41,6 @@ export class GateAdditionalComponent {
       return post(serverPaths.gateUpdate, { ...gate, gateid: String(editedGate.gateid) });
     },
     successResponse: anySuccess('Gate Details Added Successfully'),
-    whenEditing: { successResponse: anySuccess('Gate Details Updated Successfully') },
+    optionsWhenEditing: { successResponse: anySuccess('Gate Details Updated Successfully') },
   });
 }

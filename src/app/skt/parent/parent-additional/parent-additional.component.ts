@@ -32,7 +32,7 @@ export class ParentAdditionalComponent {
   readonly value = input<Parent>();
 
   protected readonly parentForm = recordForm({
-    record: this.value,
+    editedRecord: this.value,
     defaults: () => ({
       contactNo: '',
       parentFsName: '',

@@ -52,7 +52,7 @@ export class RouteAddtionalComponent {
   });
 
   protected readonly stopForm = recordForm({
-    record: this.editedStop,
+    editedRecord: this.editedStop,
     defaults: () => ({ stopName: '', arrivalTime: '', zone: '' }),
     fromRecord: ({ editlatlng }) => ({ zone: editlatlng }),
     allowMissingStoredValues: true,
@@ -75,7 +75,7 @@ export class RouteAddtionalComponent {
     },
     successResponse: { 'Added Successfully': 'Bus Stop Details Added successfully.' },
     refusalMessages: 'Please check the values.',
-    whenEditing: {
+    optionsWhenEditing: {
       successResponse: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
       refusalMessages: 'Try again later.',
     },

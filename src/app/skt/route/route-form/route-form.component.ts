@@ -58,7 +58,7 @@ export class RouteFormComponent {
     tripEndtime: '',
   });
   protected readonly tripForm = recordForm({
-    record: this.getEditedTrip,
+    editedRecord: this.getEditedTrip,
     defaults: this.buildDefaults,
     allowMissingStoredValues: true,
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),

@@ -54,7 +54,7 @@ export class AddAlertsComponent {
   );
 
   protected readonly subscriptionForm = recordForm({
-    record: this.storedSubscription,
+    editedRecord: this.storedSubscription,
     waitFor: this.alertTypes.ids,
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
     fromRecord: ({ alertmode, alerts }) => {
@@ -77,7 +77,7 @@ export class AddAlertsComponent {
     },
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
     ...refusalOptions,
-    canBeRepeated: true,
+    isIdempotent: true,
   });
 
   /** Returns the id of an alert type as a number if the server sent it as a number. In the form, all ids are strings. */

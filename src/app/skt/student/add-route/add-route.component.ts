@@ -125,7 +125,7 @@ export class AddRouteComponent {
   protected readonly name = computed(() => getStudentName(this.details.value()));
 
   protected readonly tripsForm = recordForm({
-    record: this.storedTrips,
+    editedRecord: this.storedTrips,
     waitFor: this.tripTree,
     defaults: (): StudentTrips => ({
       pickupTrip: '',
@@ -150,7 +150,7 @@ export class AddRouteComponent {
     },
     successResponse: { success: 'Student Details Route Info Updated sucessfully' },
     ...refusalOptions,
-    canBeRepeated: true,
+    isIdempotent: true,
   });
 
   protected readonly directions = [
@@ -227,7 +227,7 @@ export class AddRouteComponent {
 
     const isRemoved = await this.serverActions.submit(this.buildRemovalRequest(tripKind, storedStopId()), {
       successResponse: { 'Successfully Deleted': `${tripKind} Successfully Deleted` },
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!isRemoved) return;
 

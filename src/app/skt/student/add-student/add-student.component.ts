@@ -110,7 +110,7 @@ export class AddStudentComponent {
   protected readonly genders = computed(() => listGenders(this.storedInfo.value()?.sex));
 
   protected readonly studentForm = recordForm({
-    record: this.storedInfo,
+    editedRecord: this.storedInfo,
     defaults: () => newStudent,
     // Many students were imported from a spreadsheet, which contains no dates of birth.
     allowMissingStoredValues: true,

@@ -129,7 +129,7 @@ export class StudentAddtionalComponent {
   protected readonly selectedTemplates = signal<readonly string[]>([smsTemplates[1]]);
 
   protected readonly studentForm = recordForm({
-    record: this.value,
+    editedRecord: this.value,
     defaults: () => ({
       rollNo: '',
       studentName: '',

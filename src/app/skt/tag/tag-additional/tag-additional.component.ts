@@ -28,7 +28,7 @@ export class TagAdditionalComponent {
   readonly value = input<Tag>();
 
   protected readonly tagForm = recordForm({
-    record: this.value,
+    editedRecord: this.value,
     defaults: () => ({ tagId: '', tagType: '' }),
     allowMissingStoredValues: true,
     rules: ({ tagId }) => {
@@ -41,6 +41,6 @@ export class TagAdditionalComponent {
       return post(path, { ...this.schoolIds, ...entries });
     },
     successResponse: anySuccess('Tag Details Added Successfully'),
-    whenEditing: { successResponse: anySuccess('Tag Details Updated Successfully') },
+    optionsWhenEditing: { successResponse: anySuccess('Tag Details Updated Successfully') },
   });
 }

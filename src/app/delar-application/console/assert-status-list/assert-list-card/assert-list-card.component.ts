@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ServerActions } from '@app/blocks/server-actions';
+import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
 import { Questions } from '@app/blocks/questions';
 import { textOrEmpty } from '@app/services/missing-values';
@@ -92,10 +92,10 @@ export class AssertListCardComponent {
   /** Returns whether the password is correct. If not, a message says so. */
   private checkCustomerPassword(companyId: string, password: string) {
     return this.serverActions.submit(get('/global/validate/pass', { companyId, pass: password }), {
-      successResponse: { Available: '' },
+      successResponse: { Available: noMessage },
       refusalMessages: 'Please check user password',
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 }

@@ -40,7 +40,7 @@ export class EditDetailComponent {
   protected readonly vehicle = this.value;
 
   protected readonly readingForm = recordForm({
-    record: this.vehicle,
+    editedRecord: this.vehicle,
     defaults: () => ({ odometer: '' }),
     fromRecord: ({ odometer }) => ({ odometer: toReadingText(odometer) }),
     numberFields: ['odometer'],

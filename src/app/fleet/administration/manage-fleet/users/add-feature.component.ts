@@ -89,12 +89,12 @@ export class AddFeatureComponent {
     undefined,
   );
   protected readonly selection = recordForm({
-    record: this.storedFeatures,
+    editedRecord: this.storedFeatures,
     defaults: () => ({ features: [] as string[] }),
     request: ({ features }) => post(serverPaths.userFeatures, { ...this.getUserKeys(), features }),
     successResponse: anySuccess('Features saved'),
     showMessageAs: 'toast',
-    canBeRepeated: true,
+    isIdempotent: true,
   });
   private readonly selectedFeatures = computed(() => this.selection.entries.features().value());
 

@@ -72,7 +72,7 @@ export class UserformComponent {
 
   protected readonly user = recordForm({
     waitFor: this.countryCodes,
-    record: () => ifEditable(this.value()),
+    editedRecord: () => ifEditable(this.value()),
     defaults: () => ({
       userName: '',
       password: '',
@@ -130,7 +130,7 @@ export class UserformComponent {
     refusalMessages: { 'User Already Available': 'User already exists' },
     showMessageAs: 'toast',
     showRefusalAs: 'alert',
-    whenEditing: {
+    optionsWhenEditing: {
       successResponse: 'successfully updated',
       refusalMessages: 'Contact support team',
       showRefusalAs: 'toast',

@@ -43,6 +43,6 @@ export class DaySummaryComponent {
   );
   protected readonly chart = computed((): Chart => ({
     ...buildSummaryChart('Yesterday', this.summary()),
-    legend: false,
+    legend: 'off',
   }));
 }

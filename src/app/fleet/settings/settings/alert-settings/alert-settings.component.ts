@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { NEVER, of } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { ServerActions, anyNonError } from '@app/blocks/server-actions';
+import { anyNonError, noMessage, ServerActions } from '@app/blocks/server-actions';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Questions } from '@app/blocks/questions';
@@ -177,7 +177,7 @@ export class AlertSettingsComponent {
       successResponse: anyNonError(),
       noResponseMessage,
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
@@ -209,12 +209,12 @@ export class AlertSettingsComponent {
   private refreshServerCache(vehicles: readonly LiveRecord[]) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), this.buildCacheCommand(vehicles));
     return this.serverActions.submit(request, {
-      successResponse: { Done: '' },
+      successResponse: { Done: noMessage },
       refusalMessages: 'The alert may not have been changed. Please try again.',
       noResponseMessage,
       showMessageAs: 'toast',
       loader: false,
-      canBeRepeated: true,
+      isIdempotent: true,
     });
   }
 

@@ -153,7 +153,7 @@ export class SensorConfigurationComponent {
       // The server has no fixed success text. Any text that doesn't look like an error counts as success.
       successResponse: { isSuccess: (response, text) => !!text && !looksLikeError(response) },
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!isSaved) return;
 

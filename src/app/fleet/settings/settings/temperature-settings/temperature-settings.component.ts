@@ -226,7 +226,7 @@ export class TemperatureSettingsComponent {
       successResponse: { [savedResponse]: 'Changes saved' },
       refusalMessages: { [notSavedResponse]: 'Changes not saved' },
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (!isSaved) return;
 
@@ -247,7 +247,7 @@ export class TemperatureSettingsComponent {
       successResponse: { Success: 'Device removed successfully' },
       refusalMessages: { 'No Data': 'Device not available' },
       showMessageAs: 'toast',
-      canBeRepeated: true,
+      isIdempotent: true,
     });
     if (isRemoved) this.clearDevice(sensorId);
     else this.setup.reload();
