@@ -152,6 +152,7 @@ export class CompanyCreationComponent {
     let companyId = records.company.companyID;
     const isCreated = await this.companyCreation.createWithUniqueContactNumber({
       ...records,
+      // The server expects the entered name here, even if the company's id is its phone number.
       query: { ...records.query, companyid: companyName },
       // Called before the company's users are created, so that the company stays selected if that fails.
       onCompanyIdKnown: idFromServer => {
