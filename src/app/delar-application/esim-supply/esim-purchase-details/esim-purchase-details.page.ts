@@ -19,7 +19,7 @@ import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
 import { unchangedTexts } from '../../shared/unchanged-texts';
 
-const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
+const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Lists and edits the invoices of the SIM providers, and records payments for them. */
 @Component({
@@ -64,8 +64,8 @@ export class EsimPurchaseDetailsPage {
       return post('/esim/saveEsimPurchaseInvoiceHeader', documentBody({ invoicedocument: document }, invoice));
     },
     // After any other text, it is unclear whether the record was saved.
-    successResponse: exactTexts('Purchase Invoice Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Invoice No is already persiste' },
+    successResponse: exactTexts('Purchase Invoice Saved Successfully', notSavedText),
+    refusalMessages: { ...unchangedTexts(notSavedText), else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {

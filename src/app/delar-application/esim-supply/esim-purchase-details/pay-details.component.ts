@@ -18,7 +18,7 @@ import { unchangedTexts } from '../../shared/unchanged-texts';
 /** Returns a missing amount unchanged, so that the totals show it as missing. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
-const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
+const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records a payment to a SIM provider for one invoice. */
 @Component({
@@ -74,8 +74,8 @@ export class PayDetailsComponent {
       }),
     paymentFor: () => this.invoiceId(),
     // After any other text, it is unclear whether the record was saved.
-    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Your Paid Amount is greater than invoice amount' },
+    successResponse: exactTexts('Purchase Invoice Detail Saved Successfully', notSavedText),
+    refusalMessages: { ...unchangedTexts(notSavedText), else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

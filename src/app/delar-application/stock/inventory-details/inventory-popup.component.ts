@@ -36,15 +36,15 @@ export class InventoryPopupComponent {
   protected readonly fieldLabel = this.mode;
 
   protected readonly field = computed(() => fields[this.fieldLabel()]);
+  private readonly storedValue = computed(() => this.device()[this.field().key] ?? '');
 
   protected readonly fieldForm = recordForm({
     prefillFrom: this.device,
     defaults: () => ({ fieldValue: '' }),
-    fromRecord: device => ({ fieldValue: device[this.field().key] ?? '' }),
+    fromRecord: () => ({ fieldValue: this.storedValue() }),
     // Don't send an unchanged comment, because the server would add it again.
     beforeSaving: async ({ fieldValue }) => {
-      const storedValue = String(this.device()[this.field().key]);
-      const hasChanged = fieldValue !== storedValue;
+      const hasChanged = fieldValue !== String(this.storedValue());
       if (!hasChanged) await this.popup.close();
       return hasChanged;
     },
