@@ -40,7 +40,7 @@ export interface ApprovedBill extends ApprovedRecord {
 }
 
 /** Texts, columns and requests for one kind of approved invoices. */
-export interface ApprovedKind<R extends ApprovedRecord = ApprovedRecord> {
+export interface ApprovedRecordKind<R extends ApprovedRecord = ApprovedRecord> {
   heading: string;
   /** Path of the page on which these invoices are approved. */
   approvalPagePath?: string;
@@ -105,9 +105,12 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
 const lineColumnsOfUnknownKind = invoiceLineOptions.renewal.columns;
 
 /** Omit `options` for an unknown kind. The page then lists the invoices, but can't generate them. */
-function createApprovedInvoiceKind(pagename: string, options?: PricedInvoiceOptions): ApprovedKind<ApprovedInvoice> {
+function createApprovedInvoiceKind(
+  pagename: string,
+  options?: PricedInvoiceOptions,
+): ApprovedRecordKind<ApprovedInvoice> {
   const lineColumns = options ? options.lineOptions.columns : lineColumnsOfUnknownKind;
-  const createDraft: ApprovedKind<ApprovedInvoice>['createDraft'] = options
+  const createDraft: ApprovedRecordKind<ApprovedInvoice>['createDraft'] = options
     ? (approvedInvoice, createdby) => createPendingDraft(options.lineOptions, approvedInvoice, createdby)
     : undefined;
   return {
@@ -143,7 +146,7 @@ const billsCountPath = '/sensorise/getSensoriseBillsCount';
 const pendingBillsCountPath = '//sensorise/getSensoriseBillsCount';
 
 /** Approved bills from the provider. */
-const providerBills: ApprovedKind<ApprovedBill> = {
+const providerBills: ApprovedRecordKind<ApprovedBill> = {
   heading: 'Pending provider bills',
   approvalPagePath: '/tabs-login/sensorise-invoice-detail-new',
   buildCountRequest: status => get(status === 'Pending' ? pendingBillsCountPath : billsCountPath, { status }),
@@ -165,8 +168,8 @@ const providerBills: ApprovedKind<ApprovedBill> = {
 };
 
 /** Returns the kind of approved invoices for the page name in the URL. */
-export function getApprovedKind(pageName: string) {
+export function getApprovedRecordKind(pageName: string) {
   const options = Object.values(pricedInvoiceOptions).find(({ lineOptions }) => lineOptions.pagename === pageName);
   const kind = pageName === 'Sensorise' ? providerBills : createApprovedInvoiceKind(pageName, options);
-  return kind as unknown as ApprovedKind;
+  return kind as unknown as ApprovedRecordKind;
 }

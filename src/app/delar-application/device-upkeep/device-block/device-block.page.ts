@@ -10,7 +10,7 @@ import { listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 export interface BlockedDevice {
   companyid: string;
@@ -104,7 +104,7 @@ export class DeviceBlockPage {
   private async changeDevices(action: Action, devices: { imei: string }[]) {
     const query = { type: action.toLowerCase(), disabledby: this.userId };
     const isChanged = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {
-      successResponse: unchangedTexts('Successfully Disabled', 'Successfully Enabled'),
+      successResponse: showAsReceived('Successfully Disabled', 'Successfully Enabled'),
       skipRetryConfirmation: true,
     });
     if (isChanged) this.blockedDevices.reload();

@@ -6,9 +6,9 @@ import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
-export const requestDateSuccessTexts = unchangedTexts(
+export const requestDateSuccessTexts = showAsReceived(
   'Esim CA Requested Date Saved Successfully',
   'Esim Renewal Requested Date Saved Successfully',
 );

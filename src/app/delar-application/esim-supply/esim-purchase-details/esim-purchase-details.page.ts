@@ -17,7 +17,7 @@ import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { DetailsComponent } from './details.component';
 import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
 
@@ -65,7 +65,7 @@ export class EsimPurchaseDetailsPage {
     },
     // After any other text, it is unclear whether the record was saved.
     successResponse: exactTexts('Purchase Invoice Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Invoice No is already persiste' },
+    refusalMessages: { ...showAsReceived(refusalText), else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {

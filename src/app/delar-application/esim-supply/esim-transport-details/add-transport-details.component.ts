@@ -9,7 +9,7 @@ import { serverResource, choicesByKeyResource } from '@app/services/server-resou
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 export interface Transport {
   id: number;
@@ -70,7 +70,7 @@ export class AddTransportDetailsComponent {
     },
     // After any other text, it is unclear whether the record was saved.
     successResponse: exactTexts('Transport Detail Saved Successfully', refusalText),
-    refusalMessages: { ...unchangedTexts(refusalText), else: 'Transport Detail already persiste' },
+    refusalMessages: { ...showAsReceived(refusalText), else: 'Transport Detail already persiste' },
     loader: false,
   });
 

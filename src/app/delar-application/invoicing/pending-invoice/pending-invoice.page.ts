@@ -12,7 +12,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
 import { GenerateInvoiceComponent, invoiceSuccessText } from '../../shared/invoice/generate-invoice.component';
 import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
-import { ApprovalStatus, approvalStatuses, ApprovedRecord, getApprovedKind } from '../pending-kinds';
+import { ApprovalStatus, approvalStatuses, ApprovedRecord, getApprovedRecordKind } from '../pending-kinds';
 import { ViewDetailsComponent } from './view-details.component';
 
 /** Shows the approved invoices of one kind. The user can generate, delete and restore them. */
@@ -35,7 +35,7 @@ export class PendingInvoicePage {
   /** The server's name for the kind of invoices, from the URL. */
   readonly pageName = input('');
 
-  protected readonly kind = computed(() => getApprovedKind(this.pageName()));
+  protected readonly kind = computed(() => getApprovedRecordKind(this.pageName()));
   protected readonly statuses = approvalStatuses;
   protected readonly status = signal<ApprovalStatus>('Pending');
 

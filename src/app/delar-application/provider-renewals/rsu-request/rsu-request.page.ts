@@ -18,7 +18,7 @@ import {
   buildRenewalRequest,
   renewalSubmitOptions,
 } from '../renewal-request';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 /** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
 export interface RequestedCard extends ActivatableDevice {
@@ -32,7 +32,7 @@ export interface RequestedCard extends ActivatableDevice {
 }
 
 /** Success texts for both decisions and renewals, because the server may return either text for both. */
-const successResponse = unchangedTexts(renewalSubmitOptions.successResponse, batchSubmitOptions.successResponse);
+const successResponse = showAsReceived(renewalSubmitOptions.successResponse, batchSubmitOptions.successResponse);
 
 /** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
 function findRenewalWarning({ iccidno, rsustatus, srno }: RequestedCard) {

@@ -9,7 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 /** A new box, in the format that the server expects. */
 export interface NewProviderBox {
@@ -51,7 +51,7 @@ export class AddProductionComponent {
     check: {
       request: ({ imei }) =>
         get('/sensorise/getSingleSensoriseManufactureByImei', { companyid: this.dealer.companyId, imei }),
-      refusalMessages: unchangedTexts('Invalid IMEI', 'IMEI Already Exists'),
+      refusalMessages: showAsReceived('Invalid IMEI', 'IMEI Already Exists'),
       toLine: response => {
         const { imei, iccidno, vltdsno } = response as Partial<PackedDevice>;
         return imei && iccidno ? { imei, iccidno, vltdsno: vltdsno ?? '' } : undefined;

@@ -8,7 +8,7 @@ import { toIsoDate } from '@app/services/dates';
 import { choicesByKeyResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { unchangedTexts } from '../../shared/unchanged-texts';
+import { showAsReceived } from '../../shared/show-as-received';
 
 /** The server expects this string in `updatedby`, not the value `null`. */
 const nullAsText = 'null';
@@ -55,7 +55,7 @@ export class AddSaleComponent {
     check: {
       request: ({ serialno }) =>
         get('/sensorise/getSensoriseSerialNoValidation', { companyid: this.companyId, serialno }),
-      refusalMessages: unchangedTexts('Invalid Serial No', 'Serial No Already Exists'),
+      refusalMessages: showAsReceived('Invalid Serial No', 'Serial No Already Exists'),
     },
   });
 

@@ -9,8 +9,8 @@ import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { activationStage, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
-import { commaWithoutValues } from '../comma-without-values';
-import { unchangedTexts } from '../unchanged-texts';
+import { loneComma } from '../lone-comma';
+import { showAsReceived } from '../show-as-received';
 
 interface Comment {
   comment: string;
@@ -50,7 +50,7 @@ export class CommentComponent {
       const comments = parseJson<unknown>(this.device().comment);
       return isRecordList<Comment>(comments) ? comments : [];
     },
-    emptyCells: { text: '--', alsoEmpty: [commaWithoutValues] },
+    emptyCells: { text: '--', alsoEmpty: [loneComma] },
     columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), multiline: true }],
   };
 
@@ -68,7 +68,7 @@ export class CommentComponent {
             createdby: requestCreator,
           });
     },
-    successResponse: unchangedTexts('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
+    successResponse: showAsReceived('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
     howToCheck: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });

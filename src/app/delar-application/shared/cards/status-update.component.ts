@@ -6,7 +6,7 @@ import { toIsoDate, toDateFieldValue } from '@app/services/dates';
 import { textOrEmpty } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { activationStage, CardStage, cardStatuses, endDateSetByServer, StagedDevice } from './card-stages';
-import { unchangedTexts } from '../unchanged-texts';
+import { showAsReceived } from '../show-as-received';
 
 /** Updates the status of a device's card at a stage. The server calculates the end date. */
 @Component({
@@ -60,7 +60,7 @@ export class StatusUpdateComponent {
       const renewalno = String(this.stage());
       return post('/esim/saveEsimRenewalStatus', { renewalno, ...status });
     },
-    successResponse: unchangedTexts('Esim CA Status Saved Successfully', 'Esim Renewal Status Saved Successfully'),
+    successResponse: showAsReceived('Esim CA Status Saved Successfully', 'Esim Renewal Status Saved Successfully'),
     loader: false,
   });
 }

@@ -16,7 +16,7 @@ import {
   hasFleetManager,
   isCompanyCreated,
   isSameCompany,
-  isTakenNumberOwn,
+  isNumberOfCompany,
 } from './creation-steps';
 
 const companyExistsMessage = 'Company already exist.';
@@ -143,7 +143,7 @@ export class CompanyCreation {
     const { accepted, text } = await this.checkContactNumberAvailability(records.company.contactNo, refusalMessages);
     if (accepted) return this.create(records);
     const isTaken = text === numberTakenText;
-    if (!isTaken || !(await this.ensureTakenNumberIsOwn(records.company))) return false;
+    if (!isTaken || !(await this.ensureNumberBelongsToCompany(records.company))) return false;
     return this.create(records);
   }
 
@@ -165,7 +165,7 @@ export class CompanyCreation {
    * Finds out whether a contact number that the server has refused as taken belongs to this company, which an earlier
    * attempt may have created. If not, a message tells the user why the company can't be created.
    */
-  private async ensureTakenNumberIsOwn(company: Company) {
+  private async ensureNumberBelongsToCompany(company: Company) {
     const { companyID, contactNo } = company;
     const isSignUpByPhone = companyID === contactNo;
     if (isSignUpByPhone) return this.ensureOwnSignUpNumber(contactNo);
@@ -175,10 +175,10 @@ export class CompanyCreation {
       void this.dialogs.presentNoResponse();
       return false;
     }
-    if (isTakenNumberOwn(company, companies, this.getLastStep(companyID))) return true;
+    if (isNumberOfCompany(company, companies, this.getLastStep(companyID))) return true;
 
     const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
-    const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
+    const message = (await this.findUnfinishedCompanyMessage(companiesWithNumber)) ?? numberTakenMessage;
     void this.dialogs.showAlert(message, 'refusal');
     return false;
   }
@@ -196,7 +196,7 @@ export class CompanyCreation {
    * Returns a message that names the unfinished company with this number, for users who start it again under another
    * id; `undefined` if there is none.
    */
-  private async findUnfinishedMessage(companiesWithNumber: ListedCompany[]) {
+  private async findUnfinishedCompanyMessage(companiesWithNumber: ListedCompany[]) {
     const company = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId));
     if (!company) return undefined;
     const { companyId } = company;

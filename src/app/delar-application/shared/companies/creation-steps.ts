@@ -35,7 +35,7 @@ export function isSameCompany(listed: ListedCompany, company: Company, lastStep?
  * Whether a contact number that the server has refused as taken belongs to the company in the form, which an earlier
  * attempt may have created.
  */
-export function isTakenNumberOwn(company: Company, companies: readonly ListedCompany[], lastStep?: CreationStep) {
+export function isNumberOfCompany(company: Company, companies: readonly ListedCompany[], lastStep?: CreationStep) {
   const { contactNo } = company;
   const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
   if (ownCompany?.contact === contactNo) return true;

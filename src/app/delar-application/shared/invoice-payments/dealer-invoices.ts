@@ -115,7 +115,10 @@ export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
 export const getInvoiceKindOptions = (kind: DealerInvoiceKind): InvoiceKindOptions => invoiceKindOptions[kind];
 
 /** Returns the totals of an invoice as pairs of title and value. */
-export function getInvoiceTotals(balance: InvoiceBalance | undefined, extraTotals: InvoiceKindOptions['extraTotals']) {
+export function buildInvoiceSummary(
+  balance: InvoiceBalance | undefined,
+  extraTotals: InvoiceKindOptions['extraTotals'],
+) {
   const titlesByKey = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',

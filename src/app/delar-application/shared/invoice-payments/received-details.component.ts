@@ -16,9 +16,9 @@ import {
   InvoiceBalance,
   getInvoiceKindOptions,
   howToCheckPayment,
-  getInvoiceTotals,
+  buildInvoiceSummary,
 } from './dealer-invoices';
-import { unchangedTexts } from '../unchanged-texts';
+import { showAsReceived } from '../show-as-received';
 
 const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
 
@@ -54,7 +54,7 @@ export class ReceivedDetailsComponent {
     () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.invoiceId() })),
     undefined,
   );
-  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
+  protected readonly totals = computed(() => buildInvoiceSummary(this.balance.value(), this.kindOptions().extraTotals));
 
   protected readonly paymentForm = recordForm({
     defaults: () => ({ receiveddate: toIsoDate(), receivedamount: '', suppliedunits: '' }),
@@ -77,7 +77,7 @@ export class ReceivedDetailsComponent {
       return exactTexts(paymentSuccessText, paymentRefusalText);
     },
     refusalMessages: {
-      ...unchangedTexts(...paymentRefusalTexts),
+      ...showAsReceived(...paymentRefusalTexts),
       else: 'Your Amount is greater than invoice amount',
     },
     howToCheck: howToCheckPayment,

@@ -49,7 +49,7 @@ export class Invoicing {
     const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
     const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
     if (isInvoiced) void this.dialogs.showAlert(invoiceSuccessText, 'success');
-    return isInvoiced || !service.skipsReloadIfCancelled ? 'reloadList' : 'keepList';
+    return isInvoiced || !service.keepsListIfCancelled ? 'reloadList' : 'keepList';
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
