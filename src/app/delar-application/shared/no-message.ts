@@ -1,0 +1,2 @@
+/** For options with messages to the user: shows nothing. */
+export const noMessage = '';
