@@ -103,7 +103,7 @@ export class PendingInvoicePage {
     if (createDraft) {
       const draft = createDraft(record, this.createdby);
       const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft });
-      this.reload(!!isSaved);
+      this.reload({ isChanged: !!isSaved });
       if (isSaved) void this.dialogs.showAlert(invoiceSuccessText, 'success');
     } else if (directGeneration) {
       const question = `The invoice for bill ${this.getRecordName(record)} will be generated.`;
@@ -136,11 +136,11 @@ export class PendingInvoicePage {
   private async sendChange(request: Request, successResponse: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
     const isChanged = await this.serverActions.submit(request, { successResponse, howToCheck });
-    this.reload(isChanged);
+    this.reload({ isChanged });
   }
 
   /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */
-  private reload(isChanged: boolean) {
+  private reload({ isChanged }: { isChanged: boolean }) {
     this.counts.forEach(count => count.reload());
     if (isChanged && this.status() !== 'Pending') this.status.set('Pending');
     else this.approvedRecords.reload();

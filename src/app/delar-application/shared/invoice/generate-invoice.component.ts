@@ -23,6 +23,7 @@ import { Server } from '@app/services/server/server';
 import { createProductChoice } from './accounting-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { isPricedLineList, DealerProduct, InvoiceLine } from './invoice-kinds';
+import { noMessage } from '../no-message';
 
 export const invoiceSuccessText = 'Invoice Details Saved Successfully';
 
@@ -124,7 +125,7 @@ export class GenerateInvoiceComponent {
     validate: () => this.findUnsavedProductError(),
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().buildSaveRequest(this.lines(), login),
-    successResponse: () => this.draft().successResponse ?? { [invoiceSuccessText]: '' },
+    successResponse: () => this.draft().successResponse ?? { [invoiceSuccessText]: noMessage },
     howToCheck: () => this.draft().howToCheck,
   });
 
