@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { ButtonColumn } from '@app/blocks/data-grid/column';
-import { excelFile } from '@app/blocks/grid-export';
 import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../shared/supply/stored-documents';
+import { excelFileUnlessEmpty } from '../shared/excel-file-unless-empty';
 
 /** An invoice of the provider, with the number of units supplied so far. */
 export interface ProviderInvoice {
@@ -50,6 +50,6 @@ export function createProviderInvoiceTable(
         onClick: ({ uploaddocument }) => documents.open(uploaddocument),
       },
     ],
-    exports: [{ ...excelFile(fileName), emptyMessage: '' }],
+    exports: [excelFileUnlessEmpty(fileName)],
   };
 }

@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { get } from '@app/services/server/request';
+import { noMessage } from '../../shared/no-message';
 
 /** Asks for the password for firmware uploads until it is correct. */
 @Component({
@@ -17,7 +18,7 @@ export class PasswordPopupComponent {
   protected readonly passwordForm = recordForm({
     defaults: () => ({ password: '' }),
     request: ({ password }) => get('/global/getFirmwareUploadpassword', { password }),
-    successResponse: { 'Password Correct..': '' },
+    successResponse: { 'Password Correct..': noMessage },
     afterRefusal: () => {
       this.passwordForm.clear();
     },

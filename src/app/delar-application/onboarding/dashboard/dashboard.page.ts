@@ -1,5 +1,4 @@
 import { Component, inject, signal } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -10,6 +9,7 @@ import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyDetailsComponent } from './company-details.component';
 import { CreateCompanyComponent } from './create-company.component';
+import { excelFileUnlessEmpty } from '../../shared/excel-file-unless-empty';
 
 /** The dealer's customers. */
 @Component({
@@ -51,7 +51,7 @@ export class DashboardPage {
         onRow: company => this.openForm(company),
       },
     ],
-    exports: [{ ...excelFile('Company Vehicles Details'), emptyMessage: '' }],
+    exports: [excelFileUnlessEmpty('Company Vehicles Details')],
   };
 
   /** Opens the form for a new company, or for the one to edit. */

@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -12,6 +11,7 @@ import { createCardExport } from '../../shared/cards/card-files';
 import { BatchLine, createBatchUpload, buildBatchLinesRequest } from '../renewal-batch';
 import { DetailsComponent } from './details.component';
 import { missingValueDashes } from '../empty-cells';
+import { excelFileUnlessEmpty } from '../../shared/excel-file-unless-empty';
 
 export interface RenewalBatch {
   rsuid: string;
@@ -65,7 +65,7 @@ export class SenoriseRSUPage {
       { button: 'Download', onClick: ({ rsuid }) => this.exportCards(buildBatchLinesRequest(rsuid)) },
     ],
     actions: [{ label: 'Update SR status', icon: 'refresh-outline', run: () => void this.updateStatus() }],
-    exports: [{ ...excelFile('Sensorise RSU'), emptyMessage: '' }],
+    exports: [excelFileUnlessEmpty('Sensorise RSU')],
   };
 
   /** Makes the server load the status of all cards from the provider. */

@@ -2,7 +2,6 @@ import { Component, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { formatAmount } from '@app/blocks/data-grid/column';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -13,6 +12,7 @@ import { Server } from '@app/services/server/server';
 import { parseBalance } from '../../shared/amount-in';
 import { AddPopupComponent, AdvancePayment, paymentChangedText } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
+import { excelFileUnlessEmpty } from '../../shared/excel-file-unless-empty';
 
 /** The purpose that the page shows at first, and after a payment was changed. */
 const defaultPurpose = 'New cards';
@@ -83,7 +83,7 @@ export class SensoriceAdvancePaymentPage {
         noRowMessage: 'Please select a row to Edit',
       },
     ],
-    exports: [{ ...excelFile('Sensorise Advance Payment'), emptyMessage: '' }],
+    exports: [excelFileUnlessEmpty('Sensorise Advance Payment')],
   };
 
   private buildRequest(path: string) {

@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { ServerActions, anySuccess, removalOptions } from '@app/blocks/server-actions';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -11,6 +10,7 @@ import { get, post, remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createPaymentUpload, toRequestDate } from './payment-sheet';
 import { missingValueDashes } from '../empty-cells';
+import { excelFileUnlessEmpty } from '../../shared/excel-file-unless-empty';
 
 /** A payment to the provider for one device. */
 export interface DevicePayment {
@@ -91,7 +91,7 @@ export class SensorisePaymentsPage {
         run: () => void this.deletePayments(),
       },
     ],
-    exports: [{ ...excelFile('Sensorise Payments'), emptyMessage: '' }],
+    exports: [excelFileUnlessEmpty('Sensorise Payments')],
   };
 
   /** Deletes all payments of the entered service request. */

@@ -1,5 +1,4 @@
 import { Component } from '@angular/core';
-import { excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -9,6 +8,7 @@ import { get } from '@app/services/server/request';
 import { today } from '@app/services/today';
 import { BatchLine, batchLineColumns } from '../renewal-batch';
 import { missingValueDashes } from '../empty-cells';
+import { excelFileUnlessEmpty } from '../../shared/excel-file-unless-empty';
 
 /** Lists the cards that were sent for renewal on a given day. */
 @Component({
@@ -33,6 +33,6 @@ export class SensoriseRsuReportPage {
     emptyMessage: 'No cards were sent for renewal on this day',
     emptyCells: missingValueDashes,
     columns: batchLineColumns,
-    exports: [{ ...excelFile('Sensorise RSU Report'), emptyMessage: '' }],
+    exports: [excelFileUnlessEmpty('Sensorise RSU Report')],
   };
 }

@@ -6,6 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
 import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from './request-lines';
+import { noMessage } from '../no-message';
 
 /** Selects a term for cards and requests their renewal. */
 @Component({
@@ -26,8 +27,8 @@ export class RequestPageComponent {
   protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** Shows no message, because the page that opened this popup shows one. */
-  protected readonly successResponse = anySuccess('');
+  /** The page that opened this popup shows the message. */
+  protected readonly successResponse = anySuccess(noMessage);
   protected readonly howToCheck = getHowToCheckMessage('renewal');
   protected readonly buildRequest = (validityperiod: string) => {
     const lines = this.requestLines().map(line => ({ ...line, validityperiod }));

@@ -9,6 +9,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { get } from '@app/services/server/request';
 import { isPast } from '@app/services/today';
 import { createDeviceDeletion } from '../../../shared/vehicles/deleting-devices';
+import { noMessage } from '../../../shared/no-message';
 
 export interface AssetDetail {
   imei: string;
@@ -92,7 +93,7 @@ export class AssertListCardComponent {
   /** Returns whether the password is correct. If not, a message says so. */
   private checkCustomerPassword(companyId: string, password: string) {
     return this.serverActions.submit(get('/global/validate/pass', { companyId, pass: password }), {
-      successResponse: { Available: '' },
+      successResponse: { Available: noMessage },
       refusalMessages: 'Please check user password',
       showMessageAs: 'toast',
       canBeRepeated: true,
