@@ -134,9 +134,9 @@ export class CompanyCreation {
    */
   private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
-    return this.progress.track(
-      this.dealerLists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
-    );
+    const userId = getAdministratorId(companyId);
+    const noManagers: string[] = [];
+    return this.progress.track(this.dealerLists.loadFleetManagerNames({ companyId, userId }, noManagers));
   }
 
   /** Creates the company unless another one has its contact number. Returns whether everything was created. */
