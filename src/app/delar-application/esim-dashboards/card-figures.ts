@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
-import { commaWithoutValues } from '../shared/comma-without-values';
+import { loneComma } from '../shared/lone-comma';
 
 /** Names of the stages of a card, by the keys that the server uses. */
 export const stageNames = {
@@ -62,7 +62,7 @@ const cardColumns: Column<SimCard>[] = [
 ];
 const dealerColumn: Column<SimCard> = { field: 'dealername', title: 'Dealer Name', centred: true };
 
-export const emptyFigureCells = { text: '---', alsoEmpty: [0, commaWithoutValues] };
+export const emptyFigureCells = { text: '---', alsoEmpty: [0, loneComma] };
 
 /** Whether the dealer is the manufacturer, which is the only company that can see the cards of others. */
 const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;

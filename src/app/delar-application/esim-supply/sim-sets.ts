@@ -6,7 +6,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../shared/cards/esim-device';
 import { createSupplyUpload } from '../shared/supply/supply-sheet';
-import { commaWithoutValues } from '../shared/comma-without-values';
+import { loneComma } from '../shared/lone-comma';
 
 /**
  * A SIM card that is not in a device yet, with its two or three profiles. If there are only two, the keys of the third
@@ -29,7 +29,7 @@ export type SimSet = Pick<
 > &
   Partial<Pick<EsimDevice, 'iccidno3' | 'sim3' | 'provider3' | 'imsi3'>>;
 
-export const emptyCardCells: EmptyCells = { text: '---', alsoEmpty: [0, commaWithoutValues] };
+export const emptyCardCells: EmptyCells = { text: '---', alsoEmpty: [0, loneComma] };
 
 const columnsOfTwoProfiles = {
   iccidno1: 'required',

@@ -8,7 +8,7 @@ import { emptyReading } from '@app/components/fleet-form/vehicle-form-value';
 import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 /** Lists the odometer readings of a company's vehicles and corrects them. */
 @Component({
@@ -31,7 +31,7 @@ export class OdoMeterChangeDetailsPage {
   protected readonly table: Table<OdometerDetail> = {
     rows: this.odometers,
     key: 'imeino',
-    emptyCells: { text: '---', alsoEmpty: [commaWithoutValues, emptyReading] },
+    emptyCells: { text: '---', alsoEmpty: [loneComma, emptyReading] },
     prompt: 'Search for a company id to see the odometers of its vehicles.',
     columns: [
       { field: 'plateno', title: 'Plate No' },

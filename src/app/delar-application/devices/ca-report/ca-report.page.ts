@@ -7,7 +7,7 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { BoxSearchKey, createRequestedBoxSearchFields } from '../../shared/supply/box-fields';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 /** A device in a request for commercial activation (CA). */
 export interface ReportedDevice {
@@ -55,7 +55,7 @@ export class CaReportPage {
   protected readonly table: Table<ReportedDevice> = {
     rows: this.devices,
     prompt: 'Choose a CA request and press Search to see its devices.',
-    emptyCells: { text: '----No Data----', alsoEmpty: [commaWithoutValues] },
+    emptyCells: { text: '----No Data----', alsoEmpty: [loneComma] },
     columns: [
       { field: 'imei', title: 'IMEI No' },
       { field: 'iccidno', title: 'ICCID No' },

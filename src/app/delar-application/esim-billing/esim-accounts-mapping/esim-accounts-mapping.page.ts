@@ -5,7 +5,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { AccountMappingComponent } from './account-mapping.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 /** A SIM card, and the provider's account that it is billed to. */
 export interface MappedSim {
@@ -31,7 +31,7 @@ export class EsimAccountsMappingPage {
   protected readonly table: Table<MappedSim> = {
     rows: this.sims,
     emptyMessage: 'No SIM has an account yet',
-    emptyCells: { text: '--', alsoEmpty: [0, commaWithoutValues] },
+    emptyCells: { text: '--', alsoEmpty: [0, loneComma] },
     columns: [
       { field: 'provider', title: 'Sim Provider' },
       { field: 'accountno', title: 'Account No' },

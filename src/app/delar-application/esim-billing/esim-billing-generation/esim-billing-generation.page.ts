@@ -9,7 +9,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { parseBalance } from '../../shared/amount-in';
+import { parseBalance } from '../../shared/amounts';
 import { createCardSellersLoader } from '../card-sellers';
 
 /** What a provider charges for one card in a period. */

@@ -8,7 +8,7 @@ import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createCardSellersLoader } from '../card-sellers';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 export interface BillingPlan {
   planid: string | number;
@@ -44,7 +44,7 @@ export class EsimBillingPlanPage {
     rows: this.plans,
     key: 'planid',
     emptyMessage: 'No billing plans',
-    emptyCells: { text: '---', alsoEmpty: [0, commaWithoutValues] },
+    emptyCells: { text: '---', alsoEmpty: [0, loneComma] },
     columns: [
       { field: 'provider', title: 'Sim Provider' },
       { field: 'planname', title: 'Plan Name', rowHeader: true },

@@ -112,8 +112,7 @@ export class CompanyCreationComponent {
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
       const completionStatus = await this.companyCreation.findCompletionStatus(companyId);
-      const hasResponse = completionStatus !== undefined;
-      if (!hasResponse) return noResponseText;
+      if (completionStatus === 'noResponse') return noResponseText;
       if (completionStatus === 'finished') return undefined;
       return `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },

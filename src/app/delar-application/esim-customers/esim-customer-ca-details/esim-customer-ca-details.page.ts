@@ -18,7 +18,7 @@ import { createServiceRequestActions } from './request-actions';
 import { findRowColours } from './row-colours';
 import { createVehicleWorkflow } from './vehicle-creation';
 import { createWhitelistPopups } from './whitelisting.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 const views = ['All devices', 'Replaced'] as const;
 
@@ -26,7 +26,7 @@ const inactiveCardMessage =
   'Sorry, this action (Renewal, Topup, Extend 1Yr) is only available after the ICCID has been activated. ' +
   'Please activate the ICCID first to proceed.';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 const columns: FieldColumn<EsimDevice>[] = [
   { field: 'vltdsno', title: 'VLTD No' },

@@ -19,11 +19,11 @@ import { StatusHistoryComponent } from '../../shared/cards/status-history.compon
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 import { AddEsimRenewalStatusUpdateComponent } from './add-esim-renewal-status-update.component';
 import { RenewalBulkstatusComponent } from './renewal-bulkstatus.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage);
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 /** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
 const findRenewedError = ({ cardactivationdate }: StagedDevice) =>

@@ -15,9 +15,9 @@ import { invoicedServices } from '../../shared/invoice/invoiced-services';
 import { Invoicing } from '../../shared/invoice/invoicing';
 import { buildRenewalLine } from '../../shared/service-requests/request-lines';
 import { RequestPageComponent } from '../../shared/service-requests/request-page.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 /** Returns why the renewal of a card can't be requested. Only an empty message from the server means that it can. */
 function findRenewalError({ renewalmessage }: EsimDevice) {

@@ -10,9 +10,9 @@ import { Server } from '@app/services/server/server';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { buildBoxDevicesRequest, BoxedDevice } from '../boxes';
 import { BoxStickerComponent, StickerBox } from './box-sticker.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
-const emptyCells: EmptyCells = { text: '0', alsoEmpty: [commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '0', alsoEmpty: [loneComma] };
 
 /** Lists the boxes that were sold with an invoice, and prints their stickers. */
 @Component({

@@ -8,9 +8,9 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../../shared/supply/stored-documents';
 import { AddTransportDetailsComponent, Transport } from './add-transport-details.component';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
-const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, commaWithoutValues] };
+const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, loneComma] };
 
 /** Lists and edits the transports of devices to dealers. Each transport can have a document. */
 @Component({

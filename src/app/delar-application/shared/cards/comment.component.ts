@@ -9,7 +9,7 @@ import { post } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 import { activationStage, CardStage } from './card-stages';
 import { EsimDevice } from './esim-device';
-import { commaWithoutValues } from '../comma-without-values';
+import { loneComma } from '../lone-comma';
 import { showAsReceived } from '../show-as-received';
 
 interface Comment {
@@ -50,7 +50,7 @@ export class CommentComponent {
       const comments = parseJson<unknown>(this.device().comment);
       return isRecordList<Comment>(comments) ? comments : [];
     },
-    emptyCells: { text: '--', alsoEmpty: [commaWithoutValues] },
+    emptyCells: { text: '--', alsoEmpty: [loneComma] },
     columns: (): Column<Comment>[] => [{ field: 'comment', title: this.heading(), multiline: true }],
   };
 

@@ -7,7 +7,7 @@ import { Popup } from '@app/blocks/popup/popup';
 import { ServerResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { DealerInvoiceKind, parseDeviceList, getInvoiceKindOptions, SavedInvoice } from './dealer-invoices';
-import { commaWithoutValues } from '../comma-without-values';
+import { loneComma } from '../lone-comma';
 
 interface InvoicedDevice {
   imei: string;
@@ -42,7 +42,7 @@ export class ViewImeiComponent {
 
   protected readonly table: Table<InvoicedDevice> = {
     rows: this.devices,
-    emptyCells: { text: '--', alsoEmpty: [0, commaWithoutValues] },
+    emptyCells: { text: '--', alsoEmpty: [0, loneComma] },
     columns: () => this.columns(),
   };
 

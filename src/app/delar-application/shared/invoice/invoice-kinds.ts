@@ -1,7 +1,7 @@
 import { formatAmount, EmptyCells, FieldColumn } from '@app/blocks/data-grid/column';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
-import { commaWithoutValues } from '../comma-without-values';
+import { loneComma } from '../lone-comma';
 
 /** An invoice without its lines. The server returns the priced lines for such a header. */
 export interface InvoiceHeader {
@@ -165,7 +165,7 @@ export function isPricedLineList(response: unknown, refusalText: string): respon
 /** The texts for empty cells, which differ between the pages that show the lines. */
 export const emptyCells = {
   dashes: { text: '--', alsoEmpty: [0] },
-  zeros: { text: '0', alsoEmpty: [commaWithoutValues] },
+  zeros: { text: '0', alsoEmpty: [loneComma] },
 } satisfies Record<string, EmptyCells>;
 
 export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'rate' | 'noofunits'>> {

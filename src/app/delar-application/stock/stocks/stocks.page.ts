@@ -18,7 +18,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { DealerlistComponent } from '../../shared/dealers/dealerlist.component';
 import { StockTransfer } from '../../shared/dealers/stock-transfer';
 import { Stock } from '../stock';
-import { commaWithoutValues } from '../../shared/comma-without-values';
+import { loneComma } from '../../shared/lone-comma';
 
 export interface StockDevice {
   imei: string;
@@ -78,7 +78,7 @@ export class StockAssignPage {
     key: 'imei',
     emptyMessage: 'No devices',
     ticks: 'many',
-    emptyCells: { text: '--', alsoEmpty: [commaWithoutValues] },
+    emptyCells: { text: '--', alsoEmpty: [loneComma] },
     columns: () => this.buildColumns(),
     actions: [
       {

@@ -1,2 +1,2 @@
 /** Servers join the two parts of some values with a comma, and send only the comma if both parts are missing. */
-export const commaWithoutValues = ',';
+export const loneComma = ',';
