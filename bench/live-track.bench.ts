@@ -29,8 +29,9 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  // The demo server sends the next report of a tracked vehicle when the last one is a second old.
-  const makeReportDue = () => (vehicle.secondsSinceReport = 1);
+  // The demo server sends the next report of a tracked vehicle when the last one is this old.
+  const secondsBetweenReports = 1;
+  const makeReportDue = () => (vehicle.secondsSinceReport = secondsBetweenReports);
   const reportTimer = setInterval(makeReportDue, 250);
   const warmUpTime = 10_000;
   await sleep(warmUpTime);

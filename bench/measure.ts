@@ -31,30 +31,38 @@ interface MainThreadWork {
 declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
+/** The app doesn't preload pages if the browser reports that it saves data. Runs in the page before its own code. */
+const preventPreloading = () => void Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
+
 /** Records the work of the main thread. Runs in the page before its own code. */
 function observeMainThread() {
   const work: MainThreadWork = { handlerTimes: [], longTasks: [] };
   Object.assign(window, { mainThreadWork: work });
-  // The app doesn't preload pages if the browser reports that it saves data.
-  const preventPreloading = () => Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
-  preventPreloading();
 
-  const observer = new PerformanceObserver(list =>
-    work.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  );
-  observer.observe({ type: 'longtask' });
+  const recordLongTasks = () => {
+    const observer = new PerformanceObserver(list =>
+      work.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
+    );
+    observer.observe({ type: 'longtask' });
+  };
 
-  const { set: setMessageHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
-  Object.defineProperty(WebSocket.prototype, 'onmessage', {
-    set(this: WebSocket, handleMessage: (event: MessageEvent) => void) {
-      const handleAndMeasure = (event: MessageEvent) => {
-        const start = performance.now();
-        handleMessage(event);
-        work.handlerTimes.push(performance.now() - start);
-      };
-      setMessageHandler!.call(this, handleAndMeasure);
-    },
-  });
+  /** Measures each message handler that the page assigns to a socket. */
+  const recordHandlerTimes = () => {
+    const { set: setMessageHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
+    Object.defineProperty(WebSocket.prototype, 'onmessage', {
+      set(this: WebSocket, handleMessage: (event: MessageEvent) => void) {
+        const handleAndMeasure = (event: MessageEvent) => {
+          const start = performance.now();
+          handleMessage(event);
+          work.handlerTimes.push(performance.now() - start);
+        };
+        setMessageHandler!.call(this, handleAndMeasure);
+      },
+    });
+  };
+
+  recordLongTasks();
+  recordHandlerTimes();
 }
 
 /** Runs an action. Returns its result and the work of the page's main thread in the meantime. */
@@ -67,6 +75,7 @@ export async function recordMainThread<Result>(page: Page, action: () => Promise
 
 export async function newPage({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 1440, height: 900 }, baseURL: server.address });
+  await page.addInitScript(preventPreloading);
   await page.addInitScript(observeMainThread);
   return page;
 }
@@ -159,10 +168,7 @@ interface Goal {
 
 export const under = (limit: number): Goal => ({ text: `under ${limit}`, isMet: value => value < limit });
 export const atMost = (limit: number): Goal => ({ text: `at most ${limit}`, isMet: value => value <= limit });
-export const over = (limit: number): Goal => ({
-  text: `over ${limit}`,
-  isMet: value => value > limit,
-});
+export const over = (limit: number): Goal => ({ text: `over ${limit}`, isMet: value => value > limit });
 
 /** Applies a goal to the ratio between the app and the reference page, instead of the app's own figure. */
 export const ratioToReference = ({ text, isMet }: Goal): Goal => ({

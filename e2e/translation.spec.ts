@@ -14,20 +14,21 @@ function imitateBrowserTranslation() {
     return texts.filter(text => text.data.trim() && !text.parentElement!.closest('font'));
   };
 
-  // Translators replace some texts in one step and others in two, so alternate between both ways.
-  let replacesInOneStep = false;
+  const replaceInOneStep = (text: Text, translation: Element) => text.replaceWith(translation);
+  const replaceInTwoSteps = (text: Text, translation: Element) => {
+    text.before(translation);
+    text.remove();
+  };
+
   const translate = (text: Text) => {
     const translation = document.createElement('font');
     const innerFont = document.createElement('font');
     innerFont.append(text.data.toUpperCase());
     translation.append(innerFont);
-    if (replacesInOneStep) {
-      text.replaceWith(translation);
-    } else {
-      text.before(translation);
-      text.remove();
-    }
-    replacesInOneStep = !replacesInOneStep;
+    // Translators use both ways, so alternate between them.
+    const isEven = originalTexts.size % 2 === 0;
+    const replace = isEven ? replaceInTwoSteps : replaceInOneStep;
+    replace(text, translation);
     originalTexts.set(translation, text);
   };
 

@@ -3,6 +3,7 @@ import { dirname, relative, resolve, sep } from 'node:path';
 // Lint rule for the layers of src/: screens → components → blocks → services → environments. A file can import from its
 // own layer and from lower ones. Screens can also import what is shared within their area or application.
 
+/** The layers below the screens, from the lowest to the highest. The index of a layer is its rank. */
 const lowerLayers = ['environments', 'services', 'blocks', 'components'];
 const screenRank = lowerLayers.length;
 /** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
@@ -21,7 +22,7 @@ const menuFile = resolve(sourceFolder, 'app/menu');
  */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
-  if (topFolder === 'environments') return { rank: 0 };
+  if (topFolder === 'environments') return { rank: lowerLayers.indexOf('environments') };
   if (topFolder !== 'app') return undefined;
 
   const [folder, subfolder] = path;

@@ -168,8 +168,8 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
       // Not all forms have these fields.
       if (!entry) continue;
       const enteredNumber = untracked(entry);
-      const isPrefilled = enteredNumber === '' || enteredNumber === previousNumber;
-      if (isPrefilled) entry.set(currentNumber);
+      const hasUserEntry = enteredNumber !== '' && enteredNumber !== previousNumber;
+      if (!hasUserEntry) entry.set(currentNumber);
     }
     previousDevice = currentDevice;
   });

@@ -1,6 +1,9 @@
 import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
+/** Inputs of a form that the user opens by its URL. Pages that open it as a popup pass an IMEI. */
+const inputsWithoutImei = { value: '' };
+
 export const certificatesRoutes: Routes = [
   {
     path: 'tabs-login/certificate',
@@ -10,7 +13,7 @@ export const certificatesRoutes: Routes = [
     path: 'tabs-login/certificate/create-certificate',
     loadComponent: () => import('./certificate/create-certificate.component').then(m => m.CreateCertificateComponent),
     providers: [popupAsPage],
-    data: { value: '' },
+    data: inputsWithoutImei,
   },
   {
     path: 'tabs-login/certificate-generation',
@@ -22,7 +25,7 @@ export const certificatesRoutes: Routes = [
     loadComponent: () =>
       import('./certificate-generation/add-certificate.component').then(m => m.AddCertificateComponent),
     providers: [popupAsPage],
-    data: { value: '' },
+    data: inputsWithoutImei,
   },
   {
     path: 'tabs-login/custom-certificate',
@@ -33,6 +36,6 @@ export const certificatesRoutes: Routes = [
     loadComponent: () =>
       import('./custom-certificate/create-certificate.component').then(m => m.CreateCertificateComponent),
     providers: [popupAsPage],
-    data: { value: '' },
+    data: inputsWithoutImei,
   },
 ];

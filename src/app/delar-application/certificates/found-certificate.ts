@@ -1,7 +1,8 @@
 import { parseJson } from '@app/services/json';
 import { hasValue } from '@app/services/missing-values';
 import { get } from '@app/services/server/request';
-import { isRecordList, readJson } from '@app/services/server/server';
+import { isRecord, isRefusal } from '@app/services/server/response-meaning';
+import { readJson } from '@app/services/server/server';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
 /** Response to a search for a certificate. If there is none, the record is empty or `certificatedetails` is "-". */
@@ -21,12 +22,13 @@ export const buildCertificateRequest = (imeiNo: string, dealerSuffix: string) =>
  * response can't be read.
  */
 export function parseCertificate(response: CertificateResponse): FitmentCertificate | undefined {
+  const emptyCertificate = {};
   const hasNoCertificate = response.certificatedetails === '-' || !Object.keys(response).length;
-  if (hasNoCertificate) return {};
+  if (hasNoCertificate) return emptyCertificate;
   if (response.message !== 'Success') return undefined;
 
   const certificate = readJson<FitmentCertificate>(response.certificatedetails);
-  const isCertificate = !!certificate && isRecordList([certificate]) && Object.keys(certificate).length > 0;
+  const isCertificate = isRecord(certificate) && !isRefusal(certificate) && Object.keys(certificate).length > 0;
   if (!isCertificate) return undefined;
 
   // The counts are in the certificate, in the response, or in both.

@@ -1,6 +1,9 @@
 import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
+/** Inputs of a popup that the user opens by its URL, so that no page passes a device. */
+const inputsWithoutDevice = { value: {} };
+
 export const consoleRoutes: Routes = [
   {
     path: 'tabs-login/new-dashboard',
@@ -26,7 +29,7 @@ export const consoleRoutes: Routes = [
     path: 'tabs-login/subscription/renewal',
     loadComponent: () => import('../shared/vehicles/renewal.page').then(m => m.RenewalPage),
     providers: [popupAsPage],
-    data: { value: {} },
+    data: inputsWithoutDevice,
   },
   {
     path: 'tabs-login/subscription/SusbscriptionReportComponent',

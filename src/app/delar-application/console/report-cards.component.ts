@@ -12,6 +12,9 @@ import { saveAndOpen } from '@app/services/phone/files';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { RenewalPage, DeviceToRenew } from '../shared/vehicles/renewal.page';
 
+/** Heading of the PDF file. The sales report has the same one. */
+const pdfHeading = 'Subscription List';
+
 /** Describes how a report presents its devices, on cards and in exported files. */
 export interface ReportPresentation<T> {
   getHeading: (device: T) => string;
@@ -112,7 +115,7 @@ export class ReportCardsComponent<T extends DeviceToRenew> {
       pdf: {
         format: 'a1',
         texts: [
-          { text: 'Subscription List', x: 280, y: 20, size: 12 },
+          { text: pdfHeading, x: 280, y: 20, size: 12 },
           { text: `${month}/${day}/${year}`, x: 490, y: 20, size: 12 },
         ],
         logo: { picture: this.logos.imgdata['Qentadorvask'], x: 30, y: 1, width: 55, height: 25 },

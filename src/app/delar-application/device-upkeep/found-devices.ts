@@ -78,9 +78,9 @@ export function createConfirmedUpload<R extends object>(
         successResponse: anySuccess(),
         howToCheck,
       });
-      // `true` removes the file, even after a refusal. Without a response, it stays for another attempt.
-      const hasServerResponded = accepted || !!text;
-      return hasServerResponded;
+      // Remove the file even after a refusal. Without a response, it stays for another attempt.
+      const mustRemoveFile = accepted || !!text;
+      return mustRemoveFile;
     },
   );
 }

@@ -30,6 +30,7 @@ export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all
   return searchResource<RequestedDevice, BoxSearchKey>({
     fields: {
       ...searchFields,
+      // A search without a request would load all devices.
       carequestid: { ...searchFields.carequestid, required: initialRows === 'none' },
     },
     request: buildRequest,

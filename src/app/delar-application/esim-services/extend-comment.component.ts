@@ -32,6 +32,7 @@ export class ExtendCommentComponent {
   protected readonly statusForm = recordForm({
     editedRecord: this.service,
     defaults: () => ({ validityperiod: '', comment: '' }),
+    // The user enters a new comment instead of editing the stored one.
     fromRecord: () => ({ comment: '' }),
     rules: ({ validityperiod }) => readonly(validityperiod),
     validate: ({ validityperiod }) => (validityperiod ? undefined : 'This request has no validity period'),

@@ -77,11 +77,10 @@ export function createSimSetForm({ profileCount, template, loader }: SimSetOptio
     loader,
   });
 
-  /** Runs again, and so reloads the orders, when `submitting` changes. */
-  const buildOrdersRequestAfterEachSave = () => {
+  // Reading `submitting` reloads the orders after each attempt to save.
+  const purchaseOrders = choicesByKeyResource(() => {
     const isSaving = purchaseForm.entries().submitting();
     return isSaving ? undefined : get('/esim/getPurchaseNo');
-  };
-  const purchaseOrders = choicesByKeyResource(buildOrdersRequestAfterEachSave, 'orderno');
+  }, 'orderno');
   return { sheet, purchaseForm, purchaseOrders };
 }

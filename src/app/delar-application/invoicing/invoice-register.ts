@@ -14,14 +14,12 @@ import { InvoiceRegister } from './register-kinds';
 /** Creates a page that records invoices which were already sent to dealers. `app-dealer-invoices` shows it. */
 export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePageOptions {
   const createdby = inject(DealerSession).dealer.userId;
+  // Only sales are invoiced without a list of devices, and there is no register for them.
   const deviceUpload = createDeviceUpload(register.kind)!;
-  const copyButton: ButtonColumn<SavedInvoice> = { button: 'Copy', onClick: invoice => form.copy(invoice) };
-  const { table } = createInvoiceList(register.kind, register.exportTitle, copyButton);
-
   const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue>({
     defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: toIsoDate(), invoiceamount: '', noofunits: '' }),
     numberFields: ['invoiceamount', 'noofunits'],
-    validate: (_, isValid) => (isValid ? deviceUpload.validate() : undefined),
+    validate: (_entries, areEntriesValid) => (areEntriesValid ? deviceUpload.validate() : undefined),
     sheet: deviceUpload,
     request: (entries, _, document) => {
       const header = { headerid: '', ...entries, imeinos: deviceUpload.records(), createdby };
@@ -29,6 +27,8 @@ export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePag
     },
     successResponse: register.successText,
   });
+  const copyButton: ButtonColumn<SavedInvoice> = { button: 'Copy', onClick: invoice => form.copy(invoice) };
+  const { table } = createInvoiceList(register.kind, register.exportTitle, copyButton);
 
   return { heading: register.heading, submitLabel: 'Save', form, deviceUpload, table, hasDocument: true };
 }

@@ -39,8 +39,8 @@ export interface ApprovedBill extends ApprovedRecord {
   noofunits: number | string;
 }
 
-/** Texts, columns and requests for one kind of approved invoices. */
-export interface ApprovedKind<R extends ApprovedRecord = ApprovedRecord> {
+/** Texts, columns and requests for one kind of approved invoices, which are pending until they are generated. */
+export interface ApprovedRecordKind<R extends ApprovedRecord = ApprovedRecord> {
   heading: string;
   /** Path of the page on which these invoices are approved. */
   approvalPagePath?: string;
@@ -101,34 +101,35 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
   text: ({ noofunits }) => (noofunits === '0.0' ? '0' : String(noofunits)),
 };
 
-/** Invoices of an unknown kind are listed with the columns of renewals. */
-const lineColumnsOfUnknownKind = invoiceLineOptions.renewal.columns;
+/** Creates a kind that the app doesn't know. The page lists its invoices like renewals, but can't generate them. */
+const createUnknownInvoiceKind = (pagename: string): ApprovedRecordKind<ApprovedInvoice> => ({
+  heading: 'Pending invoices',
+  buildCountRequest: status => buildInvoiceCountRequest(pagename, status),
+  buildListRequest: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
+  columns: [
+    { field: 'approvedid', title: 'Approval No', rowHeader: true },
+    { field: 'dealername', title: 'Dealer' },
+    { field: 'approveddate', title: 'Approved On', kind: 'date' },
+    unitsColumn,
+    { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
+  ],
+  buildDetailsRequest: approvedInvoice => buildApprovedLinesRequest(pagename, approvedInvoice),
+  detailColumns: invoiceLineOptions.renewal.columns as readonly FieldColumn<DetailRow>[],
+  deletion: { path: '/esim/deletePendingZohoInvoice', successText: 'Pending Invoice Deleted Successfully' },
+  restoration: { path: '/esim/restoredeleteZohoInvoice', successText: 'Deleted Invoice Restored Successfully' },
+});
 
-/** Omit `options` for an unknown kind. The page then lists the invoices, but can't generate them. */
-function createApprovedInvoiceKind(pagename: string, options?: PricedInvoiceOptions): ApprovedKind<ApprovedInvoice> {
-  const lineColumns = options ? options.lineOptions.columns : lineColumnsOfUnknownKind;
-  const createDraft: ApprovedKind<ApprovedInvoice>['createDraft'] = options
-    ? (approvedInvoice, createdby) => createPendingDraft(options.lineOptions, approvedInvoice, createdby)
-    : undefined;
-  return {
-    heading: options?.pendingHeading ?? 'Pending invoices',
-    approvalPagePath: options?.pagePath,
-    buildCountRequest: status => buildInvoiceCountRequest(pagename, status),
-    buildListRequest: status => get('/esim/getesimInvoiceDetail', { pagename, status }),
-    columns: [
-      { field: 'approvedid', title: 'Approval No', rowHeader: true },
-      { field: 'dealername', title: 'Dealer' },
-      { field: 'approveddate', title: 'Approved On', kind: 'date' },
-      unitsColumn,
-      { field: 'invoiceamount', title: 'Invoice Amount', kind: 'amount' },
-    ],
-    buildDetailsRequest: approvedInvoice => buildApprovedLinesRequest(pagename, approvedInvoice),
-    detailColumns: lineColumns as readonly FieldColumn<DetailRow>[],
-    createDraft,
-    deletion: { path: '/esim/deletePendingZohoInvoice', successText: 'Pending Invoice Deleted Successfully' },
-    restoration: { path: '/esim/restoredeleteZohoInvoice', successText: 'Deleted Invoice Restored Successfully' },
-  };
-}
+const createPricedInvoiceKind = ({
+  lineOptions,
+  pendingHeading,
+  pagePath,
+}: PricedInvoiceOptions): ApprovedRecordKind<ApprovedInvoice> => ({
+  ...createUnknownInvoiceKind(lineOptions.pagename),
+  heading: pendingHeading,
+  approvalPagePath: pagePath,
+  detailColumns: lineOptions.columns as readonly FieldColumn<DetailRow>[],
+  createDraft: (approvedInvoice, createdby) => createPendingDraft(lineOptions, approvedInvoice, createdby),
+});
 
 const billColumns: FieldColumn<ApprovedBill>[] = [
   { field: 'billno', title: 'Bill No', rowHeader: true },
@@ -143,7 +144,7 @@ const billsCountPath = '/sensorise/getSensoriseBillsCount';
 const pendingBillsCountPath = '//sensorise/getSensoriseBillsCount';
 
 /** Approved bills from the provider. */
-const providerBills: ApprovedKind<ApprovedBill> = {
+const providerBills: ApprovedRecordKind<ApprovedBill> = {
   heading: 'Pending provider bills',
   approvalPagePath: '/tabs-login/sensorise-invoice-detail-new',
   buildCountRequest: status => get(status === 'Pending' ? pendingBillsCountPath : billsCountPath, { status }),
@@ -164,9 +165,13 @@ const providerBills: ApprovedKind<ApprovedBill> = {
   restoration: { path: '/sensorise/restoredeleteSensoriseBills', successText: 'Deleted Bills Restored Successfully' },
 };
 
-/** Returns the kind of approved invoices for the page name in the URL. */
-export function getApprovedKind(pageName: string) {
+/** Returns the kind of approved invoices or bills for the page name in the URL. */
+export function getApprovedRecordKind(pageName: string) {
+  return findKind(pageName) as unknown as ApprovedRecordKind;
+}
+
+function findKind(pageName: string) {
+  if (pageName === 'Sensorise') return providerBills;
   const options = Object.values(pricedInvoiceOptions).find(({ lineOptions }) => lineOptions.pagename === pageName);
-  const kind = pageName === 'Sensorise' ? providerBills : createApprovedInvoiceKind(pageName, options);
-  return kind as unknown as ApprovedKind;
+  return options ? createPricedInvoiceKind(options) : createUnknownInvoiceKind(pageName);
 }

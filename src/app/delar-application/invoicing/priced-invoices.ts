@@ -10,7 +10,12 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { SavedInvoice } from '../shared/invoice-payments/dealer-invoices';
 import { GenerateInvoiceComponent, invoiceSuccessText } from '../shared/invoice/generate-invoice.component';
-import { createApprovalDraft, createCorrectionDraft, InvoiceDraft } from '../shared/invoice/invoice-draft';
+import {
+  createApprovalDraft,
+  createCorrectionDraft,
+  createRepricedDraft,
+  InvoiceDraft,
+} from '../shared/invoice/invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from '../shared/invoice/invoice-kinds';
 import { createInvoiceList } from './invoice-list';
 import { createDeviceUpload } from './invoice-sheet';
@@ -48,6 +53,22 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
   const { invoices, table } = createInvoiceList(kind, options.exportTitle, editButton);
   const pendingCount = createInvoiceCountResource(() => buildInvoiceCountRequest(lineOptions.pagename, 'Pending'));
 
+  const buildPricingRequest = (entries: InvoiceFormValue, editedInvoice?: SavedInvoice) => {
+    const header: InvoiceHeader = {
+      headerid: String(editedInvoice?.headerid ?? ''),
+      ...entries,
+      ...(deviceUpload && { imeinos: deviceUpload.records() }),
+      createdby,
+    };
+    const path = editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath;
+    return post(path, header);
+  };
+  const createDraft = (pricedLines: InvoiceLine[], entries: InvoiceFormValue, editedInvoice?: SavedInvoice) => {
+    if (!editedInvoice) return createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells);
+    const header = { ...entries, headerid: editedInvoice.headerid };
+    return createRepricedDraft(lineOptions, header, createdby, pricedLines);
+  };
+
   const pricingForm: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue, InvoiceLine[]>({
     defaults: () => ({
       dealerid: '',
@@ -62,27 +83,12 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     numberFields: ['invoiceamount', 'noofunits'],
     disableUntilValid: true,
     sheet: deviceUpload,
-    request: (entries, editedInvoice) => {
-      const header: InvoiceHeader = {
-        headerid: String(editedInvoice?.headerid ?? ''),
-        ...entries,
-        ...(deviceUpload && { imeinos: deviceUpload.records() }),
-        createdby,
-      };
-      const path = editedInvoice ? lineOptions.repricingPath! : lineOptions.pricingPath;
-      return post(path, header);
-    },
+    request: (entries, editedInvoice) => buildPricingRequest(entries, editedInvoice),
     successResponse: { isSuccess: isPricedLineList, message: noMessage },
     isIdempotent: true,
     // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
-      if (destroyRef.destroyed) return;
-      if (!editedInvoice) {
-        void reviewDraft(createApprovalDraft(lineOptions, entries, pricedLines, options.emptyCells));
-        return;
-      }
-      const header = { ...entries, headerid: editedInvoice.headerid };
-      void reviewDraft(createCorrectionDraft(lineOptions, header, createdby, pricedLines));
+      if (!destroyRef.destroyed) void reviewDraft(createDraft(pricedLines, entries, editedInvoice));
     },
   });
 

@@ -29,19 +29,26 @@ const emptyCompany = {
 };
 type CompanyPaths = SchemaPathTree<typeof emptyCompany>;
 
-/** Adds the rules for users who sign up by phone. */
-function addPhoneSignUpRules(company: CompanyPaths) {
-  for (const path of [company.firstName, company.lastname, company.date, company.gender]) required(path);
-  email(company.email);
+/** Adds the rules for users who log in by phone. */
+function addPhoneLoginRules(company: CompanyPaths, isNew: () => boolean) {
+  readonly(company.contactNo, () => !isNew());
+  applyWhen(company, isNew, ({ firstName, lastname, date, gender, email: emailPath }) => {
+    for (const path of [firstName, lastname, date, gender]) required(path);
+    email(emailPath);
+  });
 }
 
-/** Adds the rules for a new company whose users log in with a password. */
-function addLoginRules(company: CompanyPaths) {
-  maxLength(company.companyName, 15, { message: 'Please enter at most 15 characters' });
-  required(company.loginId);
-  mustNotContainCommas(company.loginId);
-  required(company.password);
-  minLength(company.password, minPasswordLength, { message: shortPasswordMessage });
+/** Adds the rules for users who log in with a password. */
+function addPasswordLoginRules(company: CompanyPaths, isNew: () => boolean) {
+  readonly(company.loginId, () => !isNew());
+  required(company.companyName);
+  applyWhen(company, isNew, ({ companyName, loginId, password }) => {
+    maxLength(companyName, 15, { message: 'Please enter at most 15 characters' });
+    required(loginId);
+    mustNotContainCommas(loginId);
+    required(password);
+    minLength(password, minPasswordLength, { message: shortPasswordMessage });
+  });
 }
 
 /** Returns the message for a form with invalid entries. A wrong contact number comes before a short password. */
@@ -76,18 +83,14 @@ export function createCompanyForm(
     editedRecord: editedCompany,
     defaults: () => ({ ...emptyCompany, contactNo: getSignUpNumber() }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
+    // The rules contain the required fields, because these depend on the login and on whether the company is new.
     optionalFields: 'all',
     rules: company => {
-      applyWhen(company, isNew, newCompany => {
-        for (const path of [newCompany.address, newCompany.city]) required(path);
-        required(newCompany.country, { when: () => mayHaveChoices(countries) });
-        if (isPhoneLogin) addPhoneSignUpRules(newCompany);
-        else addLoginRules(newCompany);
-      });
-      if (!isPhoneLogin) required(company.companyName);
       requireTenDigits(company.contactNo);
-      const loginPath = isPhoneLogin ? company.contactNo : company.loginId;
-      readonly(loginPath, () => !isNew());
+      for (const path of [company.address, company.city]) required(path, { when: isNew });
+      required(company.country, { when: () => isNew() && mayHaveChoices(countries) });
+      if (isPhoneLogin) addPhoneLoginRules(company, isNew);
+      else addPasswordLoginRules(company, isNew);
     },
     validate: (company, isValid) => {
       const hasPasswordField = !isPhoneLogin && isNew();

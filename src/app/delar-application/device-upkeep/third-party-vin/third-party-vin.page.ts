@@ -84,8 +84,8 @@ export class ThirdPartyVinPage {
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
     parseRows: response => {
       // Some servers send `null` or an empty text if no vehicles are forwarded.
-      const noVehicles: ForwardedVehicle[] = [];
-      const forwarding = parseRecordWithList<Forwarding>(response || noVehicles, 'thirdpartyvins');
+      if (!response) return [{ thirdpartyurl: '', thirdpartyvins: [] }];
+      const forwarding = parseRecordWithList<Forwarding>(response, 'thirdpartyvins');
       return forwarding ? [forwarding] : undefined;
     },
     // Remove the vehicles of the third-party server searched before, so that none is added with that server's URL.

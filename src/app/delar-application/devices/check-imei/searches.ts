@@ -1,5 +1,6 @@
 import { hasValue } from '@app/services/missing-values';
 import { get, Request } from '@app/services/server/request';
+import { isRecord, isRefusal } from '@app/services/server/response-meaning';
 import { isRecordList } from '@app/services/server/server';
 
 export interface FoundDevice {
@@ -67,7 +68,7 @@ export function findSearchMode(entry: string, selectedMode: SearchMode): SearchM
  */
 export function parseSearchResults(response: unknown, entry: string): SearchResult[] | undefined {
   if (isRecordList<SearchResult>(response)) return response;
-  const isSingleRecord = isRecordList([response]);
+  const isSingleRecord = isRecord(response) && !isRefusal(response);
   if (!isSingleRecord) return undefined;
 
   const { message: _, ...customer } = response as FoundCompany & { message?: string };

@@ -15,8 +15,8 @@ export const emptyActivation = {
 export const emailPattern = /^[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+.[a-zA-Z0-9-.]+$/;
 
 const percentPerField = 10;
-/** Always counts, even if there are no documents. */
-const percentForDocuments = 4;
+/** Progress that doesn't depend on the entries. */
+const basePercent = 4;
 
 /** Returns how complete the form is, from 0 to 1. */
 export function calculateActivationProgress(entries: typeof emptyActivation) {
@@ -33,5 +33,5 @@ export function calculateActivationProgress(entries: typeof emptyActivation) {
     mobile.length === 10,
   ];
   const completeFieldCount = fieldChecks.filter(isComplete => isComplete).length;
-  return (completeFieldCount * percentPerField + percentForDocuments) / 100;
+  return (completeFieldCount * percentPerField + basePercent) / 100;
 }

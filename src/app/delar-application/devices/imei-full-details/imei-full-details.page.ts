@@ -10,7 +10,7 @@ import { textOrEmpty } from '@app/services/missing-values';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
-import { isRecordList } from '@app/services/server/server';
+import { isRecord, isRefusal } from '@app/services/server/response-meaning';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CardHistoryEntry } from '../../shared/cards/status-history.component';
 import {
@@ -27,6 +27,9 @@ export interface ImeiDetails {
   imeiNo: string;
   simNo2: string;
 }
+
+const isDeviceRecord = (response: unknown): response is ImeiDetails & { message?: string } =>
+  isRecord(response) && !isRefusal(response);
 
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
 type Tab = (typeof tabs)[number];
@@ -103,10 +106,8 @@ export class ImeiFullDetailsPage {
   protected readonly search = searchResource<ImeiDetails, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number', required: true } },
     request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.userId }),
-    parseRows: (response, { imeiNo = '' }) =>
-      isRecordList([response]) ? [{ ...(response as ImeiDetails), imeiNo }] : undefined,
-    isSuccess: response =>
-      isRecordList([response]) && (response as { message?: string }).message !== 'No Record Found.',
+    parseRows: (response, { imeiNo = '' }) => (isDeviceRecord(response) ? [{ ...response, imeiNo }] : undefined),
+    isSuccess: response => isDeviceRecord(response) && response.message !== 'No Record Found.',
     clearRowsWhen: 'searchStarts',
     keepInUrl: true,
   });

@@ -9,7 +9,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { parseBalance } from '../../shared/amount-in';
+import { parseBalance } from '../../shared/amounts';
 import { createCardSellersLoader } from '../card-sellers';
 
 /** What a provider charges for one card in a period. */
@@ -59,6 +59,7 @@ export class EsimBillingGenerationPage {
       accountno: {
         label: 'Account number',
         required: true,
+        // The account comes after the plan, although its choices depend only on the provider.
         dependsOn: 'planname',
         choices: ({ provider }) =>
           this.server.loadChoicesByKey(get('/esim/getProviderAccountNo', { provider }), 'accountno'),
@@ -66,6 +67,7 @@ export class EsimBillingGenerationPage {
       fromdate: { label: 'From', kind: 'day', required: true, defaultValue: toIsoDate },
       todate: { label: 'To', kind: 'day', required: true, defaultValue: toIsoDate },
     },
+    // The fields for the plan and the account are hidden if the provider has none.
     validate: ({ planname, accountno }) =>
       planname && accountno ? undefined : 'Bills need a provider with a billing plan and an account number.',
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),

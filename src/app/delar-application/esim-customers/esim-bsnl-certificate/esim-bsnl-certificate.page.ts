@@ -45,7 +45,7 @@ export class EsimBsnlCertificatePage {
         label: 'Certify selected',
         primary: true,
         cancelIfRowsChanged: true,
-        // The same message as after ticking devices of different dealers.
+        // The same message covers both cases: no device is ticked, or their dealers differ.
         noRowMessage: differentDealersMessage,
         onTicked: devices => this.certifyDevices(devices),
       },

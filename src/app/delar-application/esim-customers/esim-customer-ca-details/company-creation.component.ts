@@ -112,8 +112,7 @@ export class CompanyCreationComponent {
     validate: async ({ companyId }) => {
       if (!companyId) return 'Please Select the Company';
       const completionStatus = await this.companyCreation.findCompletionStatus(companyId);
-      const hasResponse = completionStatus !== undefined;
-      if (!hasResponse) return noResponseText;
+      if (completionStatus === 'noResponse') return noResponseText;
       if (completionStatus === 'finished') return undefined;
       return `${companyId} has no users yet. Please press “Add” under “New company” again.`;
     },
@@ -149,19 +148,20 @@ export class CompanyCreationComponent {
       this.countryCodes.value()[country],
       this.dealer,
     );
-    let companyId = records.company.companyID;
+    let idFromServer: string | undefined;
     const isCreated = await this.companyCreation.createWithUniqueContactNumber({
       ...records,
+      // The server expects the entered name here, even if the company's id is its phone number.
       query: { ...records.query, companyid: companyName },
       // Called before the company's users are created, so that the company stays selected if that fails.
-      onCompanyIdKnown: idFromServer => {
-        companyId = idFromServer;
+      onCompanyIdKnown: companyId => {
+        idFromServer = companyId;
         this.selectAndLockCompany(companyId);
       },
     });
     if (!isCreated) return;
-    // If the server returned no id, `onCompanyIdKnown` was not called, and the company is not selected yet.
-    this.selectAndLockCompany(companyId);
+    // Without an id from the server, the company is not selected yet.
+    if (!idFromServer) this.selectAndLockCompany(records.company.companyID);
     this.isCompanyCreated.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');

@@ -104,7 +104,8 @@ export class EsimCustomerCaDetailsPage {
       this.createDetailsAction('Data whitelisting', this.whitelistPopups.showDataWhitelist),
       this.createDetailsAction('Active whitelisting', this.whitelistPopups.showOrders),
       ...createServiceRequestActions({
-        getAllDevices: () => (this.view() === 'All devices' ? this.devices.value() : undefined),
+        listedDevices: this.devices.value,
+        showsAllDevices: () => this.view() === 'All devices',
         reload: () => {
           this.currentDevice.set(undefined);
           this.devices.reload();

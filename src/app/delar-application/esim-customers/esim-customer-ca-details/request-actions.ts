@@ -18,16 +18,21 @@ import {
 } from '../../shared/service-requests/request-lines';
 
 interface ListAccess {
+  listedDevices: () => readonly EsimDevice[];
   /**
-   * Returns all devices of the customers, or `undefined` if the page shows only some of them. "Bulk renewal" is hidden
-   * then, because its invoice needs the number of earlier renewals of each device.
+   * Whether the list contains all devices of the customers. Otherwise "Bulk renewal" is hidden, because its invoice needs
+   * the number of earlier renewals of each device.
    */
-  getAllDevices: () => readonly EsimDevice[] | undefined;
+  showsAllDevices: () => boolean;
   reload: () => void;
 }
 
 /** Creates the actions that request services for customers' cards. */
-export function createServiceRequestActions({ getAllDevices, reload }: ListAccess): Action<EsimDevice>[] {
+export function createServiceRequestActions({
+  listedDevices,
+  showsAllDevices,
+  reload,
+}: ListAccess): Action<EsimDevice>[] {
   const serverActions = inject(ServerActions);
   const invoicing = inject(Invoicing);
   const destroyRef = inject(DestroyRef);
@@ -55,7 +60,7 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
     const requestedRenewals = await popups.open(CustomerRenewalRequestComponent);
     if (!requestedRenewals) return;
     // Some servers return IMEIs as numbers, but the spreadsheet's IMEIs are strings.
-    const renewalNumbers = new Map(getAllDevices()?.map(({ imei, renewalno }) => [String(imei), renewalno]));
+    const renewalNumbers = new Map(listedDevices().map(({ imei, renewalno }) => [String(imei), renewalno]));
     const devices = requestedRenewals.map(({ imei }) => ({
       imei,
       // The user's own company is invoiced, because the spreadsheet contains no dealers.
@@ -106,6 +111,6 @@ export function createServiceRequestActions({ getAllDevices, reload }: ListAcces
       confirmation: { header: 'Confirm', message: 'Are you sure you want to Extend 1 Year ?' },
       onTicked: devices => requestExtension(devices),
     },
-    { label: 'Bulk renewal', when: () => !!getAllDevices(), run: () => void requestRenewalFromSheet() },
+    { label: 'Bulk renewal', when: showsAllDevices, run: () => void requestRenewalFromSheet() },
   ];
 }

@@ -59,16 +59,18 @@ export class ActiveWhitelistingComponent {
   protected readonly table: Table<SimOrder> = { rows: this.value, emptyCells, columns: simOrderColumns };
 }
 
-/**
- * Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup.
- * They return 'refused' if nothing could be loaded.
- */
+/** Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup. */
 export function createWhitelistPopups() {
   const popups = inject(Popups);
   const { loadSmsWhitelist, loadDataWhitelist, loadOrders } = createWhitelistLoaders();
-  const showInPopup = async <T>(pendingRows: Promise<Outcome<T[]>>, popup: Type<{ value: InputSignal<T[]> }>) => {
+  const showInPopup = async <T>(
+    pendingRows: Promise<Outcome<T[]>>,
+    popup: Type<{ value: InputSignal<T[]> }>,
+  ): Promise<'refused' | 'shown'> => {
     const { accepted, value: rows } = await pendingRows;
-    return accepted ? popups.open(popup, { value: rows }) : 'refused';
+    if (!accepted) return 'refused';
+    await popups.open(popup, { value: rows });
+    return 'shown';
   };
   return {
     showSmsWhitelist: ({ sim2 }: EsimDevice) => showInPopup(loadSmsWhitelist(sim2), SmsWhitelistingComponent),

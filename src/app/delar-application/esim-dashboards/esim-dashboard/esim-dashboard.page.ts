@@ -6,7 +6,8 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { MenuTilesComponent } from '../../shared/menu-tiles.component';
 
-const backOfficePages = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== 'EsimMenus');
+const thisPage = 'EsimMenus';
+const backOfficePages = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== thisPage);
 
 /**
  * Menu of the eSIM pages that the login response contains. If it contains none, the back office gets all of its pages.

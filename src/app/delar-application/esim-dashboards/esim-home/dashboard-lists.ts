@@ -1,5 +1,6 @@
 import { ButtonColumn, Column, FieldColumn, getFieldNames } from '@app/blocks/data-grid/column';
 import { Table, genericTable } from '@app/blocks/list-page/table';
+import { get, Request } from '@app/services/server/request';
 import { manufacturer } from '@app/services/session/manufacturer';
 
 /** A device whose requested service is pending. Each list contains only some of the optional fields. */
@@ -47,10 +48,8 @@ export interface DealerMonthlySummary {
   [invoices: `${string}invoice`]: number;
 }
 
-interface FixedList extends Table<object> {
-  path: string;
-  /** Query parameters that are sent together with the dealer. Omitted if the list covers all dealers. */
-  dealerQuery?: Record<string, string>;
+interface NumberedList extends Table<object> {
+  buildRequest: (dealer: string) => Request;
 }
 
 const deviceColumns: Column<PendingDevice>[] = [
@@ -60,15 +59,15 @@ const deviceColumns: Column<PendingDevice>[] = [
 ];
 
 /**
- * Returns the lists whose columns are always the same, by number. `commentsButton` is the column with a button that
- * shows all comments on a device.
+ * Returns the lists that are selected by a number: the pending requests of a dealer, and the invoice summary of all
+ * dealers. `commentsButton` is the column with a button that shows all comments on a device.
  */
-export const buildFixedLists = (
+export const buildNumberedLists = (
   commentsButton: ButtonColumn<PendingDevice>,
-): Record<number | string, FixedList | undefined> => ({
+): Record<number | string, NumberedList | undefined> => ({
   1: {
-    path: '/esim/getDealerCAStatusPending',
-    dealerQuery: { companyid: manufacturer.companyId, invoiceno: '', serialno: '' },
+    buildRequest: dealer =>
+      get('/esim/getDealerCAStatusPending', { companyid: manufacturer.companyId, invoiceno: '', serialno: '', dealer }),
     ...genericTable<PendingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
@@ -83,8 +82,7 @@ export const buildFixedLists = (
     }),
   },
   2: {
-    path: '/esim/getDealerRenewalPending',
-    dealerQuery: { companyid: manufacturer.companyId },
+    buildRequest: dealer => get('/esim/getDealerRenewalPending', { companyid: manufacturer.companyId, dealer }),
     ...genericTable<PendingDevice>({
       columns: [
         { field: 'imei', title: 'IMEI No' },
@@ -100,21 +98,19 @@ export const buildFixedLists = (
     }),
   },
   3: {
-    path: '/esim/getDealerExtendOneYearPending',
-    dealerQuery: { companyid: manufacturer.companyId },
+    buildRequest: dealer => get('/esim/getDealerExtendOneYearPending', { companyid: manufacturer.companyId, dealer }),
     ...genericTable<PendingDevice>({
       columns: [...deviceColumns, { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' }],
     }),
   },
   4: {
-    path: '/esim/getDealerTopupPending',
-    dealerQuery: { companyid: manufacturer.companyId },
+    buildRequest: dealer => get('/esim/getDealerTopupPending', { companyid: manufacturer.companyId, dealer }),
     ...genericTable<PendingDevice>({
       columns: [...deviceColumns, { field: 'renewalrequestdate', title: 'Topup Requested Date', kind: 'date' }],
     }),
   },
   5: {
-    path: '/esim/getDealerInvoiceSummary',
+    buildRequest: () => get('/esim/getDealerInvoiceSummary'),
     ...genericTable<DealerInvoiceSummary>({
       columns: [
         { field: 'dealername', title: 'Dealer Name' },
@@ -157,11 +153,11 @@ export function buildMonthlyColumns({
 }): Column<DealerMonthlySummary>[] {
   const fields: string[] = getFieldNames(data);
   const buildColumnsOfMonth = (month: string) => {
-    const columnsByField: Record<string, FieldColumn<DealerMonthlySummary> | undefined> = {
-      [`${month}request`]: { field: `${month}request`, title: 'Request', kind: 'number', group: month },
-      [`${month}invoice`]: { field: `${month}invoice`, title: 'Invoice', kind: 'number', group: month },
-    };
-    return fields.map(field => columnsByField[field]).filter(column => !!column);
+    const columns: FieldColumn<DealerMonthlySummary>[] = [
+      { field: `${month}request`, title: 'Request', kind: 'number', group: month },
+      { field: `${month}invoice`, title: 'Invoice', kind: 'number', group: month },
+    ];
+    return fields.flatMap(field => columns.filter(column => column.field === field));
   };
   const monthColumns = (months ?? []).flatMap(buildColumnsOfMonth);
   return [{ field: 'dealername', title: 'Dealer Name' }, ...monthColumns];

@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { CommentComponent } from '../../shared/cards/comment.component';
-import { buildFixedLists, buildMonthlyColumns, monthlySummaryPaths, MonthlySummary } from './dashboard-lists';
+import { buildMonthlyColumns, buildNumberedLists, monthlySummaryPaths, MonthlySummary } from './dashboard-lists';
 
 /**
  * Shows one of the lists of pending requests or invoices. To show the comments on a request, the component opens itself
@@ -37,7 +37,7 @@ export class DashboardgridComponent {
 
   /** The dealer whose requests are listed. Without a dealer nothing loads, not even the summaries of all dealers. */
   readonly dealer = input<string | undefined>('');
-  /** Number of a list in `fixedLists`, from 1 to 5. Takes precedence over `tab`. */
+  /** Number of a list in `numberedLists`, from 1 to 5. Takes precedence over `tab`. */
   readonly grid = input<number | string>('');
   /** The monthly summary to show: "renewal", "topup", "extend" or "bsnl". */
   readonly tab = input('');
@@ -45,11 +45,11 @@ export class DashboardgridComponent {
   readonly value = input('');
   readonly popHeader = input('');
 
-  private readonly fixedLists = buildFixedLists({
+  private readonly numberedLists = buildNumberedLists({
     button: 'Comments',
     onClick: ({ comment }) => void this.popups.open(DashboardgridComponent, { value: comment, popHeader: 'enable' }),
   });
-  private readonly selectedFixedList = computed(() => this.fixedLists[this.grid()]);
+  private readonly selectedNumberedList = computed(() => this.numberedLists[this.grid()]);
   private readonly loadedData = serverResource<{ month?: string[] | null; data?: object[] }>(
     () => this.loadSelectedList(),
     {},
@@ -57,7 +57,7 @@ export class DashboardgridComponent {
   private readonly rows = mapResource(this.loadedData, ({ data = [] }) => data);
 
   protected readonly table = computed((): Table<object> => ({
-    ...(this.selectedFixedList() ?? genericTable({ columns: buildMonthlyColumns(this.loadedData.value()) })),
+    ...(this.selectedNumberedList() ?? genericTable({ columns: buildMonthlyColumns(this.loadedData.value()) })),
     rows: this.rows,
     prompt: 'Choose a dealer to see the devices.',
     emptyCells: { text: '--', alsoEmpty: [0] },
@@ -67,11 +67,11 @@ export class DashboardgridComponent {
     const dealer = this.dealer();
     if (!dealer) return undefined;
 
-    const fixedList = this.selectedFixedList();
-    if (fixedList) {
-      const { path, dealerQuery } = fixedList;
-      const query = dealerQuery ? { ...dealerQuery, dealer } : undefined;
-      return this.server.loadList(get(path, query)).pipe(map(rows => rows && { data: rows }));
+    const numberedList = this.selectedNumberedList();
+    if (numberedList) {
+      const rows = this.server.loadList(numberedList.buildRequest(dealer));
+      // Monthly summaries have their rows in `data`, too.
+      return rows.pipe(map(data => data && { data }));
     }
 
     const monthlySummaryPath = monthlySummaryPaths[this.tab()];

@@ -15,6 +15,9 @@ export interface RequestDateRow {
   renewalrequestdate: string;
 }
 
+/** The stage of a renewal is its number. */
+type RenewalNumber = Exclude<CardStage, typeof activationStage>;
+
 const commonOptions = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
 const statusColumns = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
 
@@ -83,7 +86,7 @@ export class EsimDeviceDetailUpdatePage {
     return [activationUpload, statusUpload];
   }
 
-  private createRenewalUploads(renewalNumber: CardStage) {
+  private createRenewalUploads(renewalNumber: RenewalNumber) {
     const requestDateUpload = sheetUpload<RequestDateRow>(
       {
         ...commonOptions,
@@ -108,7 +111,7 @@ export class EsimDeviceDetailUpdatePage {
     });
   }
 
-  private saveRequestDates(rows: readonly RequestDateRow[], renewalNumber: CardStage) {
+  private saveRequestDates(rows: readonly RequestDateRow[], renewalNumber: RenewalNumber) {
     const query = { renewalno: renewalNumber, createdby: this.userId };
     return this.serverActions.submit(post(serverPaths.renewalRequestDates, rows, query), {
       successResponse: anySuccess('Renewal Updated Successfully'),

@@ -144,13 +144,13 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   private async updateStatus(device: StagedDevice) {
-    const { refusal, confirmation } = validateSimNumbers(device);
-    const error = refusal ?? findRenewedError(device);
+    const { refusal: simNumberError, confirmation: simNumberQuestion } = validateSimNumbers(device);
+    const error = simNumberError ?? findRenewedError(device);
     if (error) {
       void this.dialogs.showAlert(error, 'refusal');
       return;
     }
-    if (confirmation && !(await this.questions.ask(confirmation))) return;
+    if (simNumberQuestion && !(await this.questions.ask(simNumberQuestion))) return;
     const isSaved = await this.popups.open(AddEsimRenewalStatusUpdateComponent, {
       value: device,
       renewal: this.selectedRenewalNumber(),

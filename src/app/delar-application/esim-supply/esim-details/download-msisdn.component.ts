@@ -61,6 +61,7 @@ export class DownloadMsisdnComponent {
   private async downloadCards(iccids: { iccidno: string }[]) {
     const outcome = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: noMessage },
+      // The server responds with an empty list, which has no text, if it knows none of the ICCIDs.
       refusalMessages: { '': 'Invalid ICCID Number' },
       isIdempotent: true,
     });

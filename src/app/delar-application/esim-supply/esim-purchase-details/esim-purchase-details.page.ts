@@ -19,7 +19,7 @@ import { PayDetailsComponent } from './pay-details.component';
 import { PurchaseInvoice } from './purchase-invoices';
 import { showAsReceived } from '../../shared/show-as-received';
 
-const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
+const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Lists and edits the invoices of the SIM providers, and records payments for them. */
 @Component({
@@ -64,8 +64,8 @@ export class EsimPurchaseDetailsPage {
       return post('/esim/saveEsimPurchaseInvoiceHeader', buildDocumentBody({ invoicedocument: document }, invoice));
     },
     // After any other text, it is unclear whether the record was saved.
-    successResponse: knownResponses({ success: 'Purchase Invoice Saved Successfully', refusal: refusalText }),
-    refusalMessages: { ...showAsReceived(refusalText), else: 'Invoice No is already persiste' },
+    successResponse: knownResponses({ success: 'Purchase Invoice Saved Successfully', refusal: notSavedText }),
+    refusalMessages: { ...showAsReceived(notSavedText), else: 'Invoice No is already persiste' },
   });
 
   protected readonly table: Table<PurchaseInvoice> = {

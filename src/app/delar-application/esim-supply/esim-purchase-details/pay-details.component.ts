@@ -18,7 +18,7 @@ import { showAsReceived } from '../../shared/show-as-received';
 /** Returns a missing amount unchanged, so that the totals show it as missing. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
-const refusalText = 'Purchase Invoice Detail Not Saved Successfully';
+const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
 /** Records a payment to a SIM provider for one invoice. */
 @Component({
@@ -74,8 +74,8 @@ export class PayDetailsComponent {
       }),
     duplicatePaymentKey: () => this.invoiceId(),
     // After any other text, it is unclear whether the record was saved.
-    successResponse: knownResponses({ success: 'Purchase Invoice Detail Saved Successfully', refusal: refusalText }),
-    refusalMessages: { ...showAsReceived(refusalText), else: 'Your Paid Amount is greater than invoice amount' },
+    successResponse: knownResponses({ success: 'Purchase Invoice Detail Saved Successfully', refusal: notSavedText }),
+    refusalMessages: { ...showAsReceived(notSavedText), else: 'Your Paid Amount is greater than invoice amount' },
     howToCheck: howToCheckPayment,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.

@@ -10,8 +10,8 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** The server expects this string in `updatedby`, not the value `null`. */
-const nullAsText = 'null';
+/** The server expects these values in every new delivery. `updatedby` contains a string, not the value `null`. */
+const fixedAuditFields = { createddate: null, updatedby: 'null', updateddate: null };
 
 /** Records a delivery of boxes to a dealer, for one of the dealer's sales invoices. */
 @Component({
@@ -49,9 +49,7 @@ export class EsimAddSaleComponent {
         saledate: entries.saledate,
         totalquantity: entries.totalquantity,
         createdby: userId,
-        createddate: null,
-        updatedby: nullAsText,
-        updateddate: null,
+        ...fixedAuditFields,
         salesdetail: this.boxes.lines(),
       });
     },

@@ -22,7 +22,7 @@ export interface Transport {
   uploaddocument: string | null;
 }
 
-const refusalText = 'Transport Detail Not Saved Successfully';
+const notSavedText = 'Transport Detail Not Saved Successfully';
 
 /** Records how the devices of an invoice were transported to the dealer. */
 @Component({
@@ -69,8 +69,8 @@ export class AddTransportDetailsComponent {
       return post('/esim/saveEsimTrasnsportDetails', buildDocumentBody({ TransportDocument: document }, transport));
     },
     // After any other text, it is unclear whether the record was saved.
-    successResponse: knownResponses({ success: 'Transport Detail Saved Successfully', refusal: refusalText }),
-    refusalMessages: { ...showAsReceived(refusalText), else: 'Transport Detail already persiste' },
+    successResponse: knownResponses({ success: 'Transport Detail Saved Successfully', refusal: notSavedText }),
+    refusalMessages: { ...showAsReceived(notSavedText), else: 'Transport Detail already persiste' },
     loader: false,
   });
 

@@ -12,7 +12,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { createAccountsLoginPrompt } from '../../shared/invoice/accounts-login';
 import { GenerateInvoiceComponent, invoiceSuccessText } from '../../shared/invoice/generate-invoice.component';
 import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
-import { ApprovalStatus, approvalStatuses, ApprovedRecord, getApprovedKind } from '../pending-kinds';
+import { ApprovalStatus, approvalStatuses, ApprovedRecord, getApprovedRecordKind } from '../pending-kinds';
 import { ViewDetailsComponent } from './view-details.component';
 
 /** Shows the approved invoices of one kind. The user can generate, delete and restore them. */
@@ -35,7 +35,7 @@ export class PendingInvoicePage {
   /** The server's name for the kind of invoices, from the URL. */
   readonly pageName = input('');
 
-  protected readonly kind = computed(() => getApprovedKind(this.pageName()));
+  protected readonly kind = computed(() => getApprovedRecordKind(this.pageName()));
   protected readonly statuses = approvalStatuses;
   protected readonly status = signal<ApprovalStatus>('Pending');
 
@@ -103,7 +103,7 @@ export class PendingInvoicePage {
     if (createDraft) {
       const draft = createDraft(record, this.createdby);
       const isSaved = await this.popups.open(GenerateInvoiceComponent, { draft });
-      this.reload(!!isSaved);
+      this.reload({ isChanged: !!isSaved });
       if (isSaved) void this.dialogs.showAlert(invoiceSuccessText, 'success');
     } else if (directGeneration) {
       const question = `The invoice for bill ${this.getRecordName(record)} will be generated.`;
@@ -136,11 +136,11 @@ export class PendingInvoicePage {
   private async sendChange(request: Request, successResponse: string) {
     const howToCheck = 'Please check the list to see whether it was done.';
     const isChanged = await this.serverActions.submit(request, { successResponse, howToCheck });
-    this.reload(isChanged);
+    this.reload({ isChanged });
   }
 
   /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */
-  private reload(isChanged: boolean) {
+  private reload({ isChanged }: { isChanged: boolean }) {
     this.counts.forEach(count => count.reload());
     if (isChanged && this.status() !== 'Pending') this.status.set('Pending');
     else this.approvedRecords.reload();

@@ -8,7 +8,7 @@ import { serverResource, listResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
+import { createAccountingChoice, getIdOrName } from '../../shared/invoice/accounting-choice';
 import { loneComma } from '../../shared/lone-comma';
 
 /** Assigns a dealer to a customer in the accounting system. */
@@ -50,19 +50,21 @@ export class ZohoBooksCustomersPage {
   private readonly createdby = inject(DealerSession).dealer.userId;
 
   protected readonly dealers = serverResource(() => this.dealerLists.loadEsimBuyers(), []);
-  protected readonly customerChoice = createAccountChoice(
+  protected readonly customerChoice = createAccountingChoice(
     listResource<AccountCustomer>(() => get('/esim/getZohoBooksCustomers')),
     ['customerId', 'customername'],
     () => {
       const mapping = this.mappingForm.editedRecord();
-      return mapping && toAccountReference(mapping.customerid, mapping.customername);
+      if (!mapping) return undefined;
+      const { customerid, customername } = mapping;
+      return { id: getIdOrName(customerid, customername), name: customername };
     },
   );
   private readonly mappings = listResource<CustomerMapping>(() => get('/esim/getZohoBooksCustomerDetails'));
 
   protected readonly mappingForm: RecordForm<CustomerMapping, MappingFormValue> = recordForm({
     defaults: () => ({ dealername: '', customerid: '' }),
-    fromRecord: ({ customerid, customername }) => ({ customerid: toAccountReference(customerid, customername).id }),
+    fromRecord: ({ customerid, customername }) => ({ customerid: getIdOrName(customerid, customername) }),
     disableUntilValid: this.customerChoice.isUnavailable,
     validate: ({ customerid }, isValid) => {
       const isUnknown = !this.customerChoice.findRecord(customerid);

@@ -15,7 +15,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { cardStatuses } from '../../shared/cards/card-stages';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
-import { createAccountChoice, toAccountReference } from '../../shared/invoice/account-choice';
+import { createAccountingChoice, getIdOrName } from '../../shared/invoice/accounting-choice';
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
 /**
@@ -102,7 +102,7 @@ export class ZohoBooksProductsPage {
       rate: '',
       validityperiod: '',
     }),
-    fromRecord: ({ productid, productname }) => ({ productid: toAccountReference(productid, productname).id }),
+    fromRecord: ({ productid, productname }) => ({ productid: getIdOrName(productid, productname) }),
     optionalFields: ['description'],
     allowMissingStoredValues: true,
     numberFields: ['purchaserate', 'rate'],
@@ -133,7 +133,7 @@ export class ZohoBooksProductsPage {
     loader: false,
   });
 
-  protected readonly productChoice = createAccountChoice(
+  protected readonly productChoice = createAccountingChoice(
     listResource<AccountProduct>(() => {
       const serviceprovider = this.mappingForm.entries.serviceprovider().value();
       return serviceprovider ? get('/esim/getZohoBooksProducts', { serviceprovider }) : undefined;
@@ -141,7 +141,9 @@ export class ZohoBooksProductsPage {
     ['itemid', 'itemname'],
     () => {
       const mapping = this.mappingForm.editedRecord();
-      return mapping && toAccountReference(mapping.productid, mapping.productname);
+      if (!mapping) return undefined;
+      const { productid, productname } = mapping;
+      return { id: getIdOrName(productid, productname), name: productname };
     },
   );
 

@@ -195,15 +195,16 @@ export class VehicleFormComponent {
 
   /** Finds out whether the company was finished elsewhere, because then it is no longer new. */
   private refreshCompletionStatus() {
-    void this.companyCreation.findCompletionStatus(this.customer().companyName, { isTyping: true });
+    void this.companyCreation.findCompletionStatus(this.customer().companyName, { mayAsk: false });
   }
 
   /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
   private async loadAddress() {
     const { companyName } = this.customer();
-    const isAddressFilledIn = this.recordedContact() !== undefined;
+    // The contact number is recorded whenever an address is filled in.
+    const hasAddressOfPreviousCompany = this.recordedContact() !== undefined;
     this.recordedContact.set(undefined);
-    if (isAddressFilledIn) this.updateCustomer(emptyAddress);
+    if (hasAddressOfPreviousCompany) this.updateCustomer(emptyAddress);
     if (!companyName) return;
 
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
@@ -248,11 +249,15 @@ export class VehicleFormComponent {
     if (isNumberOfEnteredCompany) return;
 
     const matchingCompany = companiesWithNumber.at(-1);
-    const wasSelectedByContact = !!this.companySelectedByContact && this.companySelectedByContact === companyName;
-    if (!matchingCompany && !wasSelectedByContact) return;
-    // Without a match, this clears the company that belongs to the previous number.
-    this.companySelectedByContact = matchingCompany?.companyId ?? '';
-    this.updateCustomer({ companyName: this.companySelectedByContact, password: '' });
+    const isCompanyOfPreviousNumber = !!companyName && companyName === this.companySelectedByContact;
+    if (matchingCompany) this.selectCompanyByContact(matchingCompany.companyId);
+    else if (isCompanyOfPreviousNumber) this.selectCompanyByContact('');
+  }
+
+  /** Replaces the entered company. An empty id clears it. */
+  private selectCompanyByContact(companyId: string) {
+    this.companySelectedByContact = companyId;
+    this.updateCustomer({ companyName: companyId, password: '' });
     this.checkCompany();
   }
 

@@ -31,8 +31,8 @@ describe('the check of company, IMEI and SIM', () => {
     [[companyExists, simNotAvailable], true, false, simNotAvailable],
     [undefined, false, false, companyNameTaken],
     [['?'], false, true, 'check the given details'],
-  ])('%o, own company %o, device in stock %o', (serverMessage, isOwnCompany, isInStock, expectedError) => {
-    expect(findRegistrationError(serverMessage, { isOwnCompany, isInStock })).toBe(expectedError);
+  ])('%o, own company %o, device in stock %o', (serverMessage, mayCompanyExist, isInStock, expectedError) => {
+    expect(findRegistrationError(serverMessage, { mayCompanyExist, isInStock })).toBe(expectedError);
   });
 });
 

@@ -4,7 +4,7 @@ import type { StockedDevice } from '../../shared/dealers/dealer-lists';
 import {
   usesPhoneLogin,
   CompanyRecords,
-  chooseCompanyPassword,
+  getConfiguredPassword,
   toCompanyRecord,
 } from '../../shared/companies/company-records';
 
@@ -69,8 +69,8 @@ export const emptyDevice = toDeviceFields({});
 /** Returns why a new company can't be created with these entries, or `undefined` if it can. */
 export function findCompanyError({ password, contact, email, address1, city }: CustomerDevice, hasCountry = true) {
   const needsPassword = !usesPhoneLogin();
-  const hasPassword = !!password || !needsPassword;
-  const isComplete = contact && email && address1 && city && hasCountry && hasPassword;
+  const isPasswordMissing = needsPassword && !password;
+  const isComplete = contact && email && address1 && city && hasCountry && !isPasswordMissing;
   if (!isComplete)
     return needsPassword ? 'Password should not contain spaces,Avoid empty Fields' : 'Avoid empty Fields';
 
@@ -91,29 +91,31 @@ const companyNameTaken = 'Company Name is used by Another Person';
 
 /**
  * Translates the server's check of company, IMEI and SIM number into an error message, or `undefined` if the setup can
- * continue. The server returns one message for each problem. An existing company is no problem if it is the dealer's own.
+ * continue. The server returns one message for each problem. `mayCompanyExist` is true for companies of this dealer.
  */
 export function findRegistrationError(
   serverMessage: string | readonly string[] = [],
-  { isOwnCompany, isInStock }: { isOwnCompany: boolean; isInStock: boolean },
+  { mayCompanyExist, isInStock }: { mayCompanyExist: boolean; isInStock: boolean },
 ) {
   const messages = [serverMessage].flat();
-  const startsWith = (...texts: string[]) => texts.every((text, i) => messages[i] === text);
+  const messagesStartWith = (...texts: string[]) => texts.every((text, i) => messages[i] === text);
 
-  if (startsWith('Ok') && messages.length === 1) return undefined;
-  if (startsWith(companyExists, 'Ok')) return isOwnCompany ? undefined : companyNameTaken;
-  if (startsWith(imeiExists)) return imeiExists;
-  if (startsWith(simExists)) return simExists;
-  const isSimTaken = messages[1] === simExists || (messages[1] === imeiExists && messages[2] === simExists);
+  if (messagesStartWith('Ok') && messages.length === 1) return undefined;
+  if (messagesStartWith(companyExists, 'Ok')) return mayCompanyExist ? undefined : companyNameTaken;
+  if (messagesStartWith(imeiExists)) return imeiExists;
+  if (messagesStartWith(simExists)) return simExists;
+  const [, secondMessage, thirdMessage] = messages;
+  const isSimTaken = secondMessage === simExists || (secondMessage === imeiExists && thirdMessage === simExists);
+  // Names both numbers, even if the server only mentions the SIM number.
   if (isSimTaken) return `${simExists} and ${imeiExists}`;
-  if (startsWith(companyExists, imeiExists, 'Ok')) return `${companyExists} and ${imeiExists}`;
-  if (startsWith(simNotAvailable, 'Ok')) {
+  if (messagesStartWith(companyExists, imeiExists, 'Ok')) return `${companyExists} and ${imeiExists}`;
+  if (messagesStartWith(simNotAvailable, 'Ok')) {
     return isInStock
       ? 'SimNo Not Available/SerialNo Not Available'
       : 'Sim No / Serial No Invalid or SimNo Not Available';
   }
-  if (startsWith(companyExists, simNotAvailable)) return simNotAvailable;
-  return isInStock || isOwnCompany ? 'check the given details' : companyNameTaken;
+  if (messagesStartWith(companyExists, simNotAvailable)) return simNotAvailable;
+  return isInStock || mayCompanyExist ? 'check the given details' : companyNameTaken;
 }
 
 /** Builds the records of a new company. Its name is also its id and the user name of its fleet manager. */
@@ -142,7 +144,7 @@ export function buildCompanyRecords(
   };
   return {
     query: { providerName: dealer.companyId, companyid: id },
-    company: toCompanyRecord({ ...company, password: chooseCompanyPassword(password) }, countryCode),
+    company: toCompanyRecord({ ...company, password: getConfiguredPassword({ fallback: password }) }, countryCode),
     manager,
     administrator: {
       companyId: id,

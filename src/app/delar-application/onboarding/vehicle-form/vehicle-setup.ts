@@ -71,14 +71,14 @@ export class VehicleSetup {
   ) {
     return this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      const isNew = this.isNewCompany(companyName, loadedCompanyIds);
-      const companyError = isNew ? findCompanyError(customer) : undefined;
+      const isNewCompany = this.isNewCompany(companyName, loadedCompanyIds);
+      const companyError = isNewCompany ? findCompanyError(customer) : undefined;
       if (companyError) throw new VehicleSetupError(companyError);
 
       const { device, isInStock } = await this.completeDeviceFields(customer);
-      await this.checkCompanyAndDevice(device, { isNew, isInStock });
+      await this.checkCompanyAndDevice(device, { isNewCompany, isInStock });
 
-      if (isNew) {
+      if (isNewCompany) {
         const records = buildCompanyRecords(customer, this.dealer, countryCode);
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
@@ -94,7 +94,7 @@ export class VehicleSetup {
   /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */
   private async checkCompanyAndDevice(
     { companyName, imeiNo, simNo }: CustomerDevice,
-    { isNew, isInStock }: { isNew: boolean; isInStock: boolean },
+    { isNewCompany, isInStock }: { isNewCompany: boolean; isInStock: boolean },
   ) {
     const request = get('/device/validate/info', { companyId: companyName, imeiNo, simcardNo: simNo });
     const { message } = await this.requestRecord<{ message?: string | string[] }>(
@@ -102,8 +102,9 @@ export class VehicleSetup {
       'The company, IMEI and SIM could not be checked',
       ['message'],
     );
-    const isOwnCompany = !isNew || this.companyCreation.isUnfinished(companyName);
-    const registrationError = findRegistrationError(message, { isOwnCompany, isInStock });
+    // An earlier attempt may have created the company without its users. It then still counts as new.
+    const mayCompanyExist = !isNewCompany || this.companyCreation.isUnfinished(companyName);
+    const registrationError = findRegistrationError(message, { mayCompanyExist, isInStock });
     if (registrationError) throw new VehicleSetupError(registrationError);
   }
 
@@ -116,14 +117,15 @@ export class VehicleSetup {
   ) {
     const isAdded = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      // A company created by this form has no other fleet managers yet.
-      const companyManagers = this.createdCompanies.has(companyName) ? [] : managers;
+      // A company created by this form has only its main users, so there are no other managers to exclude.
+      const isJustCreated = this.createdCompanies.has(companyName);
+      const existingManagers = isJustCreated ? [] : managers;
       // An earlier attempt whose response was lost may have added the vehicle.
       const addedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
-      if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, companyManagers);
+      if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, existingManagers);
       else {
         await this.assignDevice(customer, pageOptions);
-        await this.addVehicle(customer, vehicle, pageOptions, companyManagers);
+        await this.addVehicle(customer, vehicle, pageOptions, existingManagers);
       }
       this.sendFirstCommands(imeiNo);
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
 import { excelFile } from '@app/blocks/grid-export';
+import { ServerActions } from '@app/blocks/server-actions';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';

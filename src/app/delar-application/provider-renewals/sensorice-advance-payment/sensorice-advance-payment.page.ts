@@ -10,7 +10,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { parseBalance } from '../../shared/amount-in';
+import { parseBalance } from '../../shared/amounts';
 import { AddPopupComponent, AdvancePayment, paymentChangedText } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
 

@@ -30,6 +30,7 @@ export class SensoriseRsuStatusPage {
     columns: [
       ...deviceColumns,
       {
+        // The labels differ on purpose. Keep the misspelling on phones.
         button: phoneLayout.matches ? 'RSU Historys' : 'RSU History',
         onClick: card => void this.popups.open(RsuHistoryComponent, { value: card }),
       },

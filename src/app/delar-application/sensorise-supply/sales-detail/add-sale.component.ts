@@ -10,23 +10,19 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { showAsReceived } from '../../shared/show-as-received';
 
-/** The server expects this string in `updatedby`, not the value `null`. */
-const nullAsText = 'null';
+/** The server expects these values in every new sale. `updatedby` contains a string, not the value `null`. */
+const fixedAuditFields = { createdby: null, createddate: null, updatedby: 'null', updateddate: null };
 
 /** A sale, in the format that the server expects. */
-export interface NewProviderSale {
+export type NewProviderSale = typeof fixedAuditFields & {
   companyid: string;
   branchid: string;
   invoiceno: string;
   saledistributor: string;
   saledate: string;
   totalquantity: string;
-  createdby: null;
-  createddate: null;
-  updatedby: typeof nullAsText;
-  updateddate: null;
   salesdetail: readonly { serialno: string }[];
-}
+};
 
 /** Records the sale of boxes to a dealer. The boxes contain devices with the provider's cards. */
 @Component({
@@ -71,10 +67,7 @@ export class AddSaleComponent {
         saledistributor,
         saledate,
         totalquantity,
-        createdby: null,
-        createddate: null,
-        updatedby: nullAsText,
-        updateddate: null,
+        ...fixedAuditFields,
         salesdetail: this.boxes.lines(),
       };
       return post('/sensorise/saveSensoriseSales', sale);

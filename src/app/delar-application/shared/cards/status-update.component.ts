@@ -37,7 +37,7 @@ export class StatusUpdateComponent {
     defaults: () => ({ cardactivationdate: '', cardstatus: '', comment: '' }),
     fromRecord: ({ cardactivationdate, cardstatus, purcomment }) => {
       const comment = purcomment ?? '';
-      const wasActivated = textOrEmpty(cardactivationdate) && textOrEmpty(cardstatus);
+      const wasActivated = !!textOrEmpty(cardactivationdate) && !!textOrEmpty(cardstatus);
       if (!wasActivated) return { cardactivationdate: toIsoDate(), cardstatus: 'Active', comment };
       // Keep the activation date, because another date would restart the term.
       return { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus, comment };

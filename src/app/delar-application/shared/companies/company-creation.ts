@@ -13,10 +13,11 @@ import { getAdministratorId, Company, CompanyRecords } from './company-records';
 import {
   CreationStep,
   creationSteps,
+  deriveCompletionStatus,
   hasFleetManager,
   isCompanyCreated,
   isSameCompany,
-  isTakenNumberOwn,
+  isNumberOfCompany,
 } from './creation-steps';
 
 const companyExistsMessage = 'Company already exist.';
@@ -31,6 +32,13 @@ const commonOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefu
 
 /** `exists` means that an earlier attempt has created the company. */
 type CompanyOutcome = 'created' | 'exists' | 'failed';
+
+interface CompletionOptions {
+  /** Whether the user may be asked now. Pass `false` while the user is typing. */
+  mayAsk?: boolean;
+  /** The fleet managers, if they are known. Otherwise they are loaded. */
+  managerNames?: readonly string[];
+}
 
 /**
  * Creates a company with its fleet manager and its administrator. If a step fails, the next attempt continues there,
@@ -80,31 +88,24 @@ export class CompanyCreation {
    *
    * - `'finished'`: no. A fleet manager who was not created here shows that the company was finished elsewhere.
    * - `'unfinished'`: yes.
-   * - `'unsure'`: a lost response leaves it open, and the user was typing or did not answer the question about it.
-   * - `undefined`: the fleet managers could not be loaded.
-   *
-   * Pass `managerNames` if the fleet managers are known, so that they are not loaded again.
+   * - `'unsure'`: a lost response leaves it open, and the user was not asked about it or did not answer.
+   * - `'noResponse'`: the fleet managers could not be loaded.
    */
-  async findCompletionStatus(companyId: string, options: { isTyping?: boolean; managerNames?: string[] } = {}) {
+  async findCompletionStatus(companyId: string, options: CompletionOptions = {}) {
     if (!this.isUnfinished(companyId)) return 'finished';
     const managerNames = options.managerNames ?? (await this.loadManagerNames(companyId));
     // Read the last step after loading, because another form may have continued the creation in the meantime.
     const lastStep = this.getLastStep(companyId);
     if (!lastStep) return 'finished';
-    if (!managerNames) return undefined;
-    if (!managerNames.length) return 'unfinished';
+    if (!managerNames) return 'noResponse';
 
-    // The fleet manager that this app creates for a company has the company's id as user name.
-    const hasOtherManager = managerNames.some(name => name !== companyId);
-    const isManagerUnconfirmed = lastStep === creationSteps.managerSent;
-    const mayBeOwnManager = !hasOtherManager && (hasFleetManager(lastStep) || isManagerUnconfirmed);
-    if (!mayBeOwnManager) {
-      this.forgetLastStep(companyId);
-      return 'finished';
-    }
+    const status = deriveCompletionStatus(companyId, lastStep, managerNames);
+    if (status === 'finished') this.forgetLastStep(companyId);
+    if (status !== 'unsure') return status;
     // Only dealers can have created the same company elsewhere. Users who sign up own it.
-    if (!isManagerUnconfirmed || !this.isDealer()) return 'unfinished';
-    return options.isTyping ? 'unsure' : this.askWhetherFinishedElsewhere(companyId);
+    if (!this.isDealer()) return 'unfinished';
+    const { mayAsk = true } = options;
+    return mayAsk ? this.askWhetherFinishedElsewhere(companyId) : 'unsure';
   }
 
   /** Asks the user, and remembers the answer. Returns `'unsure'` if the user closes the question. */
@@ -132,9 +133,9 @@ export class CompanyCreation {
    */
   private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
-    return this.progress.track(
-      this.dealerLists.loadFleetManagerNames({ companyId, userId: getAdministratorId(companyId) }, []),
-    );
+    const userId = getAdministratorId(companyId);
+    const noManagers: string[] = [];
+    return this.progress.track(this.dealerLists.loadFleetManagerNames({ companyId, userId }, noManagers));
   }
 
   /** Creates the company unless another one has its contact number. Returns whether everything was created. */
@@ -143,7 +144,7 @@ export class CompanyCreation {
     const { accepted, text } = await this.checkContactNumberAvailability(records.company.contactNo, refusalMessages);
     if (accepted) return this.create(records);
     const isTaken = text === numberTakenText;
-    if (!isTaken || !(await this.ensureTakenNumberIsOwn(records.company))) return false;
+    if (!isTaken || !(await this.ensureNumberBelongsToCompany(records.company))) return false;
     return this.create(records);
   }
 
@@ -165,7 +166,7 @@ export class CompanyCreation {
    * Finds out whether a contact number that the server has refused as taken belongs to this company, which an earlier
    * attempt may have created. If not, a message tells the user why the company can't be created.
    */
-  private async ensureTakenNumberIsOwn(company: Company) {
+  private async ensureNumberBelongsToCompany(company: Company) {
     const { companyID, contactNo } = company;
     const isSignUpByPhone = companyID === contactNo;
     if (isSignUpByPhone) return this.ensureOwnSignUpNumber(contactNo);
@@ -175,10 +176,10 @@ export class CompanyCreation {
       void this.dialogs.presentNoResponse();
       return false;
     }
-    if (isTakenNumberOwn(company, companies, this.getLastStep(companyID))) return true;
+    if (isNumberOfCompany(company, companies, this.getLastStep(companyID))) return true;
 
     const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
-    const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
+    const message = (await this.findUnfinishedCompanyMessage(companiesWithNumber)) ?? numberTakenMessage;
     void this.dialogs.showAlert(message, 'refusal');
     return false;
   }
@@ -196,12 +197,12 @@ export class CompanyCreation {
    * Returns a message that names the unfinished company with this number, for users who start it again under another
    * id; `undefined` if there is none.
    */
-  private async findUnfinishedMessage(companiesWithNumber: ListedCompany[]) {
+  private async findUnfinishedCompanyMessage(companiesWithNumber: ListedCompany[]) {
     const company = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId));
     if (!company) return undefined;
     const { companyId } = company;
     const status = await this.findCompletionStatus(companyId);
-    if (!status || status === 'finished') return undefined;
+    if (status === 'noResponse' || status === 'finished') return undefined;
 
     const missingUsers = hasFleetManager(this.getLastStep(companyId))
       ? 'an administrator'
@@ -246,17 +247,18 @@ export class CompanyCreation {
     const { company, onCompanyIdKnown } = records;
     const lastStep = this.getLastStep(company.companyID);
     // The support team may have deleted the unfinished company. Then it is created again.
-    const wasDeleted = async () => (await this.isOwnCompanyListed(company, lastStep)) === false;
+    const wasDeleted = async () => (await this.findInCompanyList(company, lastStep)) === 'notFound';
     if (!isCompanyCreated(lastStep) || (await wasDeleted())) return this.sendNewCompany(records, lastStep);
     onCompanyIdKnown?.(company.companyID);
     return 'exists';
   }
 
-  private async sendNewCompany(records: CompanyRecords, lastStep?: CreationStep): Promise<CompanyOutcome> {
+  /** Sends a new company. `previousStep` is the last step of an earlier attempt. */
+  private async sendNewCompany(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
     // If the company was created before and then deleted, its fleet manager may still exist. So remember the later step.
-    const stepIfResponseIsLost = isCompanyCreated(lastStep) ? creationSteps.managerSent : creationSteps.companySent;
+    const stepIfResponseIsLost = isCompanyCreated(previousStep) ? creationSteps.managerSent : creationSteps.companySent;
     this.rememberLastStep(companyID, stepIfResponseIsLost);
     const request = post('/user/provider/company', company, query);
     const { accepted, text, value } = await this.serverActions.send<{ CompanyID?: string }>(request, {
@@ -269,46 +271,52 @@ export class CompanyCreation {
     if (value?.CompanyID) onCompanyIdKnown?.(value.CompanyID);
     const hasResponse = text !== undefined;
     if (!hasResponse) return 'failed';
-    if (text === companyExistsMessage) return this.handleTakenId(records, lastStep);
-
-    // After a refusal, restore the previous step: an earlier request, whose response was lost, may have created the
-    // company.
-    this.rememberLastStep(companyID, accepted ? creationSteps.companyCreated : lastStep);
-    return accepted ? 'created' : 'failed';
+    if (text === companyExistsMessage) return this.handleTakenId(records, previousStep);
+    if (accepted) {
+      this.rememberLastStep(companyID, creationSteps.companyCreated);
+      return 'created';
+    }
+    // Restore the previous step: an earlier request, whose response was lost, may have created the company.
+    this.rememberLastStep(companyID, previousStep);
+    return 'failed';
   }
 
   /** Finds out whether the company that has the id is the one being created. If not, a message tells the user. */
-  private async handleTakenId(records: CompanyRecords, lastStep?: CreationStep): Promise<CompanyOutcome> {
+  private async handleTakenId(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { company, idTakenMessage = companyExistsMessage } = records;
     const { companyID } = company;
-    if (isCompanyCreated(lastStep)) {
+    if (isCompanyCreated(previousStep)) {
       // Don't look for the company in the list, because some servers don't list companies that lack users.
-      this.rememberLastStep(companyID, lastStep);
+      this.rememberLastStep(companyID, previousStep);
       return 'exists';
     }
-    const isOwnCompany = await this.isOwnCompanyListed(company, lastStep);
-    this.rememberLastStep(companyID, isOwnCompany ? creationSteps.companyCreated : lastStep);
-    if (isOwnCompany) return 'exists';
-    if (isOwnCompany === undefined) void this.dialogs.presentNoResponse();
+    const searchResult = await this.findInCompanyList(company, previousStep);
+    if (searchResult === 'found') {
+      this.rememberLastStep(companyID, creationSteps.companyCreated);
+      return 'exists';
+    }
+    this.rememberLastStep(companyID, previousStep);
+    if (searchResult === 'noResponse') void this.dialogs.presentNoResponse();
     else void this.dialogs.presentToast(idTakenMessage, 'refusal');
     return 'failed';
   }
 
   /**
-   * Whether the company that has this id is the one being created; `undefined` if the companies could not be loaded.
-   * If the id is the phone number that the user signed up with, it can only be theirs.
+   * Looks for the company being created in the server's list. Another company with the same id doesn't count. If the id
+   * is the phone number that the user signed up with, the company can only be theirs.
    */
-  private async isOwnCompanyListed(company: Company, lastStep?: CreationStep) {
+  private async findInCompanyList(company: Company, lastStep?: CreationStep) {
     const isSignUpByPhone = company.companyID === company.contactNo;
-    if (isSignUpByPhone) return true;
+    if (isSignUpByPhone) return 'found';
     const companies = await this.loadCompanies();
-    return companies?.some(listed => isSameCompany(listed, company, lastStep));
+    if (!companies) return 'noResponse';
+    return companies.some(listed => isSameCompany(listed, company, lastStep)) ? 'found' : 'notFound';
   }
 
   /** Returns whether the company still lacks users, so that its creation can continue. If not, a message says why. */
-  private async ensureUnfinished(companyId: string, options?: { managerNames: string[] }) {
+  private async ensureUnfinished(companyId: string, options?: CompletionOptions) {
     const status = await this.findCompletionStatus(companyId, options);
-    if (!status) void this.dialogs.presentNoResponse();
+    if (status === 'noResponse') void this.dialogs.presentNoResponse();
     if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
     return status === 'unfinished';
   }
@@ -331,7 +339,7 @@ export class CompanyCreation {
     return false;
   }
 
-  private async addFleetManager(companyId: string, manager: NewUser, lastStep?: CreationStep) {
+  private async addFleetManager(companyId: string, manager: NewUser, previousStep?: CreationStep) {
     this.rememberLastStep(companyId, creationSteps.managerSent);
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
@@ -344,11 +352,16 @@ export class CompanyCreation {
       ...commonOptions,
     });
     const hasResponse = text !== undefined;
-    if (hasResponse) this.rememberLastStep(companyId, accepted ? creationSteps.managerCreated : lastStep);
-    const existedBefore = text === userExistsMessage;
-    if (!existedBefore) return accepted;
+    if (hasResponse) this.rememberLastStep(companyId, accepted ? creationSteps.managerCreated : previousStep);
+    const existsAlready = text === userExistsMessage;
+    return existsAlready ? this.updateExistingManager(companyId, manager) : accepted;
+  }
 
-    const canContinue = await this.ensureUnfinished(companyId, { managerNames: [companyId] });
+  /** Updates a fleet manager that exists already, unless the company was finished elsewhere. */
+  private async updateExistingManager(companyId: string, manager: NewUser) {
+    // The user name of the fleet manager is the company's id.
+    const existingUserName = companyId;
+    const canContinue = await this.ensureUnfinished(companyId, { managerNames: [existingUserName] });
     return canContinue && this.updateUser('fleet manager', manager);
   }
 

@@ -56,12 +56,12 @@ export const usesPhoneLogin = () => edition().login === 'phoneCode';
 export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? companyId : `${companyId}-ca`);
 
 /**
- * Returns the first password of a new company: the one in the deployment's settings, if there is one and users don't log
- * in by phone; otherwise the fleet manager's password.
+ * Returns the first password of a new company: the one in the deployment's settings, or `fallback` if there is none or
+ * users log in by phone.
  */
-export function chooseCompanyPassword(managerPassword?: string) {
+export function getConfiguredPassword({ fallback }: { fallback?: string }) {
   const configuredPassword = usesPhoneLogin() ? undefined : environment.companyPassword;
-  return configuredPassword || managerPassword || undefined;
+  return configuredPassword || fallback || undefined;
 }
 
 interface CompanyDetails {
@@ -116,7 +116,7 @@ export function buildCompanyRecords(
   const { contactNo, email, address, city } = formValue;
   const { id, name, firstName, password } = getAccount(formValue);
   const provider = usesPhoneLogin() ? manufacturer : dealer;
-  const company = { ...formValue, id, name, firstName, password: chooseCompanyPassword(password) };
+  const company = { ...formValue, id, name, firstName, password: getConfiguredPassword({ fallback: password }) };
   const manager = {
     userName: id,
     password,

@@ -19,6 +19,19 @@ export const hasFleetManager = (lastStep?: CreationStep) =>
   lastStep === creationSteps.managerCreated || lastStep === creationSteps.administratorSent;
 
 /**
+ * Returns whether a company still lacks users, from the last step of its creation here and the names of its fleet
+ * managers. `'unsure'`: the response for the fleet manager was lost, so the existing one may be from here or elsewhere.
+ */
+export function deriveCompletionStatus(companyId: string, lastStep: CreationStep, managerNames: readonly string[]) {
+  if (!managerNames.length) return 'unfinished';
+  // The fleet manager that this app creates for a company has the company's id as user name.
+  const hasOtherManager = managerNames.some(name => name !== companyId);
+  if (hasOtherManager) return 'finished';
+  if (hasFleetManager(lastStep)) return 'unfinished';
+  return lastStep === creationSteps.managerSent ? 'unsure' : 'finished';
+}
+
+/**
  * Whether a company in the server's list is the one in the form. If its creation was started here, its name or number
  * may have been edited since, so one of them is enough.
  */
@@ -35,7 +48,7 @@ export function isSameCompany(listed: ListedCompany, company: Company, lastStep?
  * Whether a contact number that the server has refused as taken belongs to the company in the form, which an earlier
  * attempt may have created.
  */
-export function isTakenNumberOwn(company: Company, companies: readonly ListedCompany[], lastStep?: CreationStep) {
+export function isNumberOfCompany(company: Company, companies: readonly ListedCompany[], lastStep?: CreationStep) {
   const { contactNo } = company;
   const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
   if (ownCompany?.contact === contactNo) return true;

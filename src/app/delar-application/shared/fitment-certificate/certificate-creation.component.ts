@@ -96,6 +96,7 @@ export class CertificateCreationComponent {
     },
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
+      // Only lists of renewals have this key. Its value may be `null`.
       const isForRenewal = renewalno !== undefined;
       // Certificates of renewals contain the number of panic buttons as a number, others as a string.
       const panicButtons = isForRenewal ? Number(panicCount) : panicCount;

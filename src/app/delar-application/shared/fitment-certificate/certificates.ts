@@ -35,7 +35,8 @@ export class Certificates {
 
     const hasCertificate = !!response.message;
     if (!hasCertificate) {
-      void this.popups.open(CertificateCreationComponent, { value: response, device });
+      const vehicleData = response;
+      void this.popups.open(CertificateCreationComponent, { value: vehicleData, device });
       return;
     }
     const choice = await this.popups.open(ExistingCertificateComponent, {

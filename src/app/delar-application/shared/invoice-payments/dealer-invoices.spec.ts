@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { InvoiceBalance, getInvoiceTotals } from './dealer-invoices';
+import { InvoiceBalance, buildInvoiceSummary } from './dealer-invoices';
 
 it.each([
   ['860000000000001', '860000000000001'],
@@ -7,7 +7,7 @@ it.each([
   ['[]', undefined],
 ])('shows the device of a certificate whose IMEI is sent as %s', (imei, shownImei) => {
   const balance = { invoiceno: 'QC-1', balanceamount: '0', imei } as InvoiceBalance;
-  expect(getInvoiceTotals(balance, { imei: 'IMEI' })).toMatchObject({
+  expect(buildInvoiceSummary(balance, { imei: 'IMEI' })).toMatchObject({
     'Invoice number': 'QC-1',
     Balance: '0.00',
     IMEI: shownImei,

@@ -114,8 +114,17 @@ export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
 
 export const getInvoiceKindOptions = (kind: DealerInvoiceKind): InvoiceKindOptions => invoiceKindOptions[kind];
 
-/** Returns the totals of an invoice as pairs of title and value. */
-export function getInvoiceTotals(balance: InvoiceBalance | undefined, extraTotals: InvoiceKindOptions['extraTotals']) {
+const amountKeys: readonly string[] = [
+  'invoiceamount',
+  'totalamountreceived',
+  'balanceamount',
+] satisfies (keyof InvoiceBalance)[];
+
+/** Returns the dealer, the number and the totals of an invoice, as a record of titles and values. */
+export function buildInvoiceSummary(
+  balance: InvoiceBalance | undefined,
+  extraTotals: InvoiceKindOptions['extraTotals'],
+) {
   const titlesByKey = {
     dealerid: 'Dealer',
     invoiceno: 'Invoice number',
@@ -125,12 +134,12 @@ export function getInvoiceTotals(balance: InvoiceBalance | undefined, extraTotal
     ...extraTotals,
   };
   const values = { ...balance, imei: getFirstImei(balance?.imei) };
-  const totals = Object.entries(titlesByKey).map(([key, title]) => {
+  const titledValues = Object.entries(titlesByKey).map(([key, title]) => {
     const value = values[key as keyof InvoiceBalance];
-    const isAmount = key.includes('amount');
+    const isAmount = amountKeys.includes(key);
     return [title, value && isAmount ? formatAmount(value) : value];
   });
-  return Object.fromEntries(totals);
+  return Object.fromEntries(titledValues);
 }
 
 /** Parses a list of devices. Returns `undefined` if the text is not a JSON list. */

@@ -16,7 +16,7 @@ import {
   InvoiceBalance,
   getInvoiceKindOptions,
   howToCheckPayment,
-  getInvoiceTotals,
+  buildInvoiceSummary,
 } from './dealer-invoices';
 import { showAsReceived } from '../show-as-received';
 
@@ -30,7 +30,7 @@ const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => opt
     @let entries = paymentForm.entries;
     <app-record-form popup noun="payment" [subject]="balance.value()?.invoiceno" [record]="paymentForm">
       <app-resource-status [resource]="balance" failureMessage="The balance could not be loaded."
-        ><app-record-details [record]="totals()"
+        ><app-record-details [record]="summary()"
       /></app-resource-status>
       <app-input label="Received date" type="date" [formField]="entries.receiveddate" />
       <app-input label="Received amount" inputmode="decimal" [formField]="entries.receivedamount" />
@@ -54,7 +54,9 @@ export class ReceivedDetailsComponent {
     () => this.server.loadRecord<InvoiceBalance>(get(this.kindOptions().balancePath, { headerid: this.invoiceId() })),
     undefined,
   );
-  protected readonly totals = computed(() => getInvoiceTotals(this.balance.value(), this.kindOptions().extraTotals));
+  protected readonly summary = computed(() =>
+    buildInvoiceSummary(this.balance.value(), this.kindOptions().extraTotals),
+  );
 
   protected readonly paymentForm = recordForm({
     defaults: () => ({ receiveddate: toIsoDate(), receivedamount: '', suppliedunits: '' }),

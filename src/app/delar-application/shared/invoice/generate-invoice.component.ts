@@ -21,7 +21,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get, Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { createProductChoice } from './account-choice';
+import { createProductChoice } from './accounting-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { isPricedLineList, DealerProduct, InvoiceLine } from './invoice-kinds';
 

@@ -1,6 +1,6 @@
 import { SubmitOptions } from '@app/blocks/server-actions';
 import { EmptyCells } from '@app/blocks/data-grid/column';
-import { get, post, Request } from '@app/services/server/request';
+import { get, post, Query, Request } from '@app/services/server/request';
 import { emptyCells, InvoiceHeader, InvoiceLineOptions, InvoiceLine, toSentLines } from './invoice-kinds';
 
 /** The login for the accounting system, which the user enters for each invoice. */
@@ -50,37 +50,50 @@ interface SavedInvoiceHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno
   headerid: number | string;
 }
 
-/** Returns a draft to change a saved invoice. It loads the saved lines, unless the lines were priced again. */
+const howToCheckCorrection = 'Please open the invoice again to see whether your changes were saved.';
+
+function buildUpdateRequest(
+  lineOptions: InvoiceLineOptions,
+  { dealerid, headerid, invoicedate }: SavedInvoiceHeader,
+  lines: readonly InvoiceLine[],
+  otherParameters: Query,
+) {
+  const sentLines = toSentLines(lines, lineOptions.savedLineKeys, lineOptions.pagename);
+  return post(lineOptions.updatePath, sentLines, { dealerid, headerid, invoicedate, ...otherParameters });
+}
+
+/** Returns a draft to change the lines of a saved invoice. */
 export function createCorrectionDraft(
   lineOptions: InvoiceLineOptions,
-  { dealerid, headerid, invoiceno, invoicedate }: SavedInvoiceHeader,
+  header: SavedInvoiceHeader,
   createdby: string,
-  repricedLines?: readonly InvoiceLine[],
 ): InvoiceDraft {
-  const savedLinesQuery = { dealername: dealerid, headerid, invoiceno, invoicedate };
-  // Only sales are priced again. Their lines contain the numbers of units, so the query omits `noofunits`.
-  const lineSource = repricedLines
-    ? { lines: repricedLines, emptyCells: emptyCells.zeros, sendsUnitCount: false }
-    : { lines: get(lineOptions.savedLinesPath!, savedLinesQuery), emptyCells: emptyCells.dashes, sendsUnitCount: true };
-
+  const { dealerid, headerid, invoiceno, invoicedate } = header;
   return {
     lineOptions,
     dealerid,
     invoicedate,
-    lines: lineSource.lines,
-    emptyCells: lineSource.emptyCells,
-    buildSaveRequest: (lines, login) => {
-      const sentLines = toSentLines(lines, lineOptions.savedLineKeys, lineOptions.pagename);
-      const unitCount = lineSource.sendsUnitCount ? { noofunits: lines.length } : {};
-      return post(lineOptions.updatePath, sentLines, {
-        dealerid,
-        headerid,
-        invoicedate,
-        ...unitCount,
-        createdby,
-        ...login,
-      });
-    },
-    howToCheck: 'Please open the invoice again to see whether your changes were saved.',
+    lines: get(lineOptions.savedLinesPath!, { dealername: dealerid, headerid, invoiceno, invoicedate }),
+    emptyCells: emptyCells.dashes,
+    buildSaveRequest: (lines, login) =>
+      buildUpdateRequest(lineOptions, header, lines, { noofunits: lines.length, createdby, ...login }),
+    howToCheck: howToCheckCorrection,
   };
 }
+
+/** Returns a draft to save the new prices of a saved invoice. */
+export const createRepricedDraft = (
+  lineOptions: InvoiceLineOptions,
+  header: SavedInvoiceHeader,
+  createdby: string,
+  repricedLines: readonly InvoiceLine[],
+): InvoiceDraft => ({
+  lineOptions,
+  dealerid: header.dealerid,
+  invoicedate: header.invoicedate,
+  lines: repricedLines,
+  emptyCells: emptyCells.zeros,
+  // Only sales are priced again. Their lines contain the numbers of units, so the query omits `noofunits`.
+  buildSaveRequest: (lines, login) => buildUpdateRequest(lineOptions, header, lines, { createdby, ...login }),
+  howToCheck: howToCheckCorrection,
+});

@@ -26,7 +26,7 @@ export interface InvoicedService {
   /** Whether the server expects the number of devices as a string. */
   sendsCountAsString?: boolean;
   /** Whether the list is not reloaded if the user cancels the invoice. */
-  skipsReloadIfCancelled?: boolean;
+  keepsListIfCancelled?: boolean;
 }
 
 const getNextRenewalNumber = ({ renewalno }: InvoicedDevice) => (Number(renewalno) || 0) + 1;
@@ -48,7 +48,7 @@ const bulkCertificate = {
 export const invoicedServices = {
   renewal,
   nextRenewal: { ...renewal, emptyCells: emptyCells.dashes, getRenewalNumber: getNextRenewalNumber },
-  bulkRenewal: { ...renewal, skipsReloadIfCancelled: true },
+  bulkRenewal: { ...renewal, keepsListIfCancelled: true },
   topup: { successText: topupSuccessText, lineOptions: invoiceLineOptions.topup, emptyCells: { text: '--' } },
   extension: {
     successText: extensionSuccessText,

@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
-import { createApprovalDraft } from './invoice-draft';
+import { createApprovalDraft, InvoiceDraft } from './invoice-draft';
 import { isPricedLineList, InvoiceHeader, InvoiceLine } from './invoice-kinds';
 import { InvoicedDevice, InvoicedService } from './invoiced-services';
 
@@ -43,13 +43,19 @@ export class Invoicing {
     const lines = await this.loadPricedLines(service, header);
     if (!lines) return 'keepList';
 
+    const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
+    const isCancelled = !(await this.reviewDraft(draft));
+    return isCancelled && service.keepsListIfCancelled ? 'keepList' : 'reloadList';
+  }
+
+  /** Lets the user check and save the invoice. Returns whether it was saved. */
+  private async reviewDraft(draft: InvoiceDraft) {
     const { GenerateInvoiceComponent, invoiceSuccessText } = await this.progress.track(
       import('./generate-invoice.component'),
     );
-    const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
-    const isInvoiced = await this.popups.open(GenerateInvoiceComponent, { draft });
-    if (isInvoiced) void this.dialogs.showAlert(invoiceSuccessText, 'success');
-    return isInvoiced || !service.skipsReloadIfCancelled ? 'reloadList' : 'keepList';
+    const isSaved = !!(await this.popups.open(GenerateInvoiceComponent, { draft }));
+    if (isSaved) void this.dialogs.showAlert(invoiceSuccessText, 'success');
+    return isSaved;
   }
 
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */

@@ -26,7 +26,7 @@ export class RequestPageComponent {
   protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** Shows no message, because the page that opened this popup shows one. */
+  /** The page that opened this popup shows the message. */
   protected readonly successResponse = anySuccess(noMessage);
   protected readonly howToCheck = getHowToCheckMessage('renewal');
   protected readonly buildRequest = (validityperiod: string) => {

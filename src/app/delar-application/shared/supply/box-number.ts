@@ -3,7 +3,7 @@ import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { parseAmount } from '../amount-in';
+import { parseAmount } from '../amounts';
 
 /** Loads the number that the server assigns to a new box. */
 export function createBoxNumberResource(path: string) {

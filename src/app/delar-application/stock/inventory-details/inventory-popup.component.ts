@@ -36,15 +36,16 @@ export class InventoryPopupComponent {
   protected readonly fieldLabel = this.mode;
 
   protected readonly field = computed(() => fields[this.fieldLabel()]);
+  private readonly storedValue = computed(() => this.device()[this.field().key] ?? '');
 
   protected readonly fieldForm = recordForm({
+    // With `record`, a retry would not ask for confirmation, and could add a comment twice.
     prefillFrom: this.device,
     defaults: () => ({ fieldValue: '' }),
-    fromRecord: device => ({ fieldValue: device[this.field().key] ?? '' }),
+    fromRecord: () => ({ fieldValue: this.storedValue() }),
     // Don't send an unchanged comment, because the server would add it again.
     beforeSaving: async ({ fieldValue }) => {
-      const storedValue = String(this.device()[this.field().key]);
-      const hasChanged = fieldValue !== storedValue;
+      const hasChanged = fieldValue !== String(this.storedValue());
       if (!hasChanged) await this.popup.close();
       return hasChanged;
     },

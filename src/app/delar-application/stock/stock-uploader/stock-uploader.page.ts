@@ -94,6 +94,7 @@ export class StockUploaderPage {
         isSuccess: isFileAccepted,
         message: results => (results.some(isStored) ? 'uploaded' : noMessage),
       },
+      // The server refuses a file with an empty list, which has no text.
       refusalMessages: { '': 'Please insert a value excell file only' },
       howToCheck: 'Please check Device inventory to see whether the devices were saved.',
     });
@@ -105,7 +106,7 @@ export class StockUploaderPage {
     this.issues.set(hasIssues ? issues : undefined);
     if (areNoneStored) void this.dialogs.showAlert('No devices were saved. The list shows the reasons.', 'refusal');
 
-    // After a complete success, the file stays selected.
+    // The user has to correct the file and select it again. After a complete success, it stays selected.
     const shouldRemoveFile = hasIssues;
     return shouldRemoveFile;
   }

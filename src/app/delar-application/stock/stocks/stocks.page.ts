@@ -134,15 +134,15 @@ export class StockAssignPage {
     const isInInventory = [manufacturerName, provider, modelName, simCardNo].some(hasValue);
     if (!isInInventory) return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
 
-    const misspelledModel = { modal: modelName };
     const imeiDetails = {
       manufacture: manufacturerName,
       provider,
       checked: 'false',
-      ...misspelledModel,
+      // The form expects this misspelled key.
+      modal: modelName,
       // Some servers send IMEIs and SIM numbers as numbers.
       imei: String(imei),
-      simno: simno ? String(simno) : simno,
+      simno: simno && String(simno),
     };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }
@@ -162,11 +162,13 @@ export class StockAssignPage {
       toDelar: previousAgency ?? '',
       imeiNo: [imei],
     }));
-    const refusalMessages = (serverText: string, transferIndex: number) => {
+    const buildRefusalMessage = (serverText: string, transferIndex: number) => {
       const reason = serverText === 'Error' ? 'Reassign error' : serverText;
       return `${reason}: ${devices[transferIndex].imei}`;
     };
-    const isRevoked = await this.stockTransfer.transferDevices(transfers, { refusalMessages });
+    const isRevoked = await this.stockTransfer.transferDevices(transfers, {
+      refusalMessages: buildRefusalMessage,
+    });
     if (isRevoked) this.devices.reload();
   }
 

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { expect, it } from 'vitest';
 import { ServerResource } from '@app/services/server-resource';
-import { createAccountChoice, toAccountReference, createProductChoice } from './account-choice';
+import { createAccountingChoice, getIdOrName, createProductChoice } from './accounting-choice';
 import { DealerProduct, InvoiceLine } from './invoice-kinds';
 
 const products = [
@@ -14,11 +14,11 @@ const productResource = { value: signal(products) } as unknown as ServerResource
 it.each([
   ['by its id, even if its name has changed', { id: '2', name: 'Renewal' }, '2', 'Top-up (2)'],
   ['by its name if no product has the id any more', { id: '9', name: 'Renewal' }, '1', 'Renewal'],
-  ['by its name if the mapping has no id', toAccountReference('', 'Renewal'), '1', 'Renewal'],
+  ['by its name if the mapping has no id', { id: getIdOrName('', 'Renewal'), name: 'Renewal' }, '1', 'Renewal'],
   ['not by a name that several products have', { id: '9', name: 'Top-up' }, undefined, 'Top-up'],
   ['not if neither its id nor its name exists', { id: '9', name: 'Certificate' }, undefined, 'Certificate'],
 ])('finds the current product %s', (_, current, foundId, text) => {
-  const choice = createAccountChoice(productResource, ['itemid', 'itemname'], () => current);
+  const choice = createAccountingChoice(productResource, ['itemid', 'itemname'], () => current);
   expect(choice.findRecord(current.id)?.itemid).toBe(foundId);
   expect(choice.textOf(current.id)).toBe(text);
   expect(choice.currentId()).toBe(foundId ?? '');

@@ -3,25 +3,22 @@ import { ServerResource, mapResource } from '@app/services/server-resource';
 import { DealerProduct, InvoiceLine, parseWholeNumber } from './invoice-kinds';
 
 /** Identifies a record of the accounting system. The id may be out of date. */
-interface AccountReference {
+interface AccountingReference {
   id: string;
   name: string;
 }
 
-/** Builds the reference of a mapping. Some mappings lack the id, so the name replaces it. */
-export const toAccountReference = (id: string, name: string): AccountReference => ({
-  id: String(id || name || ''),
-  name,
-});
+/** Returns the id of the record that a mapping refers to. Some mappings lack it, so the name replaces it. */
+export const getIdOrName = (id: string, name: string) => String(id || name || '');
 
 /**
  * Creates the choices of a field that selects a record of the accounting system. Records that share a name are shown
  * with their ids. The current selection is found by its name if no record has its id any more.
  */
-export function createAccountChoice<T extends object>(
+export function createAccountingChoice<T extends object>(
   records: ServerResource<readonly T[]>,
   [idKey, nameKey]: readonly [id: keyof T, name: keyof T],
-  currentReference: () => AccountReference | undefined,
+  currentReference: () => AccountingReference | undefined,
 ) {
   const getId = (record: T) => String(record[idKey] ?? '');
   const getName = (record: T) => String(record[nameKey] || getId(record));
@@ -92,5 +89,5 @@ export function createProductChoice(
     const line = invoiceLine();
     return line && { id: buildProductAndPriceId(line.productid, line), name: line.productname };
   };
-  return createAccountChoice(productsWithId, ['productAndPriceId', 'itemname'], getCurrentProduct);
+  return createAccountingChoice(productsWithId, ['productAndPriceId', 'itemname'], getCurrentProduct);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { parseBalance } from './amount-in';
+import { parseBalance } from './amounts';
 
 it.each([
   [0, '0'],
