@@ -163,7 +163,7 @@ export class GridExporter {
     const tableOptions = { listColumns, emptyCells, fileColumns, convertNumbers };
     const { headers, data } = buildExportTable(rows, tableOptions);
     if (kind === 'sheet' && fileColumns?.some(({ group }) => group)) {
-      return this.excel.exportGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data });
+      return this.excel.exportWithHeaderGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data });
     }
     if (kind === 'sheet') return this.excel.exportExcel({ title, headers, data });
     const { PdfExport } = await this.progress.track(import('@app/services/export/pdf-export'));

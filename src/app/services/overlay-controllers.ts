@@ -38,7 +38,7 @@ type ControllerMethod = 'create' | 'dismiss' | 'getTop';
 type Methods = Record<ControllerMethod, (...args: unknown[]) => unknown>;
 
 /** Creates a token for a controller whose methods load the overlay library first. */
-function createLazyController<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
+function createControllerToken<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
   return new InjectionToken<Pick<C, ControllerMethod>>(name, {
     providedIn: 'root',
     factory: () => {
@@ -61,7 +61,7 @@ function createLazyController<C extends Modals | Alerts | Loaders | Toasts>(name
 }
 
 export type AlertController = Alerts;
-export const AlertController = createLazyController<Alerts>('alerts');
-export const LoadingController = createLazyController<Loaders>('loaders');
-export const ModalController = createLazyController<Modals>('modals');
-export const ToastController = createLazyController<Toasts>('toasts');
+export const AlertController = createControllerToken<Alerts>('alerts');
+export const LoadingController = createControllerToken<Loaders>('loaders');
+export const ModalController = createControllerToken<Modals>('modals');
+export const ToastController = createControllerToken<Toasts>('toasts');

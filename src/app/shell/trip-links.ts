@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
 import {
-  followSharedVehicle,
+  giveAccessToSharedVehicle,
   KnownTrip,
   buildKnownTripRequest,
   openKnownTrip,
@@ -91,7 +91,7 @@ export class TripLinks {
 
     const sharedVehicle: SharedVehicle = response;
     const guestSession = { [initialPageKey]: 'livetrack', trip: sharedVehicle };
-    followSharedVehicle(this.session, sharedVehicle, guestSession);
+    giveAccessToSharedVehicle(this.session, sharedVehicle, guestSession);
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
   }
 

@@ -142,7 +142,7 @@ export class ActionModePage {
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
     const sendChange = () => this.server.send(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
-    const pendingChange = this.watchChanges.change(vin, watchmode, sendChange);
+    const pendingChange = this.watchChanges.changeWatchmode(vin, watchmode, sendChange);
     const succeeded = await this.serverActions.withLoader(from(pendingChange));
     if (!succeeded) this.watchSwitch.set(this.isFullyWatched());
     this.isBusy.set(false);

@@ -2,7 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, Signal, untracked } fro
 import { defer, of, repeat, timeout } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { normalizeRecord, LiveFleet } from '@app/services/live/live-fleet';
+import { normalizeInPlace, LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { WebsocketService } from '@app/services/live/websocket.service';
 import { post } from '@app/services/server/request';
@@ -60,7 +60,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   /** Stores the vehicle's record from a message. Returns whether the message contains one. */
   const storeRecord = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
-    if (record) separateRecord.set(normalizeRecord(record));
+    if (record) separateRecord.set(normalizeInPlace(record));
     return !!record;
   };
 

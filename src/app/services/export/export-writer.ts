@@ -23,7 +23,7 @@ export class ExportWriter {
       console.error(error);
       return undefined;
     });
-    const isJobFinished = await this.waitWithLoader(pendingFile).finally(() => (this.isLoaderShown = false));
+    const isJobFinished = await this.showLoaderBriefly(pendingFile).finally(() => (this.isLoaderShown = false));
     const notice = isJobFinished ? undefined : await this.dialogs.presentNotice('Creating the file …');
     const file = await pendingFile;
     await notice?.dismiss();
@@ -32,7 +32,7 @@ export class ExportWriter {
   }
 
   /** Shows the loader until the job is finished, but at most for `maxLoaderDuration`. Returns whether it is finished. */
-  private async waitWithLoader(pendingFile: Promise<unknown>) {
+  private async showLoaderBriefly(pendingFile: Promise<unknown>) {
     await this.dialogs.presentLoader();
     const isJobFinished = await Promise.race([
       pendingFile.then(() => true),

@@ -15,7 +15,7 @@ const rightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 const toNotoSansScript = (name: string) => ({
   name,
   file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
-  letters: new RegExp(`\\p{Script=${name}}`, 'u'),
+  letterPattern: new RegExp(`\\p{Script=${name}}`, 'u'),
 });
 const indianScripts = [
   'Bengali',
@@ -32,12 +32,12 @@ const indianScripts = [
 interface Script {
   name: string;
   file: string;
-  letters: RegExp;
+  letterPattern: RegExp;
   /**
-   * Letters that only this script has. The font is only loaded for them, if `letters` also contains letters of other
+   * Letters that only this script has. The font is only loaded for them, if `letterPattern` also matches letters of other
    * scripts.
    */
-  distinctiveLetters?: RegExp;
+  distinctiveLetterPattern?: RegExp;
 }
 
 /**
@@ -47,20 +47,24 @@ interface Script {
  */
 const scripts: Script[] = [
   ...[...indianScripts, 'Thai'].map(toNotoSansScript),
-  { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letters: /\p{Script=Hangul}/u },
+  { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letterPattern: /\p{Script=Hangul}/u },
   {
     name: 'Japanese',
     file: 'sawarabi-gothic/400Regular/SawarabiGothic_400Regular.ttf',
-    letters: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
-    distinctiveLetters: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
+    letterPattern: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
+    distinctiveLetterPattern: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
-  { name: 'Simplified', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
+  {
+    name: 'Simplified',
+    file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf',
+    letterPattern: /\p{Script=Han}/u,
+  },
   {
     name: 'Traditional',
     file: 'chocolate-classical-sans/400Regular/ChocolateClassicalSans_400Regular.ttf',
-    letters: /[\p{Script=Han}\p{Script=Bopomofo}\p{Script=Hiragana}\p{Script=Katakana}]/u,
+    letterPattern: /[\p{Script=Han}\p{Script=Bopomofo}\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
-  { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letters: /(?!)/ },
+  { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letterPattern: /(?!)/ },
 ];
 
 /** Internal data of jsPDF about an embedded font. */
@@ -74,7 +78,7 @@ interface Metadata {
 interface EmbeddedFont {
   /** The name of the font inside the document. */
   id: string;
-  letters: RegExp;
+  letterPattern: RegExp;
   shaper: Shaper;
   /** Font units per thousandth of the font size. */
   unitsPerThousandth: number;
@@ -189,7 +193,7 @@ async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfb
     const isFallback = script === scripts.at(-1);
     const isMissing = (letter: string) => !fonts.some(({ shaper }) => hasGlyph(shaper, letter));
     const isNeeded = letters.some(
-      letter => (script.distinctiveLetters ?? script.letters).test(letter) && isMissing(letter),
+      letter => (script.distinctiveLetterPattern ?? script.letterPattern).test(letter) && isMissing(letter),
     );
     if (isFallback || isNeeded) fonts.push(await embedFont(doc, script, readFont, harfbuzz));
   }
@@ -210,7 +214,7 @@ const getDirectionOptions = (text: string) =>
 
 async function embedFont(
   doc: jsPDF,
-  { name, file, letters }: Script,
+  { name, file, letterPattern }: Script,
   readFont: ReadFont,
   harfbuzz: HarfBuzz,
 ): Promise<EmbeddedFont> {
@@ -222,7 +226,7 @@ async function embedFont(
   doc.setFont(previousFont.fontName, previousFont.fontStyle);
   const face = new harfbuzz.Face(new harfbuzz.Blob(bytes.buffer));
   const shaper = new harfbuzz.Font(face);
-  return { id, letters, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
+  return { id, letterPattern, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
 }
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
@@ -258,7 +262,7 @@ function chooseFont(
   fontsForLetter: EmbeddedFont[],
   previousFont?: EmbeddedFont,
 ) {
-  const fontOfScript = [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter));
+  const fontOfScript = [...fontsForWord, ...fontsForLetter].find(({ letterPattern }) => letterPattern.test(letter));
   if (fontOfScript) return fontOfScript;
   const canUsePreviousFont = previousFont && fontsForLetter.includes(previousFont);
   return canUsePreviousFont ? previousFont : fontsForLetter.at(-1);

@@ -29,7 +29,7 @@ export class FleetSnapshot {
    * The earliest time from which a lack of messages counts as silence, by `monotonicNow`. May be in the future. While a
    * request is in flight, silence only counts after its response.
    */
-  private countSilenceFrom: number | 'nextResponse' = 0;
+  private earliestSilenceStart: number | 'afterResponse' = 0;
 
   /** Reloads all vehicles. Returns whether the server responded. */
   async refresh() {
@@ -50,7 +50,7 @@ export class FleetSnapshot {
    */
   pollWhenSilent(isNeeded = () => true) {
     // Give the socket five seconds to deliver the fleet before the first request.
-    if (!this.fleet.loaded()) this.countSilenceFrom = monotonicNow() - maxSilence / 2;
+    if (!this.fleet.loaded()) this.earliestSilenceStart = monotonicNow() - maxSilence / 2;
     const timer = setInterval(() => {
       if (isNeeded()) void this.loadIfSilent();
     }, 2000);
@@ -59,9 +59,9 @@ export class FleetSnapshot {
 
   private async loadIfSilent() {
     const isSocketWorking = this.websocket.live() && this.fleet.loaded();
-    if (isSocketWorking || this.countSilenceFrom === 'nextResponse') return;
+    if (isSocketWorking || this.earliestSilenceStart === 'afterResponse') return;
     const { lastMessageAt } = this.fleet;
-    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.countSilenceFrom);
+    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.earliestSilenceStart);
     if (silenceDuration < maxSilence) return;
     const response = await this.loadFleet();
     const hasSocketSentNewerData = this.fleet.lastMessageAt !== lastMessageAt;
@@ -79,7 +79,7 @@ export class FleetSnapshot {
       dashboardMode: 'mobile',
     });
     const startedAt = monotonicNow();
-    this.countSilenceFrom = 'nextResponse';
+    this.earliestSilenceStart = 'afterResponse';
     const response = await firstValueFrom(
       this.server
         .loadRecord<LiveMessage>(request, 'liveDatas')
@@ -88,7 +88,7 @@ export class FleetSnapshot {
       // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
       // the socket can finish.
       const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
-      this.countSilenceFrom = monotonicNow() + pauseDuration;
+      this.earliestSilenceStart = monotonicNow() + pauseDuration;
     });
     const hasVehicles = !!response?.liveDatas;
     this.failed.set(!hasVehicles);

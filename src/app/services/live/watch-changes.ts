@@ -31,7 +31,12 @@ export class WatchChanges {
    * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
    * character counts as a refusal, unless `mayResponseBeShort`.
    */
-  async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayResponseBeShort = false) {
+  async changeWatchmode(
+    vin: string,
+    watchmode: Watchmode,
+    request: () => Observable<Reply>,
+    mayResponseBeShort = false,
+  ) {
     const change = { watchmode };
     this.pendingChanges.update(changes => ({ ...changes, [vin]: change }));
     const pendingReply = this.enqueue(request);

@@ -45,7 +45,7 @@ export class PushRegistration {
   async switchNotifications(isOn: boolean) {
     const { session } = this;
     const status = isOn ? 'true' : 'false';
-    const response = await this.sendStatus(status);
+    const response = await this.sendPushStatus(status);
     if (response === null) return false;
     session.write('notificationStatus', status);
     session.write('pushStatus', 'persisted');
@@ -54,11 +54,12 @@ export class PushRegistration {
 
   /** Turns the notifications off at the end of a session, without waiting for the response. */
   unregister() {
-    if (this.session.getText('pushStatus') === 'persisted') void this.sendStatus('false', environment.pushTag.android);
+    if (this.session.getText('pushStatus') === 'persisted')
+      void this.sendPushStatus('false', environment.pushTag.android);
   }
 
   /** Sends the new status. `desktopTag` is sent as the operating system if the app doesn't run on a phone. */
-  private sendStatus(pushStatus: 'true' | 'false', desktopTag?: string) {
+  private sendPushStatus(pushStatus: 'true' | 'false', desktopTag?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
     const { companyId, userId } = session.user();

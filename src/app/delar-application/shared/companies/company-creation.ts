@@ -5,7 +5,7 @@ import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request, toPathSegments } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
-import { NewUser, buildUserUpdateRequest } from '@app/services/server/user-change';
+import { CompanyUser, buildUserUpdateRequest } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
@@ -321,7 +321,7 @@ export class CompanyCreation {
       : this.addFleetManager(companyID, manager, lastStep);
   }
 
-  private async updateFleetManager(companyId: string, manager: NewUser, lastStep?: CreationStep) {
+  private async updateFleetManager(companyId: string, manager: CompanyUser, lastStep?: CreationStep) {
     const isUpdated = await this.updateUser('fleet manager', manager);
     if (isUpdated || lastStep !== creationSteps.managerCreated) return isUpdated;
     // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
@@ -331,7 +331,7 @@ export class CompanyCreation {
     return false;
   }
 
-  private async addFleetManager(companyId: string, manager: NewUser, lastStep?: CreationStep) {
+  private async addFleetManager(companyId: string, manager: CompanyUser, lastStep?: CreationStep) {
     this.rememberLastStep(companyId, creationSteps.managerSent);
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
@@ -375,7 +375,7 @@ export class CompanyCreation {
     return this.updateUser('administrator', { ...manager, userName: administrator.userId });
   }
 
-  private updateUser(role: 'fleet manager' | 'administrator', user: NewUser) {
+  private updateUser(role: 'fleet manager' | 'administrator', user: CompanyUser) {
     return this.sendUpdate(`company's ${role}`, buildUserUpdateRequest(user), buildRefusalMessage(role, 'changed'));
   }
 
