@@ -8,11 +8,11 @@ const maxLoaderDuration = 600_000;
 export const noResponseText = 'The server did not answer. Please try again.';
 
 /** The kind of message: a success, an error or refusal, or other information. Determines its colour and icon. */
-export type Tone = 'success' | 'refusal' | 'hint';
+export type Tone = 'success' | 'error' | 'hint';
 
 const toneIcons = {
   success: 'checkmark-circle-outline',
-  refusal: 'alert-circle-outline',
+  error: 'alert-circle-outline',
   hint: 'information-circle-outline',
 };
 
@@ -51,7 +51,7 @@ export class Dialogs {
 
   /** Like `showAlert`, but the field keeps the focus, so that the user can continue to type or scan. */
   async showWhileTyping(message: string) {
-    const cssClass = ['refusal', 'ion-disable-focus-trap'];
+    const cssClass = ['error', 'ion-disable-focus-trap'];
     await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass }, { keepsFieldFocused: true });
   }
 
@@ -92,7 +92,7 @@ export class Dialogs {
 
   /** Shows that the server did not respond. */
   async presentNoResponse() {
-    await this.presentToast(noResponseText, 'refusal');
+    await this.presentToast(noResponseText, 'error');
   }
 
   async presentToastwithmoretime(message: string, tone: Tone = 'hint') {

@@ -84,7 +84,7 @@ export class GeneralSettingsComponent {
 
   protected readonly changeMap = async () => {
     const error = this.settings.findMapError(this.session.getData('mapAllowed'));
-    if (error) return this.dialogs.presentAlert('Warning', error, 'refusal');
+    if (error) return this.dialogs.presentAlert('Warning', error, 'error');
     const question = { header: 'Are you sure?', message: 'The application get restart', okLabel: 'Confirm' };
     if (!(await this.questions.ask(question))) return;
     await this.settings.setMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');

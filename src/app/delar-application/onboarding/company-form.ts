@@ -3,7 +3,7 @@ import { applyWhen, email, maxLength, minLength, readonly, required, SchemaPathT
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
-import { serverResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
@@ -80,7 +80,7 @@ export function createCompanyForm(
     rules: company => {
       applyWhen(company, isNew, newCompany => {
         for (const path of [newCompany.address, newCompany.city]) required(path);
-        required(newCompany.country, { when: () => mayHaveChoices(countries) });
+        required(newCompany.country, { when: () => !isKnownToBeEmpty(countries) });
         if (isPhoneLogin) addPhoneSignUpRules(newCompany);
         else addLoginRules(newCompany);
       });

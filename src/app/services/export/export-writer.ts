@@ -27,7 +27,7 @@ export class ExportWriter {
     const notice = isJobFinished ? undefined : await this.dialogs.presentNotice('Creating the file …');
     const file = await pendingFile;
     await notice?.dismiss();
-    if (!file) await this.dialogs.presentToast('The file could not be created', 'refusal');
+    if (!file) await this.dialogs.presentToast('The file could not be created', 'error');
     return file;
   }
 

@@ -82,7 +82,7 @@ export class FleetSnapshot {
     this.earliestSilenceStart = 'afterResponse';
     const response = await firstValueFrom(
       this.server
-        .loadRecord<LiveMessage>(request, 'liveDatas')
+        .loadRecord<LiveMessage>(request, { requiredField: 'liveDatas' })
         .pipe(timeout({ first: requestTimeout, with: () => of(null) })),
     ).finally(() => {
       // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that

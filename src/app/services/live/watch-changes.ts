@@ -45,7 +45,7 @@ export class WatchChanges {
       const wasAccepted = isAccepted(reply, mayResponseBeShort);
       if (wasAccepted) this.selectedVehicle.update(vin, { watchmode });
       else if (reply.value === undefined) void this.dialogs.presentNoResponse();
-      else void this.dialogs.presentToast('Invalid credential', 'refusal');
+      else void this.dialogs.presentToast('Invalid credential', 'error');
       return wasAccepted;
     } finally {
       const isLatestChange = this.pendingChanges()[vin] === change;

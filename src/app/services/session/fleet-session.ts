@@ -138,7 +138,7 @@ export class FleetSession {
    */
   async verifyPassword(typedPassword: string) {
     const errorMessage = await this.findPasswordError(typedPassword);
-    if (errorMessage) await this.dialogs.presentToast(errorMessage, 'refusal');
+    if (errorMessage) await this.dialogs.presentToast(errorMessage, 'error');
     return !errorMessage;
   }
 

@@ -34,7 +34,7 @@ export class PushRegistration {
     const phone = await identifyPhone().catch(() => undefined);
     const hasSessionEnded = session.sessionNumber !== sessionNumber;
     if (hasSessionEnded) return;
-    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'refusal');
+    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'error');
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
     if (isApple()) session.write('device', environment.pushTag.ios);
@@ -82,7 +82,7 @@ export class PushRegistration {
   private watchNetwork() {
     if (this.isWatchingNetwork) return;
     this.isWatchingNetwork = true;
-    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection', 'refusal'));
+    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection', 'error'));
   }
 }
 

@@ -154,7 +154,7 @@ export class PhoneLoginComponent {
     this.errorMessage.set('');
     if (!typedCode) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
     const isCodeCorrect = this.oneTimeCode.verify(phoneNumber, typedCode);
-    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
+    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'error');
     await this.submitLogin(phoneNumber, country);
   }
 

@@ -147,7 +147,7 @@ export class EsimRenewalStatusUpdatePage {
     const { refusal, confirmation } = validateSimNumbers(device);
     const error = refusal ?? findRenewedError(device);
     if (error) {
-      void this.dialogs.showAlert(error, 'refusal');
+      void this.dialogs.showAlert(error, 'error');
       return;
     }
     if (confirmation && !(await this.questions.ask(confirmation))) return;

@@ -179,7 +179,7 @@ export class CompanyCreation {
 
     const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
     const message = (await this.findUnfinishedMessage(companiesWithNumber)) ?? numberTakenMessage;
-    void this.dialogs.showAlert(message, 'refusal');
+    void this.dialogs.showAlert(message, 'error');
     return false;
   }
 
@@ -290,7 +290,7 @@ export class CompanyCreation {
     this.rememberLastStep(companyID, isOwnCompany ? creationSteps.companyCreated : lastStep);
     if (isOwnCompany) return 'exists';
     if (isOwnCompany === undefined) void this.dialogs.presentNoResponse();
-    else void this.dialogs.presentToast(idTakenMessage, 'refusal');
+    else void this.dialogs.presentToast(idTakenMessage, 'error');
     return 'failed';
   }
 
@@ -309,7 +309,7 @@ export class CompanyCreation {
   private async ensureUnfinished(companyId: string, options?: { managerNames: string[] }) {
     const status = await this.findCompletionStatus(companyId, options);
     if (!status) void this.dialogs.presentNoResponse();
-    if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
+    if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'error');
     return status === 'unfinished';
   }
 

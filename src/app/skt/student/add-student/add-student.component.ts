@@ -3,7 +3,7 @@ import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { mayHaveChoices, mapResource } from '@app/services/server-resource';
+import { isKnownToBeEmpty, mapResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -118,7 +118,7 @@ export class AddStudentComponent {
       required(sectionId, {
         when: ({ valueOf }) => {
           const isClassSelected = !!valueOf(classId);
-          const mayHaveSections = !isClassSelected || mayHaveChoices(this.sections);
+          const mayHaveSections = !isClassSelected || !isKnownToBeEmpty(this.sections);
           return mayHaveSections && !isMissingInRecord('sectionId');
         },
       }),
