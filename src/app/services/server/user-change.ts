@@ -35,5 +35,6 @@ export const buildUserUpdateRequest = (user: CompanyUser) =>
     companyId: user.companyId,
     branchId: user.companyId,
     applicationType: 'false',
+    // The app never changes the role of a user, but the server also expects the previous one.
     oldCategoryRole: user.categoryrole,
   });
