@@ -142,23 +142,25 @@ export class Dialogs {
     options: Parameters<AlertController['create']>[0],
     { keepsFieldFocused }: { keepsFieldFocused: boolean } = { keepsFieldFocused: false },
   ) {
-    const pendingAlert = this.alertClosed.then(async () => {
-      // `keyboardClose` removes the focus from the current field.
-      const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
-      this.currentAlert = alert;
-      const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
-      if (focusedField) returnFocus(alert, focusedField);
-      await alert.present();
-      // With the focus on its button, the Enter key closes the alert.
-      const elementToFocus = focusedField ?? alert.querySelector<HTMLElement>('.alert-button');
-      elementToFocus?.focus();
-      return alert;
-    });
+    const pendingAlert = this.alertClosed.then(() => this.showNextAlert(options, keepsFieldFocused));
     this.alertClosed = pendingAlert.then(
       alert => alert.onDidDismiss().then(() => (this.currentAlert = undefined)),
       () => undefined,
     );
     return pendingAlert;
+  }
+
+  private async showNextAlert(options: Parameters<AlertController['create']>[0], keepsFieldFocused: boolean) {
+    // `keyboardClose` removes the focus from the current field.
+    const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
+    this.currentAlert = alert;
+    const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
+    if (focusedField) returnFocusWhileOpening(alert, focusedField);
+    await alert.present();
+    // With the focus on its button, the Enter key closes the alert.
+    const elementToFocus = focusedField ?? alert.querySelector<HTMLElement>('.alert-button');
+    elementToFocus?.focus();
+    return alert;
   }
 
   /**
@@ -190,7 +192,7 @@ export class Dialogs {
  * Returns the focus to a field while an alert opens. Ionic focuses the alert twice, and a barcode scanner would lose
  * digits each time.
  */
-function returnFocus(alert: HTMLIonAlertElement, field: HTMLElement) {
+function returnFocusWhileOpening(alert: HTMLIonAlertElement, field: HTMLElement) {
   for (const eventName of ['ionAlertWillPresent', 'focusin']) {
     alert.addEventListener(eventName, () => field.focus(), { once: true });
   }

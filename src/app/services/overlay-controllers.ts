@@ -44,16 +44,14 @@ function createControllerToken<C extends Modals | Alerts | Loaders | Toasts>(nam
     factory: () => {
       const library = inject(OverlayLibrary);
       const progress = inject(Progress);
-      const createLazyMethod =
-        (method: ControllerMethod) =>
-        async (...args: unknown[]) => {
-          const controllers = await progress.track(library.load());
-          return (controllers[name] as unknown as Methods)[method](...args);
-        };
+      const loadAndCall = async (method: ControllerMethod, args: unknown[]) => {
+        const controllers = await progress.track(library.load());
+        return (controllers[name] as unknown as Methods)[method](...args);
+      };
       const methods: Methods = {
-        create: createLazyMethod('create'),
-        dismiss: createLazyMethod('dismiss'),
-        getTop: createLazyMethod('getTop'),
+        create: (...args) => loadAndCall('create', args),
+        dismiss: (...args) => loadAndCall('dismiss', args),
+        getTop: (...args) => loadAndCall('getTop', args),
       };
       return methods as unknown as C;
     },

@@ -21,7 +21,7 @@ export function keepTranslationsUpToDate() {
     for (const element of otherElements) element.remove();
   };
 
-  const followText = (text: Text, translation: Translation) => {
+  const restoreTextWhenChangedOrRemoved = (text: Text, translation: Translation) => {
     translations.set(text, translation);
     observer.observe(text, { characterData: true });
     // Angular calls this method when it removes the text.
@@ -34,7 +34,7 @@ export function keepTranslationsUpToDate() {
   const observer = new MutationObserver(records => {
     for (const { type, target } of records) if (type === 'characterData') restoreText(target);
     for (const translation of findTranslations(records)) {
-      for (const text of translation.texts) followText(text, translation);
+      for (const text of translation.texts) restoreTextWhenChangedOrRemoved(text, translation);
     }
   });
   observer.observe(document.body, { childList: true, subtree: true });

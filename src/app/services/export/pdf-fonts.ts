@@ -278,33 +278,31 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   harfbuzz.shape(font.shaper, buffer);
 
   const positions = buffer.getGlyphPositions();
-  /** Where the PDF reader continues after the previous glyph. */
-  let currentX = 0;
-  /** Where HarfBuzz places the next glyph. */
-  let targetX = 0;
+  /** Where the previous glyph ends by its width in the PDF. */
+  let pdfX = 0;
+  /** Where the next glyph belongs according to HarfBuzz. */
+  let shapedX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
-    const gap = targetX + xOffset / unitsPerThousandth - currentX;
-    currentX += gap + registerGlyph(font, glyph, text, cluster);
-    targetX += xAdvance / unitsPerThousandth;
+    if (!font.glyphWidths.has(glyph)) addGlyphToFont(font, glyph, text, cluster);
+    const gap = shapedX + xOffset / unitsPerThousandth - pdfX;
+    pdfX += gap + font.glyphWidths.get(glyph)!;
+    shapedX += xAdvance / unitsPerThousandth;
     return { id: toHexCode(glyph), gap, rise: yOffset / unitsPerThousandth };
   });
-  return { font, glyphs, trailingGap: targetX - currentX, width: targetX };
+  return { font, glyphs, trailingGap: shapedX - pdfX, width: shapedX };
 }
 
-/** Adds a glyph to the font in the document, unless it is already there, and returns its width. */
-function registerGlyph(font: EmbeddedFont, glyph: number, text: string, cluster: number) {
+/** Adds a glyph to the font in the document. `cluster` is the index of its first letter in the text. */
+function addGlyphToFont(font: EmbeddedFont, glyph: number, text: string, cluster: number) {
   const { shaper, metadata, glyphWidths } = font;
-  const knownWidth = glyphWidths.get(glyph);
-  if (knownWidth !== undefined) return knownWidth;
   const width = Math.trunc(metadata.widthOfGlyph(glyph));
   glyphWidths.set(glyph, width);
   metadata.glyIdsUsed.push(glyph);
   metadata.Unicode.widths.push(glyph, [width]);
   // Map the glyph to a letter, for PDF readers that ignore the original text.
-  const letter = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
-  metadata.toUnicode[glyph] = letter ? letter.charCodeAt(0) : text.charCodeAt(cluster);
-  return width;
+  const matchingLetter = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
+  metadata.toUnicode[glyph] = matchingLetter ? matchingLetter.charCodeAt(0) : text.charCodeAt(cluster);
 }
 
 /** Wraps a line at spaces. Words that are longer than a line are split between letters. */

@@ -78,20 +78,26 @@ export class FleetSnapshot {
       entryPoint: environment.app.entryPoint,
       dashboardMode: 'mobile',
     });
-    const startedAt = monotonicNow();
-    this.earliestSilenceStart = 'afterResponse';
-    const response = await firstValueFrom(
-      this.server
-        .loadRecord<LiveMessage>(request, { requiredField: 'liveDatas' })
-        .pipe(timeout({ first: requestTimeout, with: () => of(null) })),
-    ).finally(() => {
-      // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
-      // the socket can finish.
-      const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
-      this.earliestSilenceStart = monotonicNow() + pauseDuration;
-    });
+    const pendingResponse = this.server
+      .loadRecord<LiveMessage>(request, { requiredField: 'liveDatas' })
+      .pipe(timeout({ first: requestTimeout, with: () => of(null) }));
+    const resumeSilenceCheck = this.pauseSilenceCheck();
+    const response = await firstValueFrom(pendingResponse).finally(resumeSilenceCheck);
     const hasVehicles = !!response?.liveDatas;
     this.failed.set(!hasVehicles);
     return hasVehicles ? response : undefined;
+  }
+
+  /**
+   * Stops counting silence while a request is in flight. Returns a function that resumes this, after another pause of
+   * the same length: on a slow connection, the socket may be loading the same data and needs time to finish.
+   */
+  private pauseSilenceCheck() {
+    const startedAt = monotonicNow();
+    this.earliestSilenceStart = 'afterResponse';
+    return () => {
+      const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
+      this.earliestSilenceStart = monotonicNow() + pauseDuration;
+    };
   }
 }

@@ -43,8 +43,9 @@ export class WatchChanges {
     try {
       const reply = await pendingReply;
       const wasAccepted = isAccepted(reply, mayResponseBeShort);
+      const hasNoResponse = reply.value === undefined;
       if (wasAccepted) this.selectedVehicle.update(vin, { watchmode });
-      else if (reply.value === undefined) void this.dialogs.presentNoResponse();
+      else if (hasNoResponse) void this.dialogs.presentNoResponse();
       else void this.dialogs.presentToast('Invalid credential', 'error');
       return wasAccepted;
     } finally {
@@ -66,5 +67,6 @@ export class WatchChanges {
 
 function isAccepted(reply: Reply, mayResponseBeShort: boolean) {
   if (!reply.isUsable || looksLikeError(reply.value)) return false;
-  return mayResponseBeShort || typeof reply.value === 'object' || reply.text.length > 1;
+  const isShort = typeof reply.value !== 'object' && reply.text.length <= 1;
+  return mayResponseBeShort || !isShort;
 }

@@ -4,6 +4,7 @@ import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
 import { monotonicNow } from '../monotonic-clock';
 
+/** The app ignores the messages of all sockets but `livetrack`, and doesn't check whether they are silent. */
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
 /** A screen or service that receives the live messages. */
@@ -162,8 +163,7 @@ export class WebsocketService {
       const now = monotonicNow();
       connection.failedAttempts = 0;
       connection.awaitsResponse = false;
-      // Limit the duration, because `repeatRequest` waits twice as long before a silent socket is replaced.
-      connection.firstResponseDuration ||= Math.min(now - connection.requestedAt, 2 * timeouts.silence);
+      connection.firstResponseDuration ||= now - connection.requestedAt;
       connection.deadline = now + timeouts.silence;
       this.live.set(true);
     }
@@ -196,8 +196,9 @@ export class WebsocketService {
   }
 
   private repeatRequest(connection: Connection) {
+    const maxResponseDuration = Math.min(2 * connection.firstResponseDuration, 4 * timeouts.silence);
     connection.awaitsResponse = true;
-    connection.deadline = monotonicNow() + 2 * connection.firstResponseDuration;
+    connection.deadline = monotonicNow() + maxResponseDuration;
     connection.socket.send(JSON.stringify(connection.request));
   }
 }

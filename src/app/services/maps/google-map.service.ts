@@ -33,15 +33,15 @@ export class GoogleMapService implements AuthMapService {
   private clusterer?: MarkerClusterer;
   /** The positions of all grouped markers. */
   private locations: Position[] = [];
-  private clickEvent: ((marker: ClusterMarker) => void) | false = false;
+  private onMarkerClick: ((marker: ClusterMarker) => void) | false = false;
 
   loadMap(
     element: HTMLElement,
     position: Position,
-    _cluster: boolean,
-    clickEvent: ((marker: ClusterMarker) => void) | false,
+    _groupsMarkers: boolean,
+    onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ) {
-    this.clickEvent = clickEvent;
+    this.onMarkerClick = onMarkerClick;
     return new google.maps.Map(element, { zoom: 15, center: position, streetViewControl: false });
   }
 
@@ -182,7 +182,7 @@ export class GoogleMapService implements AuthMapService {
     const label = { text, fontSize: '12px', fontWeight: '600' };
     const marker = new google.maps.Marker({ position, icon: { url, labelOrigin }, label });
     marker.addListener('click', () => {
-      if (this.clickEvent) this.clickEvent(payload);
+      if (this.onMarkerClick) this.onMarkerClick(payload);
     });
     return marker;
   }

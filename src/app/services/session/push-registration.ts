@@ -58,12 +58,12 @@ export class PushRegistration {
       void this.sendPushStatus('false', environment.pushTag.android);
   }
 
-  /** Sends the new status. `desktopTag` is sent as the operating system if the app doesn't run on a phone. */
-  private sendPushStatus(pushStatus: 'true' | 'false', desktopTag?: string) {
+  /** Sends whether notifications are on. `desktopOs` is sent as the operating system if this isn't a phone. */
+  private sendPushStatus(pushStatus: 'true' | 'false', desktopOs?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
     const { companyId, userId } = session.user();
-    const phoneTag = isApple() ? pushTag.ios : pushTag.android;
+    const phoneOs = isApple() ? pushTag.ios : pushTag.android;
     return firstValueFrom(
       this.server.loadText(
         post('/alert/pushnotification', {
@@ -72,7 +72,7 @@ export class PushRegistration {
           deviceToken: session.getText('deviceToken'),
           companyID: companyId,
           userId,
-          os: isPhone() ? phoneTag : desktopTag,
+          os: isPhone() ? phoneOs : desktopOs,
           pushStatus,
         }),
       ),

@@ -179,10 +179,10 @@ export class PhoneLoginComponent {
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
-    const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (loginResult.hasNoUsableResponse) return noResponseText;
-    if (loginResult.accepted) {
-      this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
+    const result = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
+    if (result.outcome === 'noUsableResponse') return noResponseText;
+    if (result.outcome === 'accepted') {
+      this.fleetSession.begin(result.loginResponse, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;
     }
 
