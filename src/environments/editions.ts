@@ -15,7 +15,7 @@ export interface EditionTraits {
   /** The server that creates the reports, by its key in `environment.serverUrl`. */
   reportServer: 'web' | 'fmsUrl';
   /** Whether the response to a dealer's login lists menu entries to hide. */
-  dropsDealerMenus: boolean;
+  hidesDealerMenuEntries: boolean;
   /** Whose logo is shown above the menu and on printed documents. */
   logo: 'company' | 'edition';
   /** Whether the list of all alerts shows those of the company or of the selected child. */
@@ -39,7 +39,7 @@ const trackingEdition: EditionTraits = {
   startPage: 'chosenPage',
   offersDemo: true,
   reportServer: 'web',
-  dropsDealerMenus: false,
+  hidesDealerMenuEntries: false,
   logo: 'company',
   alerts: 'company',
   liveSocket: 'fleet',
@@ -59,7 +59,7 @@ const editions: Record<string, Partial<EditionTraits>> = {
     hasPublicName: false,
   },
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', logo: 'edition', hasPublicName: false },
-  'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
+  'Zeb Live': { accent: '#a8461a', hidesDealerMenuEntries: true },
   'Fennick-yrw': { sharedAs: 'Fennick' },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },
   Morvane: { accent: '#8a5d00', brand: '#ffae00' },

@@ -90,12 +90,12 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   const isPolling = computed(() => {
     if (hasSeparateSocket) return false;
     const isMissingInFleet = fleet.loaded() && !fleetRecord();
-    return !!sharingAccount() || !websocket.live() || isMissingInFleet;
+    return !!sharingAccount() || !websocket.isReceiving() || isMissingInFleet;
   });
 
   // Make the device report more often while the user follows the vehicle through the fleet's socket.
   effect(onCleanup => {
-    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.live()) return;
+    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.isReceiving()) return;
     untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
     const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
     onCleanup(() => {
@@ -141,7 +141,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     /** Whether the last poll returned no record of the vehicle. */
     hasPollFailed: hasPollFailed.asReadonly(),
     /** Whether the separate socket is down, after the vehicle has reported through it. */
-    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.live()),
+    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.isReceiving()),
   };
 }
 

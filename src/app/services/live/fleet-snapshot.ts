@@ -40,7 +40,7 @@ export class FleetSnapshot {
 
   /** Requests all vehicles again after a change on the server, through the live socket if possible. */
   requestUpdate() {
-    if (!this.websocket.live()) return void this.refresh();
+    if (!this.websocket.isReceiving()) return void this.refresh();
     const request = this.session.getData('dashboardWebSocketData');
     if (request) this.websocket.reSendRequest(request);
   }
@@ -58,7 +58,7 @@ export class FleetSnapshot {
   }
 
   private async loadIfSilent() {
-    const isSocketWorking = this.websocket.live() && this.fleet.loaded();
+    const isSocketWorking = this.websocket.isReceiving() && this.fleet.loaded();
     if (isSocketWorking || this.earliestSilenceStart === 'afterResponse') return;
     const { lastMessageAt } = this.fleet;
     const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.earliestSilenceStart);

@@ -41,7 +41,7 @@ export class LiveFleet implements LiveConsumer {
   /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
   /** When the last message arrived that the screens already show, as a timestamp. 0 if there was none. */
-  readonly updated = signal(0);
+  readonly updatedAt = signal(0);
   readonly records = computed(() => {
     this.version();
     return [...this.recordsByVin.values()];
@@ -182,7 +182,7 @@ export class LiveFleet implements LiveConsumer {
     this.updateTimer = undefined;
     if (document.hidden) return;
     this.lastUpdateAt = performance.now();
-    this.updated.set(this.lastMessageTimestamp);
+    this.updatedAt.set(this.lastMessageTimestamp);
     this.counts.set(this.latestCounts);
     this.version.update(version => version + 1);
   }

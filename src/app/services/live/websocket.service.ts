@@ -65,7 +65,7 @@ export class WebsocketService {
    * Whether vehicle data is arriving. An open socket or other messages aren't enough, because they may come from a
    * gateway whose server is down.
    */
-  readonly live = signal(false);
+  readonly isReceiving = signal(false);
 
   /** Sets the consumer of all further messages. It replaces the previous one. */
   setProductService(consumer: LiveConsumer) {
@@ -78,7 +78,7 @@ export class WebsocketService {
   }
 
   /** Connects a socket, unless it is already open or connecting. */
-  wake(request: object, name: SocketName) {
+  connectIfClosed(request: object, name: SocketName) {
     const state = this.connections.get(name)?.socket.readyState ?? WebSocket.CLOSED;
     const isOpenOrConnecting = state <= WebSocket.OPEN;
     if (!isOpenOrConnecting) this.connectSocket(request, name);
@@ -114,7 +114,7 @@ export class WebsocketService {
     this.connections.delete(name);
     clearTimeout(connection.timer);
     connection.socket.close();
-    if (name === 'livetrack') this.live.set(false);
+    if (name === 'livetrack') this.isReceiving.set(false);
   }
 
   private open(request: object, name: SocketName, failedAttempts: number) {
@@ -165,14 +165,14 @@ export class WebsocketService {
       connection.awaitsResponse = false;
       connection.firstResponseDuration ||= now - connection.requestedAt;
       connection.deadline = now + timeouts.silence;
-      this.live.set(true);
+      this.isReceiving.set(true);
     }
     this.consumer.wsResponse(message);
   }
 
   private scheduleReconnect(connection: Connection, name: SocketName) {
     const { request, failedAttempts } = connection;
-    if (name === 'livetrack') this.live.set(false);
+    if (name === 'livetrack') this.isReceiving.set(false);
     clearTimeout(connection.timer);
     const delay = reconnectDelays[Math.min(failedAttempts, reconnectDelays.length - 1)];
     connection.timer = setTimeout(() => this.open(request, name, failedAttempts + 1), delay);

@@ -154,16 +154,16 @@ export class FleetSession {
   }
 
   /** Connects the live socket again after a reload of the page. */
-  resume() {
+  reconnectSocket() {
     const dashboardRequest = this.session.getData('dashboardWebSocketData');
     if (this.session.getText('login') !== 'true' || !dashboardRequest) return;
     this.websocket.setProductService(this.fleet);
-    this.websocket.wake(dashboardRequest, 'livetrack');
+    this.websocket.connectIfClosed(dashboardRequest, 'livetrack');
   }
 
   /** Called whenever a dashboard opens: connects the socket, registers the phone and refreshes the settings. */
-  openDashboard(alertDelay: number) {
-    this.resume();
+  prepareDashboard(alertDelay: number) {
+    this.reconnectSocket();
     this.registerPhone();
     void this.refreshSettings(alertDelay);
   }
@@ -189,7 +189,7 @@ export class FleetSession {
    * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected to
    * it, the stored session stays, because it may be in use in another tab.
    */
-  async enterLogin() {
+  async prepareLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     const mustEndSession = isOnDemoServer() || !wasRedirectedByGuard();
     // The log-out request is sent before the switch, so it still goes to the demo server.

@@ -61,7 +61,7 @@ export class LoginPage {
 
   constructor() {
     setPageTitle(() => 'Dealer login');
-    void inject(FleetSession).enterLogin();
+    void inject(FleetSession).prepareLogin();
   }
 
   protected recoverPassword() {
