@@ -51,7 +51,7 @@ export class AppComponent {
     const fleetSession = inject(FleetSession);
 
     void this.tripLinks.openTrip();
-    fleetSession.resume();
+    fleetSession.reconnectSocket();
     const sendLessUrgentRequests = () => {
       void startPageNavigator.loadInitialPage();
       void updatePrompt.offerUpdate();

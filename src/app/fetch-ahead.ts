@@ -125,7 +125,7 @@ function prefetchFirstPageDuringLogin() {
       children: importListOfChildren,
       chosenPage: importDashboardWithCharts,
     };
-    prefetch(importsByStartPage[edition().startsWith]);
+    prefetch(importsByStartPage[edition().startPage]);
   };
   addEventListener('input', prefetchFirstPage, { once: true });
 }

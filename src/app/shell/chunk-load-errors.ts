@@ -88,6 +88,6 @@ function createErrorNotifier() {
     const wasMessageJustShown = performance.now() - lastMessageTime < minMessageInterval;
     if (wasMessageJustShown) return;
     lastMessageTime = performance.now();
-    await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'refusal');
+    await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'error');
   };
 }

@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
 import {
-  followSharedVehicle,
+  giveAccessToSharedVehicle,
   KnownTrip,
   buildKnownTripRequest,
   openKnownTrip,
@@ -73,7 +73,7 @@ export class TripLinks {
   }
 
   private async reopenKnownTrip(trip: KnownTrip) {
-    const request = this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), 'vin');
+    const request = this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), { requiredField: 'vin' });
     const vehicle = await this.serverActions.withLoader(request);
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
     void this.dialogs.presentNoResponse();
@@ -83,7 +83,7 @@ export class TripLinks {
   private async openLink(key: string) {
     const request = get(serverPaths.tripLink, { key });
     const response = await this.serverActions.withLoader(
-      this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, ['vin', 'message']),
+      this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, { anyOf: ['vin', 'message'] }),
     );
     if (!response) return this.reportNoResponse();
     const isRefused = !response.vin || refusalMessages.includes(response.message);
@@ -91,7 +91,7 @@ export class TripLinks {
 
     const sharedVehicle: SharedVehicle = response;
     const guestSession = { [initialPageKey]: 'livetrack', trip: sharedVehicle };
-    followSharedVehicle(this.session, sharedVehicle, guestSession);
+    giveAccessToSharedVehicle(this.session, sharedVehicle, guestSession);
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
   }
 
@@ -99,7 +99,7 @@ export class TripLinks {
     const message = 'The server did not answer. Please open the link again.';
     if (this.isSharedLinkSite) return this.showRefusal(message);
     // On other sites, stay on the login page, because the user may have an account.
-    return this.dialogs.presentToast(message, 'refusal');
+    return this.dialogs.presentToast(message, 'error');
   }
 
   /** Opens the page for trips without a link, which shows the message. */

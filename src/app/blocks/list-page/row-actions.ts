@@ -60,7 +60,7 @@ export function createRowActions<T extends object>({
     if (!isFresh) return undefined;
     const { rows, problem } = findInList(chosenRows, changeOptions);
     if (!problem) return rows;
-    void dialogs.showAlert(problem, 'refusal');
+    void dialogs.showAlert(problem, 'error');
     return undefined;
   };
 

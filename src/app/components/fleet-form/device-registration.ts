@@ -112,7 +112,9 @@ export class DeviceRegistration {
 
   private loadRecord(request: Request) {
     return firstValueFrom(
-      this.server.loadRecord<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
+      this.server.loadRecord<Record<string, string | undefined>>(request, {
+        anyOf: ['message', 'result', 'simCardNo', 'imeiNo'],
+      }),
     );
   }
 }

@@ -10,7 +10,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { hasValue } from '@app/services/missing-values';
-import { mayHaveChoices, mapResource } from '@app/services/server-resource';
+import { isKnownToBeEmpty, mapResource } from '@app/services/server-resource';
 import { formatZone } from '@app/services/maps/geometry';
 import { getCurrentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
@@ -91,7 +91,7 @@ export class FleetFormComponent {
       required(vehicle.odometer, { when: () => !this.hasManagers && !isGap('odometer') });
       mustBeOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const isManagerRequired = () => mayHaveChoices(this.choices.managers) && !isGap('managers');
+        const isManagerRequired = () => !isKnownToBeEmpty(this.choices.managers) && !isGap('managers');
         minLength(vehicle.managers, () => (isManagerRequired() ? 1 : undefined), {
           message: 'Please choose at least one',
         });
@@ -181,7 +181,7 @@ export class FleetFormComponent {
   protected async useMyPosition() {
     const position = await getCurrentPosition().catch(() => undefined);
     if (position) this.updateForm({ location: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
+    else await this.dialogs.presentToast(positionNotFoundText, 'error');
   }
 
   protected async chooseOnMap() {
@@ -243,7 +243,7 @@ export class FleetFormComponent {
   private async showDeviceError(message: string) {
     this.deviceStatus.set(message === deviceInUseMessage ? 'inUse' : 'unknown');
     this.deviceHint.set(message);
-    await this.dialogs.presentToast(message, 'refusal');
+    await this.dialogs.presentToast(message, 'error');
   }
 
   private updateForm(changes: Partial<VehicleFormValue>) {

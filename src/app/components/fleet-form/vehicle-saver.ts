@@ -147,7 +147,9 @@ export class VehicleSaver {
 
   /** Returns the id of the zone, if the server has created one. */
   private async sendLocation(request: Request) {
-    const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
+    const response = await firstValueFrom(
+      this.server.loadRecord<LocationResponse>(request, { requiredField: 'message' }),
+    );
     if (response?.message !== 'Success') throw new VehicleSetupError(locationErrorMessage);
     if (response.geozone !== 'Success') return undefined;
     if (!response.geoId) throw new VehicleSetupError(locationErrorMessage);

@@ -202,7 +202,9 @@ export class ProfileComponent {
   private getProfile() {
     const { companyId, userId } = this.session.user();
     return forkJoin([
-      this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
+      this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), {
+        requiredField: 'emailAddress',
+      }),
       this.preferences.loadRecord<Record<string, string>>('codeToCountry', everyCompany),
     ]).pipe(
       map(([profile, countryNames]) => {
@@ -225,7 +227,7 @@ export class ProfileComponent {
   private async save() {
     const newLogoFile = this.newLogoFile();
     if (newLogoFile && !logoTypes.includes(newLogoFile.type)) {
-      await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
+      await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'error');
       return;
     }
     // Another user may have changed fields that this user has left as they were. Send their newest values.
@@ -235,7 +237,7 @@ export class ProfileComponent {
     const formValue = this.formValue();
     const contactError = this.findContactError(formValue.contactNo);
     if (contactError) {
-      await this.dialogs.presentToast(contactError, 'refusal');
+      await this.dialogs.presentToast(contactError, 'error');
       return;
     }
 

@@ -76,7 +76,7 @@ export class VehicleRegistration {
       return await this.progress.track(steps());
     } catch (error) {
       if (!(error instanceof VehicleSetupError)) throw error;
-      await this.dialogs.presentToast(error.message, 'refusal');
+      await this.dialogs.presentToast(error.message, 'error');
       return undefined;
     }
   }
@@ -88,7 +88,9 @@ export class VehicleRegistration {
   ) {
     const request = post('/simcard/assignimei', [device]);
     const response = await firstValueFrom(
-      this.server.loadRecord<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
+      this.server.loadRecord<{ devicestatus?: string; message?: string }>(request, {
+        anyOf: ['devicestatus', 'message'],
+      }),
     );
     if (!response) throw new VehicleSetupError(noResponseMessage);
     if (response.devicestatus !== 'persisted') throw new VehicleSetupError(refusalMessage);

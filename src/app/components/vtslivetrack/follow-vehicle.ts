@@ -2,7 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, Signal, untracked } fro
 import { defer, of, repeat, timeout } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { normalizeRecord, LiveFleet } from '@app/services/live/live-fleet';
+import { normalizeInPlace, LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { WebsocketService } from '@app/services/live/websocket.service';
 import { post } from '@app/services/server/request';
@@ -60,7 +60,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   /** Stores the vehicle's record from a message. Returns whether the message contains one. */
   const storeRecord = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
-    if (record) separateRecord.set(normalizeRecord(record));
+    if (record) separateRecord.set(normalizeInPlace(record));
     return !!record;
   };
 
@@ -90,12 +90,12 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   const isPolling = computed(() => {
     if (hasSeparateSocket) return false;
     const isMissingInFleet = fleet.loaded() && !fleetRecord();
-    return !!sharingAccount() || !websocket.live() || isMissingInFleet;
+    return !!sharingAccount() || !websocket.isReceiving() || isMissingInFleet;
   });
 
   // Make the device report more often while the user follows the vehicle through the fleet's socket.
   effect(onCleanup => {
-    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.live()) return;
+    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.isReceiving()) return;
     untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
     const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
     onCleanup(() => {
@@ -141,7 +141,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     /** Whether the last poll returned no record of the vehicle. */
     hasPollFailed: hasPollFailed.asReadonly(),
     /** Whether the separate socket is down, after the vehicle has reported through it. */
-    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.live()),
+    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.isReceiving()),
   };
 }
 

@@ -154,7 +154,7 @@ export class PhoneLoginComponent {
     this.errorMessage.set('');
     if (!typedCode) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
     const isCodeCorrect = this.oneTimeCode.verify(phoneNumber, typedCode);
-    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
+    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'error');
     await this.submitLogin(phoneNumber, country);
   }
 
@@ -179,10 +179,10 @@ export class PhoneLoginComponent {
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
-    const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (loginResult.hasNoUsableResponse) return noResponseText;
-    if (loginResult.accepted) {
-      this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
+    const result = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
+    if (result.outcome === 'noUsableResponse') return noResponseText;
+    if (result.outcome === 'accepted') {
+      this.fleetSession.begin(result.loginResponse, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;
     }
 
