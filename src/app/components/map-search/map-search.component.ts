@@ -56,6 +56,7 @@ export class MapSearchComponent {
       limit: 1,
     });
     const response = this.progress.track(this.server.loadList<{ lat: string; lon: string }>(request));
+    // An observable, so that the next search can unsubscribe from this one.
     return from(response).subscribe(places => {
       if (!places) {
         void this.dialogs.presentNoResponse();
