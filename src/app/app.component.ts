@@ -53,7 +53,7 @@ export class AppComponent {
     void this.tripLinks.openTrip();
     fleetSession.resume();
     const sendLessUrgentRequests = () => {
-      void startPageNavigator.loadInitialPage();
+      void startPageNavigator.loadStartPageSetting();
       void updatePrompt.offerUpdate();
     };
     authenticationState.subscribe(isAuthenticated => {

@@ -9,7 +9,7 @@ export interface EditionTraits {
   /** How users log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
   /** The start page: the one that the user has chosen, the grid view, or the list of a parent's children. */
-  startsWith: 'chosenPage' | 'grid' | 'children';
+  startPage: 'chosenPage' | 'grid' | 'children';
   /** Whether the login page offers a demo. */
   offersDemo: boolean;
   /** The server that creates the reports, by its key in `environment.serverUrl`. */
@@ -36,7 +36,7 @@ export interface EditionTraits {
 const trackingEdition: EditionTraits = {
   accent: '#2458c5',
   login: 'password',
-  startsWith: 'chosenPage',
+  startPage: 'chosenPage',
   offersDemo: true,
   reportServer: 'web',
   dropsDealerMenus: false,
@@ -49,11 +49,11 @@ const trackingEdition: EditionTraits = {
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
-  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', cardActions: 'direct', hasFleetManagers: false },
+  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startPage: 'grid', cardActions: 'direct', hasFleetManagers: false },
   ParentApp: {
     accent: '#7a3e9d',
     login: 'parent',
-    startsWith: 'children',
+    startPage: 'children',
     alerts: 'child',
     liveSocket: 'followed',
     hasPublicName: false,

@@ -66,7 +66,7 @@ export class GeneralSettingsComponent {
   protected readonly notificationResources = this.settings.notificationResources;
 
   /** Some editions have a fixed start page. */
-  protected readonly hasStartPages = edition().startsWith === 'chosenPage';
+  protected readonly hasStartPages = edition().startPage === 'chosenPage';
   protected readonly startPageOptions = computed(() => {
     const storedPage = this.session.getText('inItPage') || 'dashboard';
     // Sessions from a trip link start with the live track, which is not one of the options.
