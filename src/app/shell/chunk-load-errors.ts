@@ -19,15 +19,15 @@ const minMessageInterval = 5000;
  */
 export function handleChunkLoadErrors() {
   const reloadIfScreenEmpty = createEmptyScreenReload();
-  const navigationErrors = handleNavigationErrors(reloadIfScreenEmpty);
+  const isHandledNavigationError = handleNavigationErrors(reloadIfScreenEmpty);
   const showErrorMessage = createErrorNotifier();
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
     // The user gets a message, so the browser doesn't have to report the error.
     event.preventDefault();
     // Errors of navigations also arrive here, and must not be reported twice.
-    const isReported = navigationErrors.has(event.reason as object);
-    if (!isReported && !reloadIfScreenEmpty()) void showErrorMessage(event.reason);
+    if (isHandledNavigationError(event.reason)) return;
+    if (!reloadIfScreenEmpty()) void showErrorMessage(event.reason);
   });
 }
 
@@ -39,7 +39,7 @@ function createEmptyScreenReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
-    // With a session, the user can still open other pages from the side menu.
+    // With a session, the user can still open other pages from the side menu. Without one, only the login page.
     const hasSession = !!session.visitor();
     const isLoginPageOpen = location.hash.endsWith('/login');
     const isScreenEmpty = !hasSession && !isLoginPageOpen;
@@ -55,7 +55,7 @@ function createEmptyScreenReload() {
   };
 }
 
-/** Offers a retry if a page failed to load. Returns the errors that were handled. */
+/** Offers a retry if a page failed to load. Returns a function that checks whether an error was handled this way. */
 function handleNavigationErrors(reloadIfScreenEmpty: () => boolean) {
   const chunkLoader = inject(ChunkLoader);
   const questions = inject(Questions);
@@ -71,7 +71,7 @@ function handleNavigationErrors(reloadIfScreenEmpty: () => boolean) {
     const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, okLabel: 'Try again' });
     if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
   });
-  return handledErrors;
+  return (error: unknown) => handledErrors.has(error as object);
 }
 
 /**
