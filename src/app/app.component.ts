@@ -23,7 +23,7 @@ import { UpdatePrompt } from './shell/update-prompt';
       <app-progress-bar />
       <app-side-menu />
       <div class="page" [inert]="sideMenu.open()">
-        @if (!tripLinks.isChecking()) {
+        @if (!tripLinks.isOpeningTrip()) {
           <router-outlet />
         }
       </div>

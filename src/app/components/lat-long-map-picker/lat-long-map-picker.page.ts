@@ -25,7 +25,7 @@ const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
   imports: [IonButton, MapComponent, MapSearchComponent, PopupComponent],
   template: `
     <app-popup size="large" heading="Choose a place">
-      <app-map-search (typed)="map?.setCenter($event)" (found)="map?.setCenter($event)" />
+      <app-map-search (positionTyped)="map?.setCenter($event)" (placeFound)="map?.setCenter($event)" />
       <app-map tilesOnly pickable (ready)="showInitialPosition($event)" (pick)="pickPosition($event)" />
       <p aria-live="polite">
         @if (markedPosition(); as position) {

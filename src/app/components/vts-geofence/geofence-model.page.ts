@@ -48,9 +48,9 @@ const unmovedZoneQuestion = {
       </div>
       <app-map-search
         below
-        (typed)="moveZone($event)"
-        (found)="showSearchResult($event)"
-        (emptied)="centre.set(undefined)"
+        (positionTyped)="moveZone($event)"
+        (placeFound)="showSearchResult($event)"
+        (cleared)="centre.set(undefined)"
       />
       <app-map below tilesOnly [pickable]="!editedZone()" (ready)="initMap($event)" (pick)="centre.set($event)" />
     </app-record-form>
