@@ -182,11 +182,12 @@ export class Helpdesk {
         const pageNumber = pageIndex + 1;
         if (!needsNextPage(page, pageNumber)) return EMPTY;
 
-        const request = this.loadList<T>(`${path}${pageParameter}${pageNumber + 1}`);
+        const nextPageNumber = pageNumber + 1;
+        const request = this.loadList<T>(`${path}${pageParameter}${nextPageNumber}`);
         const nextPageRequest = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
         // Servers without paging ignore the page number and send the same page again, which ends the list.
-        const isDifferentPage = (nextPage: T[]) => JSON.stringify(nextPage) !== JSON.stringify(page);
-        return nextPageRequest.pipe(takeWhile(isDifferentPage));
+        const isSamePage = (nextPage: T[]) => JSON.stringify(nextPage) === JSON.stringify(page);
+        return nextPageRequest.pipe(takeWhile(nextPage => !isSamePage(nextPage)));
       }),
     );
   }

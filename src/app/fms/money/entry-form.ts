@@ -6,7 +6,7 @@ import { Entry } from '@app/components/books/entry';
 import { formatDateTime } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
 import { serverUrl, post } from '@app/services/server/request';
-import { Session } from '@app/services/session/session';
+import { Session, type User } from '@app/services/session/session';
 import { FleetLists } from '../shared/fleet-lists';
 import { buildAuthorFields, buildOwnerFields } from '../shared/record-fields';
 import { createRecordRemoval } from '../shared/record-removal';
@@ -36,7 +36,7 @@ export function createEntryForm(
   value: () => Editable<Entry> | undefined,
   groupPopup: Type<unknown>,
 ) {
-  const { transaction, noun, addedMessage, updatedMessage } = entryKind;
+  const { transaction, groupLabel, noun, addedMessage, updatedMessage } = entryKind;
   const fleetLists = inject(FleetLists);
   const popups = inject(Popups);
   const session = inject(Session);
@@ -56,26 +56,8 @@ export function createEntryForm(
     allowMissingStoredValues: true,
     rules: fields => upToToday(fields.fromDate),
     waitFor: currency,
-    validate: () => !currency.value().currencycode && 'Please Enter the Currency Setting',
-    request: ({ fromDate: date, fromtime: time, ...fields }, editedEntry) => {
-      const user = session.user();
-      // Fields that the form lacks are sent back unchanged, except for the mark that makes the popup edit the entry.
-      const { submit: _editMark, ...storedFields } = editedEntry ?? {};
-      const timeWithSeconds = time && `${time}:00`;
-      return post(serverUrl('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
-        ...storedFields,
-        ...buildOwnerFields(user),
-        userid: '',
-        id: editedEntry?.id ?? '',
-        vin: fields.vin,
-        tripname: fields.tripname,
-        incomeandexpense: fields.incomeandexpense,
-        cost: fields.cost,
-        transactiondt: `${date} ${timeWithSeconds}`.trim(),
-        description: fields.description,
-        ...buildAuthorFields(user, editedEntry ? 'updated' : 'created'),
-      });
-    },
+    validate: () => (currency.value().currencycode ? undefined : 'Please Enter the Currency Setting'),
+    request: (fields, editedEntry) => buildSaveRequest(fields, session.user(), editedEntry),
     successResponse: { 'Income & Expense Saved Successfully': addedMessage },
     whenEditing: { successResponse: { 'Income & Expense Update Successfully': updatedMessage } },
     refusalMessages: 'Please Contact Support Team',
@@ -93,7 +75,7 @@ export function createEntryForm(
   return {
     ...form,
     noun,
-    groupLabel: transaction,
+    groupLabel,
     currencyCode: computed(() => currency.value().currencycode),
     hasNoCurrency: computed(() => currency.loaded() && !currency.value().currencycode),
     plateNumbers: serverResource(() => fleetLists.loadPlateNumbers(session.user().userId), []),
@@ -110,4 +92,24 @@ export function createEntryForm(
       fields().reset({ ...emptyFields, vin: form.editedRecord()?.vin ?? '' });
     },
   };
+}
+
+function buildSaveRequest(fields: typeof emptyFields, user: User, editedEntry?: Editable<Entry>) {
+  // Fields that the form lacks are sent back unchanged. `submit` isn't stored: it only makes the popup edit the entry.
+  const { submit: _, ...storedFields } = editedEntry ?? {};
+  const { fromDate: date, fromtime: time } = fields;
+  const timeWithSeconds = time && `${time}:00`;
+  return post(serverUrl('fmsUrl', '/incomeexpense/FmsSaveIncomeAndExpense'), {
+    ...storedFields,
+    ...buildOwnerFields(user),
+    userid: '',
+    id: editedEntry?.id ?? '',
+    vin: fields.vin,
+    tripname: fields.tripname,
+    incomeandexpense: fields.incomeandexpense,
+    cost: fields.cost,
+    transactiondt: `${date} ${timeWithSeconds}`.trim(),
+    description: fields.description,
+    ...buildAuthorFields(user, editedEntry ? 'updated' : 'created'),
+  });
 }

@@ -3,6 +3,8 @@ import { Transaction } from '@app/components/books/entry';
 /** Texts and paths that differ between expenses and incomes. */
 export interface EntryKind {
   transaction: Transaction;
+  /** Label of the field and the column for an entry's group. */
+  groupLabel: string;
   noun: string;
   exportName: string;
   listPath: string;
@@ -15,6 +17,7 @@ export interface EntryKind {
 
 export const expense: EntryKind = {
   transaction: 'Expense',
+  groupLabel: 'Expense',
   noun: 'expense',
   exportName: 'Expense Report',
   listPath: '/incomeexpense/getFmsExpenseAll',
@@ -27,6 +30,7 @@ export const expense: EntryKind = {
 
 export const income: EntryKind = {
   transaction: 'Income',
+  groupLabel: 'Income',
   noun: 'income',
   exportName: 'Income Report',
   listPath: '/incomeexpense/getFmsIncomeAll',

@@ -11,12 +11,12 @@ import { EntryKind } from './entry-kind';
 
 /** Creates the table of a company's expenses or incomes. */
 export function createEntryTable(entryKind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
-  const { transaction: groupTitle, noun, exportName, listPath } = entryKind;
+  const { groupLabel, noun, exportName, listPath } = entryKind;
   const session = inject(Session);
 
   const vehicle: FieldColumn<Entry> = { field: 'vin', title: 'Vehicle No' };
   const trip: FieldColumn<Entry> = { field: 'tripname', title: 'Trip Name' };
-  const group: FieldColumn<Entry> = { field: 'incomeandexpense', title: groupTitle };
+  const group: FieldColumn<Entry> = { field: 'incomeandexpense', title: groupLabel };
   const cost: FieldColumn<Entry> = { field: 'cost', title: 'Cost', kind: 'amount' };
   const date: FieldColumn<Entry> = { field: 'transactiondt', title: 'Date', kind: 'date' };
   const description: FieldColumn<Entry> = { field: 'description', title: 'Description' };

@@ -134,14 +134,14 @@ export class SktExcellPage {
       howToCheck: 'Please check Students to see whether they were added.',
     });
     // Clear the routes, because the next file may need other ones.
-    if (responseText === addedWithRoutesText) this.clear();
-    // Remove the file after a refusal too, because the user has to correct it before a retry.
-    const canRetryWithSameFile = responseText === undefined;
-    return canRetryWithSameFile ? keepFile : removeFile;
+    if (responseText === addedWithRoutesText) this.resetRouteChoice();
+    // Keep the file for a retry if there was no response. After a refusal, the user has to correct it first.
+    const hasNoResponse = responseText === undefined;
+    return hasNoResponse ? keepFile : removeFile;
   }
 
   /** Clears the selected routes, and returns to uploads without routes. */
-  private clear() {
+  private resetRouteChoice() {
     this.mode.set('New');
     this.pickUp.set('');
     this.drop.set('');

@@ -100,15 +100,20 @@ function findModeCode(mode: AlertMode) {
 }
 
 /**
- * Returns a function that opens a popup in which the user can add a missing choice, and reloads the choices afterwards.
+ * Returns a function that opens a popup in which the user can add a missing choice. When the popup closes, the choices
+ * are reloaded.
  */
-export function createOpenerThatReloads(popup: Type<unknown>, choicesToReload: ServerResource<unknown>[]) {
+export function createPopupOpener(
+  popup: Type<unknown>,
+  { reloadAfterClosing }: { reloadAfterClosing: ServerResource<unknown>[] },
+) {
   const popups = inject(Popups);
-  const reloadChoices = () => choicesToReload.forEach(choices => choices.reload());
+  const reloadChoices = () => reloadAfterClosing.forEach(choices => choices.reload());
   let isPopupOpen = false;
   // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
   // While the popup is closed, the message must not mention the choices, because another list was changed.
-  reloadWhenStale({ reload: reloadChoices }, () => isPopupOpen, 'the choices');
+  const mayMentionChoices = () => isPopupOpen;
+  reloadWhenStale({ reload: reloadChoices }, mayMentionChoices, 'the choices');
   return async () => {
     isPopupOpen = true;
     await popups.open(popup);

@@ -11,7 +11,7 @@ import { onBackButton } from '@app/services/phone/back-button';
 import { phoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
-import { syncListWithUrl } from './sync-list-with-url';
+import { restoreListOnBackNavigation } from './restore-list';
 import { storeVehiclesOnLeave } from './store-vehicles';
 import { sortKeys } from './sort-keys';
 import { ExpiryNotice } from './subscription-alert/expiry-notice';
@@ -50,7 +50,7 @@ export class GridviewTabPage {
     });
     const destroyRef = inject(DestroyRef);
     void inject(ExpiryNotice).showNoticeIfDue(() => !destroyRef.destroyed);
-    syncListWithUrl(this.list, this.type);
+    restoreListOnBackNavigation(this.list, this.type);
   }
 
   protected async openFilter() {

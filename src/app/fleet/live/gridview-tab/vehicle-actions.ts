@@ -129,7 +129,7 @@ export class VehicleActions {
     if (!canShare) await this.copyMapLink();
   }
 
-  /** Returns whether the vehicle's position is known. If not, a message says so. */
+  /** Returns whether the vehicle's position is known. Shows a message if it isn't. */
   private ensurePositionIsKnown(vehicle: LiveRecord) {
     if (hasPosition(vehicle)) return true;
     void this.dialogs.presentToast(noPositionText, 'hint');

@@ -49,7 +49,10 @@ export class VehicleDay {
     return this.server.loadList<ExecutiveSummary>(request).pipe(map(summaries => summaries && findSummary(summaries)));
   }
 
-  /** Whether vehicles with this icon have a daily summary. Cold stores don't. They have a card menu of their own. */
+  /**
+   * Whether vehicles with this icon have a daily summary. All except cold stores do, which are recognised by their own card
+   * menu.
+   */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }

@@ -79,18 +79,12 @@ export class AddTicketComponent {
     );
     if (!profile) return this.showError(noResponseText);
 
-    const { fax: email, contactNo: phoneNumber } = profile;
-    const isEmptyProfile = !Object.keys(profile).length;
-    if (isEmptyProfile || email === '') {
-      return this.showError('Please update the email id and phone number in your profile');
-    }
-    if (email == null) return this.showError('Email id not available please add email in your profile');
-    if (phoneNumber == null) {
-      return this.showError('Mobile id not available please add contact number in your profile');
-    }
+    const profileError = findProfileError(profile);
+    if (profileError) return this.showError(profileError);
 
+    const { fax: email, contactNo: phoneNumber } = profile;
     const contact = await this.helpdesk.tryRequest(
-      this.helpdesk.addContact({ name: companyId, email, mobile: String(phoneNumber) }),
+      this.helpdesk.addContact({ name: companyId, email: email!, mobile: String(phoneNumber) }),
     );
     const isSameSession = this.session.sessionNumber === sessionNumber;
     if (!contact?.id || !isSameSession) return undefined;
@@ -102,6 +96,16 @@ export class AddTicketComponent {
     void this.dialogs.presentToast(message, 'refusal');
     return undefined;
   }
+}
+
+/** Returns an error message if the profile lacks the user's e-mail address or phone number. */
+function findProfileError(profile: Profile) {
+  const { fax: email, contactNo: phoneNumber } = profile;
+  const isEmptyProfile = !Object.keys(profile).length;
+  if (isEmptyProfile || email === '') return 'Please update the email id and phone number in your profile';
+  if (email == null) return 'Email id not available please add email in your profile';
+  if (phoneNumber == null) return 'Mobile id not available please add contact number in your profile';
+  return undefined;
 }
 
 interface TicketFormValue {

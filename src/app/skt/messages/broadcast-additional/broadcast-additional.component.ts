@@ -58,19 +58,17 @@ export class BroadcastAdditionalComponent {
     defaults: () => ({ recipients: 'Route', routename: '', triptype: '', message: '' }),
     optionalFields: ['triptype'],
     rules: ({ recipients, routename }) => hidden(routename, ({ valueOf }) => valueOf(recipients) === 'All'),
-    request: ({ recipients, routename, triptype, message }) => {
-      // The server requires a number, although it is the same for all messages.
-      const requiredMobileNumber = environment.broadcastMobile;
-      return post('/report/broadcastsms', {
+    request: ({ recipients, routename, triptype, message }) =>
+      post('/report/broadcastsms', {
         ...getCompanyIds(this.user),
         ...emptyRequiredKeys,
         // Omit the route for a message to all, because the user may have selected one before.
         routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
-        toMobile: requiredMobileNumber,
-      });
-    },
+        // The server requires a number, although it is the same for all messages.
+        toMobile: environment.broadcastMobile,
+      }),
     successResponse: { Success: 'Data added succesfully' },
     refusalMessages: 'Contact support team.',
     howToCheck: 'Please check the list to see whether it was sent.',

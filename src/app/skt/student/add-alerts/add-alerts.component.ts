@@ -58,11 +58,11 @@ export class AddAlertsComponent {
     waitFor: this.alertTypes.ids,
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
     fromRecord: ({ alertmode, alerts }) => {
-      const subscribedKeys = splitNames(alerts);
-      const availableKeys = this.alertTypes.ids.value();
+      const subscribedIds = splitNames(alerts);
+      const availableIds = this.alertTypes.ids.value();
       return {
         alertMode: String(alertmode ?? ''),
-        alertList: availableKeys.filter(key => subscribedKeys.includes(key)),
+        alertList: availableIds.filter(id => subscribedIds.includes(id)),
       };
     },
     optionalFields: 'all',
@@ -72,7 +72,7 @@ export class AddAlertsComponent {
         ...this.schoolIds,
         stin: studentId,
         alertMode,
-        alertList: alertList.map(key => this.restoreNumber(key)),
+        alertList: alertList.map(id => this.toServerId(id)),
       });
     },
     successResponse: { success: 'Student Details Alert Info Updated Sucessfully' },
@@ -80,8 +80,8 @@ export class AddAlertsComponent {
     canBeRepeated: true,
   });
 
-  /** Returns the key of an alert type as a number if the server sent it as a number. In the form, all keys are strings. */
-  private restoreNumber(alertKey: string) {
-    return this.listedAlertTypes.value().find(({ key }) => String(key) === alertKey)!.key;
+  /** Returns the id of an alert type as a number if the server sent it as a number. In the form, all ids are strings. */
+  private toServerId(alertId: string) {
+    return this.listedAlertTypes.value().find(({ key }) => String(key) === alertId)!.key;
   }
 }

@@ -277,6 +277,7 @@ export class AddRouteComponent {
       tripNames: mapResource(tripsByName, Object.keys),
       routeNames: mapResource(routesByName, Object.keys),
       stops: createNamedChoices(stops, ({ stopPointId, stopName }) => ({ id: stopPointId, name: stopName })),
+      /** Writable, because removing the trip clears it. */
       storedStopId: linkedSignal(() => this.storedTrips.value()?.[fieldNames.stop] ?? ''),
     };
   }

@@ -10,7 +10,7 @@ import { ClassAdditionalComponent } from '../../classes/class-additional/class-a
 import { ParentAdditionalComponent } from '../../parent/parent-additional/parent-additional.component';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import {
-  createOpenerThatReloads,
+  createPopupOpener,
   classSectionsResource,
   studentDetailsResource,
   listGenders,
@@ -100,9 +100,11 @@ export class AddStudentComponent {
     return (sectionsByClass[selectedClass] ?? []).map(String);
   });
 
-  protected readonly addParent = createOpenerThatReloads(ParentAdditionalComponent, [this.parents.ids]);
-  protected readonly addClass = createOpenerThatReloads(ClassAdditionalComponent, [this.classes]);
-  protected readonly addTag = createOpenerThatReloads(TagAdditionalComponent, [this.tags]);
+  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, {
+    reloadAfterClosing: [this.parents.ids],
+  });
+  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, { reloadAfterClosing: [this.classes] });
+  protected readonly addTag = createPopupOpener(TagAdditionalComponent, { reloadAfterClosing: [this.tags] });
 
   private readonly storedInfo = mapResource(studentDetailsResource(this.value), details => details?.studentinfo);
   protected readonly genders = computed(() => listGenders(this.storedInfo.value()?.sex));
@@ -116,11 +118,7 @@ export class AddStudentComponent {
     optionalFields: ['sectionId'],
     rules: ({ classId, sectionId }, isMissingInRecord) =>
       required(sectionId, {
-        when: ({ valueOf }) => {
-          const isClassSelected = !!valueOf(classId);
-          const mayHaveSections = !isClassSelected || mayHaveChoices(this.sections);
-          return mayHaveSections && !isMissingInRecord('sectionId');
-        },
+        when: ({ valueOf }) => this.needsSection(valueOf(classId)) && !isMissingInRecord('sectionId'),
       }),
     request: entries => {
       const { companyId } = this;
@@ -137,4 +135,10 @@ export class AddStudentComponent {
     },
     ...refusalOptions,
   });
+
+  /** Whether a section must be selected. Only a class that has no sections needs none. */
+  private needsSection(selectedClass: string) {
+    if (!selectedClass) return true;
+    return mayHaveChoices(this.sections);
+  }
 }

@@ -14,7 +14,7 @@ import { getCompanyIds, getSchoolIds } from '../../school';
 import { TagAdditionalComponent } from '../../tag/tag-additional/tag-additional.component';
 import { StudentWithTrips } from '../student';
 import {
-  createOpenerThatReloads,
+  createPopupOpener,
   createAlertModeChoices,
   classSectionsResource,
   listGenders,
@@ -113,14 +113,16 @@ export class StudentAddtionalComponent {
     get('/student/getPreferences', { key: 'trip', companyId: this.user.companyId }),
   );
 
-  protected readonly addParent = createOpenerThatReloads(ParentAdditionalComponent, [this.parents.ids]);
-  protected readonly addClass = createOpenerThatReloads(ClassAdditionalComponent, [this.classes, this.sections]);
-  protected readonly addTag = createOpenerThatReloads(TagAdditionalComponent, [this.tags]);
-  protected readonly openRoutes = createOpenerThatReloads(RouteCommonComponent, [
-    this.trips,
-    this.routes,
-    this.stops.ids,
-  ]);
+  protected readonly addParent = createPopupOpener(ParentAdditionalComponent, {
+    reloadAfterClosing: [this.parents.ids],
+  });
+  protected readonly addClass = createPopupOpener(ClassAdditionalComponent, {
+    reloadAfterClosing: [this.classes, this.sections],
+  });
+  protected readonly addTag = createPopupOpener(TagAdditionalComponent, { reloadAfterClosing: [this.tags] });
+  protected readonly openRoutes = createPopupOpener(RouteCommonComponent, {
+    reloadAfterClosing: [this.trips, this.routes, this.stops.ids],
+  });
 
   /** Examples for the user. They are not sent to the server. */
   protected readonly smsTemplates = smsTemplates;

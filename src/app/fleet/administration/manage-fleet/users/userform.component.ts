@@ -96,14 +96,14 @@ export class UserformComponent {
     }),
     optionalFields: ['country'],
     allowMissingStoredValues: true,
-    rules: ({ userName, password, country }, isStoredGap) => {
+    rules: ({ userName, password, country }, isMissingInRecord) => {
       const isNewUser = () => !ifEditable(this.value());
       // The name identifies an existing user on the server.
       readonly(userName, () => !isNewUser());
       mustNotContainCommas(userName, isNewUser);
       // Existing users need a password too, because the server replaces the stored one.
       required(password);
-      required(country, { when: () => mayHaveChoices(this.countries) && !isStoredGap('country') });
+      required(country, { when: () => mayHaveChoices(this.countries) && !isMissingInRecord('country') });
     },
     request: (formValue, editedUser) => {
       const { companyId } = this.session.user();

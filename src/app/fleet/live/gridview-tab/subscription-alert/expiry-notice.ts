@@ -6,7 +6,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { SubscriptionAlertComponent } from './subscription-alert.component';
 
-/** Whether subscriptions of the user's vehicles have expired, and how often to say so. */
+/** Whether subscriptions of the user's vehicles have expired, and how often to show a notice. */
 export interface ExpiryStatus {
   /** "Expired" if subscriptions have expired. */
   message?: string;

@@ -68,7 +68,8 @@ export class VtsUserDiagnosisComponent {
   protected readonly assetDiagnosis = signal<unknown>(undefined);
   protected readonly alarmStates = signal<AlarmStates | undefined>(undefined);
   protected readonly testAlarmMessage = signal('');
-  protected readonly deviceReply = signal('');
+  /** The device's last reply by SMS, or the result of `stop`. */
+  protected readonly replyText = signal('');
   /** Countdown of the time that a device usually needs to reply. */
   protected readonly countdownText = signal('');
 
@@ -91,7 +92,8 @@ export class VtsUserDiagnosisComponent {
   /** Number of the device that was last asked by SMS. */
   private requestedSimNumber = '';
   protected readonly isListening = signal(false);
-  private stopListening?: () => Promise<unknown>;
+  /** Ends the subscription to the phone's incoming SMS. `undefined` while there is none. */
+  private endSmsWatch?: () => Promise<unknown>;
   private countdownTimer?: ReturnType<typeof setInterval>;
   private isDestroyed = false;
 
@@ -118,6 +120,7 @@ export class VtsUserDiagnosisComponent {
     this.runningTypes.update(types => [...types, type]);
     this.clearResults();
 
+    // Each switch to another vehicle creates a new object, so a return to this one counts as a change too.
     const vehicleAtStart = this.diagnosedVehicle();
     const hasVehicleChanged = () => vehicleAtStart !== this.diagnosedVehicle();
     const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
@@ -177,10 +180,10 @@ export class VtsUserDiagnosisComponent {
 
   /** Listens for SMS replies until the form closes. Shows only replies of the device that was asked last. */
   private async listenForReplies() {
-    if (this.stopListening) return;
-    this.stopListening = await watchSms((sender, text) => {
+    if (this.endSmsWatch) return;
+    this.endSmsWatch = await watchSms((sender, text) => {
       if (sender !== this.requestedSimNumber) return;
-      this.deviceReply.set(text);
+      this.replyText.set(text);
       this.stopCount();
     });
     this.isListening.set(true);
@@ -189,16 +192,16 @@ export class VtsUserDiagnosisComponent {
 
   /** Stops listening for SMS replies. */
   protected async stop() {
-    const { stopListening } = this;
-    if (!stopListening) return;
-    this.stopListening = undefined;
+    const { endSmsWatch } = this;
+    if (!endSmsWatch) return;
+    this.endSmsWatch = undefined;
     this.isListening.set(false);
     this.stopCount();
     try {
-      await stopListening();
-      this.deviceReply.set('watch stopped');
+      await endSmsWatch();
+      this.replyText.set('watch stopped');
     } catch {
-      this.deviceReply.set('watch stop failed');
+      this.replyText.set('watch stop failed');
     }
   }
 

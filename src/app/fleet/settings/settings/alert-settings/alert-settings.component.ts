@@ -121,17 +121,18 @@ export class AlertSettingsComponent {
     const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!notificationChoice) return;
     const { wantsEmail, phoneNumber } = notificationChoice;
+    // The e-mail address is stored in the profile.
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
     }
-    const { fax: profileEmail } = this.profile.value();
-    const isEmailMissing = wantsEmail && !profileEmail;
+    const email = wantsEmail ? this.profile.value().fax : undefined;
+    // Without an address, the alert is still switched on, but doesn't send e-mails.
+    const isEmailMissing = wantsEmail && !email;
     if (isEmailMissing) await this.dialogs.presentToast('Email Id not known add your email in your profile');
     const emailHintClosed = isEmailMissing ? this.dialogs.toastDismissed : Promise.resolve();
 
     const setting = { ...this.settings()[alert.key], on };
-    const email = wantsEmail ? profileEmail : undefined;
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
     if (!isSaved) return;
     // Wait until the hint about the missing e-mail address has closed, because a new toast would replace it.

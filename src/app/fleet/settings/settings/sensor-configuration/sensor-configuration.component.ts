@@ -137,7 +137,8 @@ export class SensorConfigurationComponent {
   }
 
   protected async saveSensor(sensorName: string | undefined, inputNumber: string | number, row: number) {
-    const vin = this.selectedVehicle.vin();
+    // The page shows this form only while a vehicle is selected.
+    const vin = this.selectedVehicle.vin()!;
     const request = post('/sensor/addsensors', {
       vin,
       min: 0,
@@ -154,8 +155,7 @@ export class SensorConfigurationComponent {
       showMessageAs: 'toast',
       canBeRepeated: true,
     });
-    const isVehicleSelected = !!vin;
-    if (!isSaved || !isVehicleSelected) return;
+    if (!isSaved) return;
 
     this.savedNames.update(names => names.with(row, sensorName));
     this.updateStoredSensors(vin, String(inputNumber), sensorName);

@@ -110,17 +110,17 @@ export class TemperatureSettingsComponent {
       sensorsWithRemovedDevice: this.sensorsWithRemovedDevice(),
     }),
     computation: ({ vin, storedSensors }, previous) => {
-      if (!previous || previous.source.vin !== vin) return storedSensors;
+      const isSameVehicle = previous && previous.source.vin === vin;
+      if (!isSameVehicle) return storedSensors;
 
-      const { value: previousSensors, source: previousState } = previous;
+      const { value: formSensors, source: previousState } = previous;
       return storedSensors.map((storedSensor, i) => {
-        const formSensor = previousSensors[i];
         const wasDeviceRemoved = previousState.sensorsWithRemovedDevice.includes(storedSensor.sensor);
-        const areValuesForNextDevice = wasDeviceRemoved && !storedSensor.imei;
-        if (areValuesForNextDevice) return formSensor;
+        const isWaitingForNextDevice = wasDeviceRemoved && !storedSensor.imei;
+        if (isWaitingForNextDevice) return formSensors[i];
 
         const previousStoredSensor = previousState.storedSensors[i];
-        return updateUneditedValues(formSensor, { previousStoredSensor, storedSensor });
+        return updateUneditedValues(formSensors[i], { previousStoredSensor, storedSensor });
       });
     },
   });

@@ -9,7 +9,8 @@ import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
 
 /** The hours of the day, then each sensor's temperatures in these hours. Empty for vehicles without sensors. */
-export type Readings = [{ Hours: string[] | null }, Record<string, number[] | null>] | [];
+export type Readings =
+  [hourLabels: { Hours: string[] | null }, temperaturesBySensor: Record<string, number[] | null>] | [];
 
 /** Chart of a vehicle's temperatures today. If it is still open after midnight, it keeps showing the same day. */
 @Component({
@@ -60,10 +61,10 @@ export class TempratureRangeComponent {
   protected readonly chart = computed((): Chart | undefined => {
     const readings = this.shownReadings();
     if (!readings.length) return undefined;
-    const [{ Hours: hours }, temperaturesBySensor] = readings;
+    const [hourLabels, temperaturesBySensor] = readings;
     return {
       kind: 'line',
-      categories: hours ?? [],
+      categories: hourLabels.Hours ?? [],
       series: Object.entries(temperaturesBySensor).map(([name, values]) => ({ name, values: values ?? [] })),
       valueRange: [-40, 40],
       valueTitle: 'Temperature (°C)',

@@ -1,7 +1,7 @@
 import { LiveRecord } from '@app/services/live/live-record';
 import { readChoices, byKey } from '@app/services/server/choices';
 
-/** The selected options of each filter. A filter without any lets all vehicles pass. */
+/** The selected options of each filter. A filter without selected options lets all vehicles pass. */
 export interface SelectedOptions {
   status: string[];
   make: string[];

@@ -6,8 +6,8 @@ import type { ListState, VehicleList } from './vehicle-list';
 
 interface SavedList {
   sessionNumber: number;
-  /** The `type` in the URL. */
-  type: string;
+  /** The `type` in the URL of the page, which determines the vehicles to list. */
+  listType: string;
   state: ListState;
 }
 
@@ -21,17 +21,17 @@ class ListMemory {
   }
 
   /** Returns the state of the list if it was saved in the same session and at the same URL. */
-  findState(sessionNumber: number, type: string) {
-    const isSameList = this.savedList?.sessionNumber === sessionNumber && this.savedList.type === type;
+  findState(sessionNumber: number, listType: string) {
+    const isSameList = this.savedList?.sessionNumber === sessionNumber && this.savedList.listType === listType;
     return isSameList ? this.savedList?.state : undefined;
   }
 }
 
 /**
- * Restores the list's last state if the user returns with the back button. Resets the list if the user opens it from a
- * menu, even if it is already open.
+ * Restores the list's last state if the user returns with the back button. Otherwise, shows the vehicles of the `type`
+ * in the URL without any filters. A click on the menu entry of the open list resets it too.
  */
-export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
+export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<string>) {
   const listMemory = inject(ListMemory);
   const router = inject(Router);
   const { sessionNumber } = inject(Session);
@@ -39,7 +39,7 @@ export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
   let canRestore = isBackNavigation(router);
 
   effect(() => {
-    const currentType = type();
+    const currentType = listType();
     const savedState = canRestore ? listMemory.findState(sessionNumber, currentType) : undefined;
     canRestore = false;
     untracked(() => {
@@ -49,11 +49,11 @@ export function syncListWithUrl(list: VehicleList, type: Signal<string>) {
   });
 
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
-    const isSameUrl = event instanceof NavigationSkipped;
-    if (isSameUrl) list.reset(type());
+    const isPageOpenAlready = event instanceof NavigationSkipped;
+    if (isPageOpenAlready) list.reset(listType());
   });
 
-  inject(DestroyRef).onDestroy(() => listMemory.save({ sessionNumber, type: type(), state: list.getState() }));
+  inject(DestroyRef).onDestroy(() => listMemory.save({ sessionNumber, listType: listType(), state: list.getState() }));
 }
 
 function isBackNavigation(router: Router) {
