@@ -23,7 +23,7 @@ import { UpdatePrompt } from './shell/update-prompt';
       <app-progress-bar />
       <app-side-menu />
       <div class="page" [inert]="sideMenu.open()">
-        @if (!tripLinks.isChecking()) {
+        @if (!tripLinks.isOpeningTrip()) {
           <router-outlet />
         }
       </div>
@@ -53,7 +53,7 @@ export class AppComponent {
     void this.tripLinks.openTrip();
     fleetSession.reconnectSocket();
     const sendLessUrgentRequests = () => {
-      void startPageNavigator.loadInitialPage();
+      void startPageNavigator.loadStartPageSetting();
       void updatePrompt.offerUpdate();
     };
     authenticationState.subscribe(isAuthenticated => {

@@ -64,6 +64,7 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   const isLoggedOut = !isAuthenticated && !hasLoginInTab && !hasLoginInBrowser;
   if (isLoggedOut) return findPageWithoutLogin(situation);
 
+  // The app was restarted or reloaded, and the user is still logged in.
   const initialPage = situation.initialPage || 'dashboard';
   const opensHomeAfterReload = startPageKind === 'grid' || initialPagesOpenedAfterReload.includes(initialPage);
   return opensHomeAfterReload ? { path: homePath } : stayOnPage;

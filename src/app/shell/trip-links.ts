@@ -60,7 +60,7 @@ export class TripLinks {
    * While this is `true`, the app renders no page. Otherwise, the login page would open first and end the guest's
    * session.
    */
-  readonly isChecking = signal(!!this.linkKey || !!this.knownTrip);
+  readonly isOpeningTrip = signal(!!this.linkKey || !!this.knownTrip);
 
   /** Opens the trip that the app was started for, if there is one. */
   async openTrip() {
@@ -68,7 +68,7 @@ export class TripLinks {
       if (this.linkKey) await this.openLink(this.linkKey);
       else if (this.knownTrip) await this.reopenKnownTrip(this.knownTrip);
     } finally {
-      this.isChecking.set(false);
+      this.isOpeningTrip.set(false);
     }
   }
 

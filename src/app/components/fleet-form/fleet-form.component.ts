@@ -32,6 +32,7 @@ import {
   getManagers,
   noOperator,
   toFormValue,
+  toNewFormValue,
   type VehicleFormValue,
 } from './vehicle-form-value';
 import { VehicleSaver } from './vehicle-saver';
@@ -78,8 +79,8 @@ export class FleetFormComponent {
 
   protected readonly vehicle = recordForm({
     editedRecord: computed(() => (this.editing() ? this.value() : undefined)),
-    defaults: () => toFormValue(this.value(), this.config.defaultOdometer),
-    fromRecord: row => toFormValue(row),
+    defaults: () => toNewFormValue(this.value(), this.config.defaultOdometer),
+    fromRecord: toFormValue,
     optionalFields: 'all',
     allowMissingStoredValues: true,
     numberFields: ['odometer'],
@@ -209,8 +210,10 @@ export class FleetFormComponent {
 
     const hasImeiChanged = () => this.formValue().imei !== imei;
     try {
-      const inventoryDetails = await this.deviceRegistration.checkDevice(imei);
-      if (!hasImeiChanged()) this.showDeviceDetails(inventoryDetails);
+      const { isInInventory, details } = await this.deviceRegistration.checkDevice(imei);
+      if (hasImeiChanged()) return;
+      if (isInInventory) this.showInventoryDetails(details);
+      else this.askForDeviceDetails();
     } catch (error) {
       if (!(error instanceof VehicleSetupError)) throw error;
       if (!hasImeiChanged()) await this.showDeviceError(error.message);
@@ -225,13 +228,13 @@ export class FleetFormComponent {
     this.deviceHint.set('');
   }
 
-  private showDeviceDetails(inventoryDetails?: Partial<VehicleFormValue>) {
-    if (!inventoryDetails) {
-      this.deviceStatus.set('new');
-      this.deviceHint.set('Not in the inventory yet: please add its details below.');
-      return;
-    }
-    this.updateForm(inventoryDetails);
+  private askForDeviceDetails() {
+    this.deviceStatus.set('new');
+    this.deviceHint.set('Not in the inventory yet: please add its details below.');
+  }
+
+  private showInventoryDetails(details: Partial<VehicleFormValue>) {
+    this.updateForm(details);
     this.deviceStatus.set('inInventory');
     const { manufacturer, model, provider, simNumber } = this.formValue();
     const shownDetails = [`${manufacturer} ${model}`, `${provider} ${simNumber}`]

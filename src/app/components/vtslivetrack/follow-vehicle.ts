@@ -64,7 +64,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     return !!record;
   };
 
-  const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
+  const buildRequestBody = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
     const { make, model, imeiNo } = vehicleState().record!;
     const reportInterval = session.getData('appSettings')?.liveTrackingDelay;
     const accountId = sharingAccount();
@@ -96,8 +96,8 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   // Make the device report more often while the user follows the vehicle through the fleet's socket.
   effect(onCleanup => {
     if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.isReceiving()) return;
-    untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
-    const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
+    untracked(() => websocket.reSendRequest(buildRequestBody('liveTrackConnect')));
+    const endRequest = untracked(() => buildRequestBody('liveTrackDisConnect'));
     onCleanup(() => {
       if (websocket.isAlive('livetrack')) websocket.reSendRequest(endRequest);
     });
@@ -106,8 +106,8 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   // Open a separate socket for this vehicle.
   effect(onCleanup => {
     if (!vin() || !hasSeparateSocket) return;
-    const startRequest = untracked(() => buildRequest('liveTrackConnect'));
-    const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
+    const startRequest = untracked(() => buildRequestBody('liveTrackConnect'));
+    const endRequest = untracked(() => buildRequestBody('liveTrackDisConnect'));
     websocket.setProductService({ wsResponse: storeRecord });
     websocket.connectSocket(
       { ...startRequest, ImeiNo: '', emailId: startRequest.companyID, mode: 'dashboardData' },
@@ -122,7 +122,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   // Poll the vehicle.
   effect(onCleanup => {
     if (!vin() || !isPolling()) return;
-    const body = untracked(() => ({ ...buildRequest('liveTrackConnect'), vin: vin() }));
+    const body = untracked(() => ({ ...buildRequestBody('liveTrackConnect'), vin: vin() }));
     const polling = defer(() => server.loadRecord<LiveMessage>(post('/Dashboarddata/vehicle', body)))
       .pipe(timeout({ first: pollTimeout, with: () => of(null) }), repeat({ delay: pollInterval }))
       .subscribe(message => {

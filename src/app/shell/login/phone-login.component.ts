@@ -164,15 +164,13 @@ export class PhoneLoginComponent {
     this.errorMessage.set(errorMessage);
   }
 
-  /**
-   * Starts the session, or the sign-up if the number has no account. Returns an error message, or `noError`. The id of an
-   * account is the phone number it was created with; the server finds it by a newer number too.
-   */
+  /** Starts the session, or the sign-up if the number has no account. Returns an error message, or `noError`. */
   private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
     const request = get(`/login/checkcompany${toPathSegments(phoneNumber)}`);
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
 
+    // The id of an account is the phone number that it was created with. For a newer number, the response is the id.
     const hasNumberChanged = response !== 'Unchanged';
     const accountId = hasNumberChanged ? response : phoneNumber;
     // Accounts that log in with a code have no password. The server expects their id instead.
