@@ -2,7 +2,7 @@ import type { RequestDateRow } from '@app/delar-application/esim-services/esim-d
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import {
   activateService,
@@ -13,7 +13,6 @@ import {
 } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 import { toReplacementRow } from './device-exchange.ts';
-import { toJsonText } from './to-json-text.ts';
 
 const correctionPassword = 'card-demo';
 
@@ -97,9 +96,9 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
 
   web.post<StatusForm>(`/esim/saveEsim${stageName}Comment`, ({ body }) => {
     const service = findServiceOfCard(body);
-    if (!service) return toJsonText({ message: 'Invalid ICCID No' });
+    if (!service) return jsonAsPlainText({ message: 'Invalid ICCID No' });
     addStageComment(world, service, body.comment, body.createdby);
-    return toJsonText({ message: `Esim ${stageName} Comment Saved Successfully` });
+    return jsonAsPlainText({ message: `Esim ${stageName} Comment Saved Successfully` });
   });
 
   web.post<{ imei: string; renewalno?: number; requestdate: string }>(

@@ -9,11 +9,10 @@ import type { UploadedCard } from '@app/delar-application/provider-renewals/rsu-
 import type { RequestedCard } from '@app/delar-application/provider-renewals/rsu-request/rsu-request.page';
 import type { RenewalBatch } from '@app/delar-application/provider-renewals/senorise-rsu/senorise-rsu.page';
 import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
-import type { StringFields, Routes } from '../routes.ts';
+import { jsonAsPlainText, type StringFields, type Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { activateService, findEsimDevice, toEsimDevice, requestService } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
-import { toJsonText } from './to-json-text.ts';
 
 /** A renewal that was sent to the provider, which makes a service request (SR) of it. */
 interface SentRenewal {
@@ -356,7 +355,7 @@ function addCardHolderRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getDocument', () => ['Passport', 'Driving licence', 'Electricity bill', 'Rental agreement']);
   web.get('/sensorise/getSensoriseICCIDDetail', ({ query }) => {
     const cardHolder = cardHoldersByIccid.get(query.iccid);
-    return cardHolder ? toJsonText(cardHolder) : '';
+    return cardHolder ? jsonAsPlainText(cardHolder) : '';
   });
   web.post<SavedCardHolder>('/sensorise/SensoriseICCIDDetailSave', ({ body: { iccid: iccidno, ...cardHolder } }) => {
     if (!world.sim(iccidno)) return { message: 'Invalid ICCID Number' };

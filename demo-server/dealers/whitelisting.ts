@@ -1,12 +1,11 @@
 import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/cards/whitelisting';
 import type { WhitelistingGroup } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import { missingValue } from '../world/missing-value.ts';
 import { findActivation } from '../world/services.ts';
 import type { World } from '../world.ts';
-import { toJsonText } from './to-json-text.ts';
 
 interface Whitelist {
   /** The four phone numbers that may send text messages to the SIM. Unused ones are empty. */
@@ -209,13 +208,13 @@ function addGroupRoutes({ web }: Routes, world: World, groups: WhitelistingGroup
     const isNewGroup = !body.id;
     const isUnknownGroup = !isNewGroup && index < 0;
     if (!world.dealerById(body.dealer) || !body['Group ID'] || isUnknownGroup) {
-      return toJsonText({ message: 'Invalid Data' });
+      return jsonAsPlainText({ message: 'Invalid Data' });
     }
     const isDuplicate = groups.some(group => group.id !== body.id && haveSameName(group, body));
-    if (isDuplicate) return toJsonText({ message: 'Group ID Already Exists' });
+    if (isDuplicate) return jsonAsPlainText({ message: 'Group ID Already Exists' });
     if (isNewGroup) groups.push({ ...body, id: String(++lastId) });
     else groups[index] = body;
-    return toJsonText({ message: 'White Listing Detail Added Successfully' });
+    return jsonAsPlainText({ message: 'White Listing Detail Added Successfully' });
   });
 }
 
