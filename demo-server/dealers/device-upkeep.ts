@@ -23,8 +23,8 @@ export function deviceUpkeep(routes: Routes, world: World) {
   addOdometerRoutes(routes, world);
   addCorrectionRoutes(routes, world);
 
-  routes.web.get('/api/vts/superadmin/company/assets/:asked', ({ params }) =>
-    world.fleet(JSON.parse(params.asked).companyid).map(({ record }): CommandedVehicle => ({
+  routes.web.get('/api/vts/superadmin/company/assets/:filter', ({ params }) =>
+    world.fleet(JSON.parse(params.filter).companyid).map(({ record }): CommandedVehicle => ({
       imei: record.imeiNo,
       devicetype: record.make!,
       model: record.model!,
