@@ -77,6 +77,7 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const card = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
     [iccidNo, iccidNo2, simNo1, simNo2].includes(simNoOrIccid),
   );
+  // Some cards have no second number, so an empty text would find them.
   if (!card || !simNoOrIccid) return { message: 'Invalid ICCID or SIM Number.' };
   const cardProvider = world.simOrders.findBy('orderNo', card.orderNo)?.provider;
   if (cardProvider === 'Sensorise') return { message: 'Sensorise Service Provider SIM not Allowed.' };
@@ -85,7 +86,8 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const { iccidno, sim, provider } = isSecondProfile
     ? { iccidno: card.iccidNo2, sim: card.simNo2, provider: card.provider2 }
     : { iccidno: card.iccidNo, sim: card.simNo1, provider: card.provider1 };
-  return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim };
+  const isAirtel = provider !== 'Vocal';
+  return isAirtel ? { iccidno, sim } : { message: 'This SIM Provider is not Airtel.' };
 }
 
 const createOrder = (ordertype: string, eventtime: string) => ({
