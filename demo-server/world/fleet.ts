@@ -329,7 +329,7 @@ export function addDevice(
   const deviceCount = world.devices.length;
   const hasOneSimNumber = deviceCount % 29 === 11;
   const lacksVltdNo = deviceCount % 13 === 5;
-  const lacksBoxNo = deviceCount % 17 === 3;
+  const hasPlaceholderBoxNo = deviceCount % 17 === 3;
   return world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
@@ -337,7 +337,7 @@ export function addDevice(
     iccidNo: addSim(world, { ...(hasOneSimNumber && noSecondSimNumber), ...simFields }).iccidNo,
     vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
     // Empty until the device is packed into a box.
-    boxNo: lacksBoxNo ? missingValue : '',
+    boxNo: hasPlaceholderBoxNo ? missingValue : '',
     slotNo: '',
     comments: [],
     ...deviceFields,
