@@ -104,7 +104,7 @@ function addTripRoutes({ web }: Routes, world: World) {
     const trip = trips.findBy('id', query.tripid);
     if (!trip) return { message: 'No such trip' };
     if (hasRiders(school, trip)) return { message: 'Students ride on this trip' };
-    stops.filterBy('tripId', trip.tripId).forEach(stops.remove);
+    for (const stop of stops.filterBy('tripId', trip.tripId)) stops.remove(stop);
     trips.remove(trip);
     return 'Deleted';
   });

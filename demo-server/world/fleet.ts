@@ -285,9 +285,11 @@ export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
   world.devices.remove(device);
-  world.deviceServices.filterBy('imeiNo', device.imeiNo).forEach(world.deviceServices.remove);
-  world.replacements.filterBy('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
-  world.fitmentCertificates.filterBy('imeiNo', device.imeiNo).forEach(world.fitmentCertificates.remove);
+  const { deviceServices, replacements, fitmentCertificates } = world;
+  for (const service of deviceServices.filterBy('imeiNo', device.imeiNo)) deviceServices.remove(service);
+  for (const replacement of replacements.filterBy('oldImeiNo', device.imeiNo)) replacements.remove(replacement);
+  for (const certificate of fitmentCertificates.filterBy('imeiNo', device.imeiNo))
+    fitmentCertificates.remove(certificate);
 }
 
 /** Gives a device to another dealer. It stays with its customer only if it is installed in a vehicle. */
