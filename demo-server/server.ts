@@ -147,21 +147,21 @@ function handleErrors(server: FastifyInstance, log: (line: string) => void) {
 }
 
 /** Adds the routes of all simulated servers. */
-function addSimulatedRoutes(server: FastifyInstance, getSimulation: () => Simulation) {
-  const { httpRoutes, socketHandlers } = getSimulation().routes;
+function addSimulatedRoutes(server: FastifyInstance, getCurrentSimulation: () => Simulation) {
+  const { httpRoutes, socketHandlers } = getCurrentSimulation().routes;
   // Fastify can't replace routes while it runs. So each route looks up its handler, which changes with every reset.
   for (const { method, path } of httpRoutes) {
     server.route({
       method,
       url: path,
       handler: async (request, reply) => {
-        const handler = getSimulation().handlers.get(`${method} ${path}`)!;
+        const handler = getCurrentSimulation().handlers.get(`${method} ${path}`)!;
         return sendResponse(reply, await handler(request as unknown as RequestData<never>));
       },
     });
   }
   for (const path of socketHandlers.keys()) {
-    server.get(path, { websocket: true }, socket => getSimulation().routes.socketHandlers.get(path)!(socket));
+    server.get(path, { websocket: true }, socket => getCurrentSimulation().routes.socketHandlers.get(path)!(socket));
   }
 }
 

@@ -55,6 +55,7 @@ function findPredecessors(start: number) {
   const crossingsBySecond: (number[] | undefined)[] = [[start]];
   arrivalTimes[start] = 0;
   for (let second = 0; second < crossingsBySecond.length; second++) {
+    // Roads that take less than a second add crossings to the list that is being visited.
     for (const crossing of crossingsBySecond[second] ?? []) {
       const wasReachedEarlier = arrivalTimes[crossing] < second;
       if (wasReachedEarlier) continue;

@@ -42,7 +42,10 @@ export function addPlaceRoutes({ web, thirdParty }: Routes) {
   });
 
   thirdParty.get('/places/page/maps/dir/', ({ query }) => buildMapPage(query.origin, `To ${query.destination}`));
-  thirdParty.get('/places/page/*', ({ params }) => buildMapPage(params['*']));
+  thirdParty.get('/places/page/*', ({ params }) => {
+    const position = params['*'].split('/').at(-1)!;
+    return buildMapPage(position);
+  });
 }
 
 /** Metres */
@@ -85,15 +88,18 @@ function findNearestRoad(point: Point) {
   return shortestDistance <= searchRadius ? nearestRoad : undefined;
 }
 
-/** Builds a page of the third-party map website: the address of a position, and the map around it. */
-function buildMapPage(path: string, note = '') {
-  const position = path.split('/').at(-1)!;
+/** Returns where a position is on the world map, counted in tiles from the top left corner. */
+const toTileCoordinates = ({ lat, lng }: Position, zoom: number) => ({
+  exactColumn: ((lng + 180) / 360) * 2 ** zoom,
+  exactRow: ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom,
+});
+
+/** Builds a page of the third-party map website: the address of a position like "17.79,78.09", and the map around it. */
+function buildMapPage(position: string, note = '') {
   const [lat, lng] = position.split(',').map(Number);
   const zoom = 16;
   const tileSize = 256;
-  // Where the position is on the world map, counted in tiles from the top left corner.
-  const exactColumn = ((lng + 180) / 360) * 2 ** zoom;
-  const exactRow = ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom;
+  const { exactColumn, exactRow } = toTileCoordinates({ lat, lng }, zoom);
   const tiles = [-2, -1, 0, 1, 2].flatMap(rowOffset =>
     [-3, -2, -1, 0, 1, 2, 3].map(columnOffset => {
       const column = Math.floor(exactColumn) + columnOffset;

@@ -100,6 +100,21 @@ const highways = [
   ['Nandikere', 'Vellamangalam'],
 ];
 
+/** Divides a curve with several bends into equal parts. Returns the points between them, without the start and the end. */
+function createCurve(start: Point, end: Point, bend: number, partCount: number) {
+  const length = distance(start, end);
+  return Array.from({ length: partCount - 1 }, (_, i): Point => {
+    const fraction = (i + 1) / partCount;
+    // How far the curve is to the left of the straight line, as a fraction of its length.
+    const deviation =
+      (bend * Math.sin(2 * Math.PI * fraction) + bend * 0.3 * Math.sin(5 * Math.PI * fraction)) / length;
+    return {
+      x: start.x + (end.x - start.x) * fraction - (end.y - start.y) * deviation,
+      y: start.y + (end.y - start.y) * fraction + (end.x - start.x) * deviation,
+    };
+  });
+}
+
 /**
  * The streets of a fictional country, which are always the same. Vehicles drive on them, map tiles show them, and
  * addresses are taken from them.
@@ -151,21 +166,9 @@ class Streets {
     const maxRoadLength = 350;
     const roadCount = Math.ceil(length / maxRoadLength);
     const bend = this.random.between(0.03, 0.07) * length;
-    const crossings = Array.from({ length: roadCount + 1 }, (_, i): Crossing => {
-      const fraction = i / roadCount;
-      // How far the highway is to the left of the straight line, as a fraction of its length.
-      const deviation =
-        (bend * Math.sin(2 * Math.PI * fraction) + bend * 0.3 * Math.sin(5 * Math.PI * fraction)) / length;
-      return {
-        x: start.x + (end.x - start.x) * fraction - (end.y - start.y) * deviation,
-        y: start.y + (end.y - start.y) * fraction + (end.x - start.x) * deviation,
-        roads: [],
-      };
-    });
-    // The first and the last crossing already exist in the towns.
-    crossings[0] = start;
-    crossings[roadCount] = end;
-    this.crossings.push(...crossings.slice(1, -1));
+    const newCrossings = createCurve(start, end, bend, roadCount).map((point): Crossing => ({ ...point, roads: [] }));
+    this.crossings.push(...newCrossings);
+    const crossings = [start, ...newCrossings, end];
     for (let i = 0; i < roadCount; i++)
       this.addRoad({ kind: 'highway', name, place: '', ends: [crossings[i], crossings[i + 1]] });
     // Split the highway into several lines, because each map tile draws whole lines. Neighbouring lines share a point.

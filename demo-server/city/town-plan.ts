@@ -277,7 +277,8 @@ function createStreetName(kind: RoadKind, direction: 'row' | 'column', number: n
 
 /** Returns "1st", "2nd" and so on. */
 function formatOrdinal(number: number) {
-  const isTeen = number % 100 > 10 && number % 100 < 14;
-  const suffix = (!isTeen && ['th', 'st', 'nd', 'rd'][number % 10]) || 'th';
-  return number + suffix;
+  const endsIn11To13 = number % 100 > 10 && number % 100 < 14;
+  if (endsIn11To13) return `${number}th`;
+  const suffixes = ['th', 'st', 'nd', 'rd'];
+  return number + (suffixes[number % 10] ?? 'th');
 }

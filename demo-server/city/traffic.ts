@@ -19,7 +19,7 @@ export interface Driver {
    * Lets a driver with a schedule arrive, wait or leave, and returns the new status. Drivers without this method have no
    * schedule: they drive and stop at random.
    */
-  updateStatus?(seconds: number): Status;
+  followSchedule?(seconds: number): Status;
 }
 
 /** Drives without a destination. */
@@ -127,7 +127,7 @@ export function simulateNextReport(vehicle: MovingVehicle, random: Random) {
 
 function updateStatusAndSpeed(vehicle: MovingVehicle, seconds: number, random: Random) {
   const { record, driver } = vehicle;
-  const scheduledStatus = driver.updateStatus?.(seconds);
+  const scheduledStatus = driver.followSchedule?.(seconds);
   if (scheduledStatus) {
     Object.assign(record, { status: scheduledStatus, engineId: scheduledStatus === 'Stop' ? 'OFF' : 'ON' });
   } else {

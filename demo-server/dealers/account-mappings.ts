@@ -21,8 +21,8 @@ export function accountMappings(routes: Routes, world: World) {
 
 function addCustomerMappingRoutes({ web }: Routes, world: World) {
   const dealersAsCustomers = world.dealers.map(({ name }, i) => ({ customerId: `C-${101 + i}`, customername: name }));
-  const customerWithSameName = { customerId: 'C-120', customername: 'Brenk' };
-  const accountingCustomers: AccountCustomer[] = [...dealersAsCustomers, customerWithSameName];
+  const namesakeOfDealerBrenk = { customerId: 'C-120', customername: 'Brenk' };
+  const accountingCustomers: AccountCustomer[] = [...dealersAsCustomers, namesakeOfDealerBrenk];
   const mappings = dealersAsCustomers.slice(0, 4).map(({ customerId, customername }, i): CustomerMapping => ({
     id: i + 1,
     dealername: world.dealers[i].id,
@@ -61,14 +61,14 @@ function addProductMappingRoutes({ web }: Routes, world: World) {
 }
 
 /** Returns the accounting service's products for a provider's cards. The last two have the same name. */
-function listAccountingProducts(provider: string): AccountProduct[] {
+function listAccountingProducts(provider: string) {
   const products = listProducts(provider).slice(0, 4);
-  return [...products, { ...products[3], itemid: `${provider}-10`, rate: '150.75' }];
+  const namesakeOfLastProduct = { ...products[3], itemid: `${provider}-10`, rate: '150.75' };
+  return [...products, namesakeOfLastProduct] satisfies AccountProduct[];
 }
 
 function addSampleProductMappings(world: World) {
   for (const serviceprovider of ['Airtel M2M', 'Intalia']) {
-    const validities = ['1 Year', '2 Year', '3 Year', '1 Month', '1 Month'];
     for (const [i, product] of listAccountingProducts(serviceprovider).entries()) {
       const hasDescription = i % 2 === 0;
       const hasPurchaseRate = i < 4;
@@ -82,7 +82,7 @@ function addSampleProductMappings(world: World) {
         description: hasDescription ? product.description : '',
         purchaserate: hasPurchaseRate ? String(product.purchaserate) : '0.0',
         rate: String(product.rate),
-        validityperiod: validities[i],
+        validityperiod: product.validityperiod,
         createdby: manufacturerId,
       });
     }

@@ -2,7 +2,7 @@ import type { SimCard, Stage, StageCounts } from '@app/delar-application/esim-da
 import type { YearlyCardEndCounts } from '@app/delar-application/esim-dashboards/card-end-dashboard/card-end-dashboard.page';
 import type { YearlyRenewals } from '@app/delar-application/esim-dashboards/card-end-dashboard/dashboardgrid/renewal-years';
 import type { StringFields, Routes } from '../routes.ts';
-import { getCardStatus, findLastActivationOrRenewal } from '../world/services.ts';
+import { activationStage, getCardStatus, findLastActivationOrRenewal } from '../world/services.ts';
 import { cardProviders } from '../world/supply.ts';
 import { getContactNumber } from '../world/users.ts';
 import type { Device, DeviceService, World } from '../world.ts';
@@ -38,21 +38,21 @@ function addYearRoutes({ web }: Routes, world: World) {
   const countCards = (cards: { device: Device }[], provider: string) =>
     cards.filter(({ device }) => findProvider(world, device) === provider).length;
   /** Each provider's counts have its name in their keys: "Airtel M2M" becomes "airtelm2m". */
-  const toKey = (provider: string) => provider.replace(/\s/g, '').toLowerCase();
+  const toProviderKey = (provider: string) => provider.replace(/\s/g, '').toLowerCase();
 
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>
     groupByYear(findEndingCards(world, query)).map(({ year, cards }) => {
-      const counts = cardProviders.map(provider => [toKey(provider), countCards(cards, provider)]);
+      const counts = cardProviders.map(provider => [toProviderKey(provider), countCards(cards, provider)]);
       return { year, ...Object.fromEntries(counts), total: cards.length } as YearlyCardEndCounts;
     }),
   );
   web.get('/esim/getCurrentMonthRenewalCount', ({ query }): YearlyRenewals => {
-    const data = groupByYear(findDueStages(world, query)).map(({ year, cards }) => {
+    const data = groupByYear(findCardsDueForRenewal(world, query)).map(({ year, cards }) => {
       const renewedCards = cards.filter(({ device, service }) => isRenewedAfter(world, device, service));
       const activeCards = cards.filter(({ device }) => getCardStatus(world, device) === 'Active');
       const counts = cardProviders.flatMap(provider => [
-        [`${toKey(provider)}renewal`, countCards(renewedCards, provider)],
-        [`${toKey(provider)}active`, countCards(activeCards, provider)],
+        [`${toProviderKey(provider)}renewal`, countCards(renewedCards, provider)],
+        [`${toProviderKey(provider)}active`, countCards(activeCards, provider)],
       ]);
       return { year, ...Object.fromEntries(counts) };
     });
@@ -64,8 +64,8 @@ function addYearRoutes({ web }: Routes, world: World) {
 const findActivatedCards = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ service }) => isWithinPeriod(service.activationDate, query));
 
-/** Returns each activation or renewal whose term ended within the period, even if a renewal followed. */
-const findDueStages = (world: World, query: StringFields): CardStage[] =>
+/** Returns the cards whose activation or renewal ended within the period, even if they have been renewed since. */
+const findCardsDueForRenewal = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ endDate }) => isWithinPeriod(endDate, query));
 
 /** Returns the cards whose whole term, with all renewals, ends within the period. */
@@ -106,7 +106,7 @@ const isRenewedAfter = (world: World, { imeiNo }: Device, { stage }: DeviceServi
 const findProvider = (world: World, { iccidNo }: Device) =>
   world.simOrders.findBy('orderNo', world.sim(iccidNo)!.orderNo)?.provider ?? '';
 
-const getStageName = ({ service: { stage } }: CardStage) => (stage === 0 ? 'CA' : `RE${stage}`) as Stage;
+const getStageName = ({ service: { stage } }: CardStage) => (stage === activationStage ? 'CA' : `RE${stage}`) as Stage;
 
 function countByStage(cards: CardStage[]) {
   const counts: StageCounts = { CA: 0, RE1: 0, RE2: 0, RE3: 0, RE4: 0, RE5: 0, Total: cards.length };

@@ -3,7 +3,7 @@ import type { FitmentCertificate } from '@app/delar-application/shared/fitment-c
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
-import { findLastActivationOrRenewal } from '../world/services.ts';
+import { activationStage, findLastActivationOrRenewal } from '../world/services.ts';
 import type { StoredCertificate, World } from '../world.ts';
 
 type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
@@ -11,7 +11,7 @@ type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: 
 /** Finds, adds and updates the fitment certificates of new installations. Renewals have theirs in `customerDevices`. */
 export function certificates({ web }: Routes, world: World) {
   const findInstallationCertificate = (imeiNo: string) =>
-    world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === 0);
+    world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === activationStage);
 
   web.get('/global/get/certificate', ({ query }): CertificateResponse => {
     if (!world.device(query.imeiNo)) return { message: 'Invalid IMEI No' };
@@ -21,7 +21,7 @@ export function certificates({ web }: Routes, world: World) {
     return {
       message: 'Success',
       certificatedetails: JSON.stringify(toFitmentCertificate(certificate)),
-      renewalCount: JSON.stringify(findLastActivationOrRenewal(world, query.imeiNo)?.stage ?? 0),
+      renewalCount: JSON.stringify(findLastActivationOrRenewal(world, query.imeiNo)?.stage ?? activationStage),
       panicCount: JSON.stringify(Number(certificate.panicButtons)),
     };
   });
@@ -32,7 +32,7 @@ export function certificates({ web }: Routes, world: World) {
     if (findInstallationCertificate(device.imeiNo)) return { message: 'Certificate Already Available' };
     world.fitmentCertificates.add({
       imeiNo: device.imeiNo,
-      stage: 0,
+      stage: activationStage,
       centre: world.dealerById(device.dealerId)?.name ?? '',
       engineer: '',
       date: today(),

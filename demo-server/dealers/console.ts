@@ -2,7 +2,7 @@ import type { Profile } from '@app/delar-application/console/profile-detail/prof
 import type { InstalledDevice } from '@app/delar-application/console/sales-report/installation';
 import type { ExpiringDevice } from '@app/delar-application/console/subscription/expiry';
 import type { ReceivedVehicle } from '@app/delar-application/shared/dealers/dealer-lists';
-import { dealerMenu, logOutNames } from '../../src/app/menu.ts';
+import { dealerMenu } from '../../src/app/menu.ts';
 import type { DealerLogin, InventoryDevice } from '@app/services/session/login-response';
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
 import type { WithMoreFields, Routes } from '../routes.ts';
@@ -68,7 +68,7 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
     userId: dealer.id,
     password: dealer.password,
     logo: `/files/logo/${dealer.companyId}`,
-    mainmenu: JSON.stringify([...menuNames, logOutNames[1]]),
+    mainmenu: JSON.stringify([...menuNames, 'Log-out']),
     esimremovemenu: JSON.stringify(['Subscription']),
     zohoInvoice: 1,
     assets: {

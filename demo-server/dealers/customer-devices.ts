@@ -9,6 +9,7 @@ import type {
 import type { Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { addCompany, installDevice } from '../world/fleet.ts';
+import { activationStage } from '../world/services.ts';
 import type { StoredCertificate, World } from '../world.ts';
 
 /** Issues fitment certificates, installs devices in customers' vehicles, and tells which dealer has a device. */
@@ -62,7 +63,7 @@ function addCertificateRoutes({ web }: Routes, world: World) {
     if (replacedCertificate) world.fitmentCertificates.remove(replacedCertificate);
     const certificate = world.fitmentCertificates.add({
       imeiNo: body.imei,
-      stage: Number(body.renewalno ?? 0),
+      stage: Number(body.renewalno ?? activationStage),
       centre: world.dealerById(body.createdby)?.name ?? '',
       plateNo: body.plateno,
       chassisNo: body.chassisno,

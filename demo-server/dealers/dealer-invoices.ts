@@ -136,9 +136,9 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
 
   web.get(listPath, ({ headers }) =>
     world.serviceInvoices.filterBy('kind', kind).map((invoice, i): SavedInvoice => {
-      // For certificates, servers use either of two keys.
-      const hasOtherKey = kind === 'certificate' && i % 2 === 1;
-      const devicesKey = hasOtherKey ? 'imei' : 'imeinos';
+      // Servers send the devices as `imeinos`, but for certificates sometimes as `imei`.
+      const usesOtherKey = kind === 'certificate' && i % 2 === 1;
+      const devicesKey = usesOtherKey ? 'imei' : 'imeinos';
       return { ...toSavedInvoice(invoice, headers), [devicesKey]: formatDevices(world, invoice) };
     }),
   );

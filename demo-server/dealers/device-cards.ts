@@ -2,10 +2,11 @@ import type { RequestDateRow } from '@app/delar-application/esim-services/esim-d
 import type { CommentRow, StatusRow } from '@app/delar-application/shared/cards/card-sheets';
 import type { StagedDevice } from '@app/delar-application/shared/cards/card-stages';
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import {
   activateService,
+  activationStage,
   getCommentsAtStage,
   findEsimDevice,
   findServiceRequests,
@@ -13,7 +14,6 @@ import {
 } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 import { toReplacementRow } from './device-exchange.ts';
-import { toJsonText } from './to-json-text.ts';
 
 const correctionPassword = 'card-demo';
 
@@ -25,22 +25,22 @@ export function deviceCards(routes: Routes, world: World) {
   addSearchRoutes(routes, world);
   addStageRoutes(routes, world, 'CA');
   addStageRoutes(routes, world, 'Renewal');
-  addSheetRoutes(routes, world);
+  addSpreadsheetRoutes(routes, world);
   addCorrectionRoutes(routes, world);
 }
 
 function addSearchRoutes({ web }: Routes, world: World) {
-  const searchStagedDevice = (imei: string, stage: number) => {
+  const findDeviceAtStage = (imei: string, stage: number) => {
     const device = world.device(imei);
     if (!device) return [{ message: 'Invalid IMEI No' }];
     const service = findServiceAtStage(world, imei, stage);
-    const stageName = stage === 0 ? 'CA' : `renewal ${stage}`;
+    const stageName = stage === activationStage ? 'CA' : `renewal ${stage}`;
     if (!service) return [{ message: `This IMEI has no ${stageName} request` }];
     return [{ message: '', ...toStagedDevice(world, device, service) }];
   };
 
-  web.get('/esim/getDealerCARequest', ({ query }) => searchStagedDevice(query.imeino, 0));
-  web.get('/esim/getDealerRenewalRequest', ({ query }) => searchStagedDevice(query.imeino, Number(query.renewalno)));
+  web.get('/esim/getDealerCARequest', ({ query }) => findDeviceAtStage(query.imeino, activationStage));
+  web.get('/esim/getDealerRenewalRequest', ({ query }) => findDeviceAtStage(query.imeino, Number(query.renewalno)));
   web.get(serverPaths.renewalReport, ({ query }) =>
     findServiceRequests(world, 'renewal', query.companyid, query.renewalrequestno)
       .toReversed()
@@ -63,7 +63,7 @@ const toStagedDevice = (world: World, device: Device, service: DeviceService): S
   cardstatus: getServiceStatus(service),
   createdby: service.createdBy,
   renewalno: String(service.stage),
-  [service.stage === 0 ? 'carequestid' : 'renewalrequestid']: service.request.id,
+  [service.stage === activationStage ? 'carequestid' : 'renewalrequestid']: service.request.id,
 });
 
 interface StatusForm extends Omit<StatusRow, 'imeino'> {
@@ -75,7 +75,7 @@ interface StatusForm extends Omit<StatusRow, 'imeino'> {
 
 /** Adds the routes that change one stage of a card, such as its first renewal, or the same stage of many cards. */
 function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewal') {
-  const findServiceOfCard = ({ iccidno, renewalno = '0' }: StatusForm) =>
+  const findServiceOfCard = ({ iccidno, renewalno = String(activationStage) }: StatusForm) =>
     findServiceAtStage(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));
   const saveStatus = (service: DeviceService, form: StatusForm) => {
     setCardStatus(world, service, form);
@@ -97,15 +97,15 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
 
   web.post<StatusForm>(`/esim/saveEsim${stageName}Comment`, ({ body }) => {
     const service = findServiceOfCard(body);
-    if (!service) return toJsonText({ message: 'Invalid ICCID No' });
+    if (!service) return jsonAsPlainText({ message: 'Invalid ICCID No' });
     addStageComment(world, service, body.comment, body.createdby);
-    return toJsonText({ message: `Esim ${stageName} Comment Saved Successfully` });
+    return jsonAsPlainText({ message: `Esim ${stageName} Comment Saved Successfully` });
   });
 
   web.post<{ imei: string; renewalno?: number; requestdate: string }>(
     `/esim/saveEsim${stageName}RequestDate`,
     ({ body }) => {
-      const service = findServiceAtStage(world, body.imei, body.renewalno ?? 0);
+      const service = findServiceAtStage(world, body.imei, body.renewalno ?? activationStage);
       if (!service) return { message: 'Invalid IMEI No' };
       service.request.date = body.requestdate;
       return { message: `Esim ${stageName} Requested Date Saved Successfully` };
@@ -124,14 +124,14 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
 }
 
 /** Adds the routes for uploaded spreadsheets. Each sheet changes one stage, such as the first renewal, of many cards. */
-function addSheetRoutes({ web }: Routes, world: World) {
-  const addSheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
+function addSpreadsheetRoutes({ web }: Routes, world: World) {
+  const addSpreadsheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
     path: string,
     successMessage: string,
     updateService?: (service: DeviceService, row: Row) => void,
   ) =>
     web.post<Row[]>(path, ({ query, body }) => {
-      const stage = Number(query.renewalno ?? 0);
+      const stage = Number(query.renewalno ?? activationStage);
       // One invalid row rejects the whole sheet.
       const invalidRow = body.find(({ imeino }) => !findServiceAtStage(world, imeino, stage));
       if (invalidRow) return { message: `Invalid IMEI No ${invalidRow.imeino}` };
@@ -143,20 +143,26 @@ function addSheetRoutes({ web }: Routes, world: World) {
       return { message: successMessage };
     });
 
-  addSheetRoute(serverPaths.cardActivations, 'Device CA Updated Successfully', service => {
+  addSpreadsheetRoute(serverPaths.cardActivations, 'Device CA Updated Successfully', service => {
     if (!service.activationDate) activateService(world, service);
   });
-  addSheetRoute<RequestDateRow>(serverPaths.renewalRequestDates, 'Renewal Updated Successfully', (service, row) => {
-    service.request.date = row.renewalrequestdate;
-  });
-  addSheetRoute<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', (service, row) =>
+  addSpreadsheetRoute<RequestDateRow>(
+    serverPaths.renewalRequestDates,
+    'Renewal Updated Successfully',
+    (service, row) => {
+      service.request.date = row.renewalrequestdate;
+    },
+  );
+  addSpreadsheetRoute<StatusRow>('/esim/saveEsimCAStatusUpdate', 'Esim CA Status Saved Successfully', (service, row) =>
     setCardStatus(world, service, row),
   );
-  addSheetRoute<StatusRow>(serverPaths.renewalStatuses, 'Esim Renewal Status Saved Successfully', (service, row) =>
-    setCardStatus(world, service, row),
+  addSpreadsheetRoute<StatusRow>(
+    serverPaths.renewalStatuses,
+    'Esim Renewal Status Saved Successfully',
+    (service, row) => setCardStatus(world, service, row),
   );
-  addSheetRoute(serverPaths.activationComments, 'Esim CA Comment Saved Successfully');
-  addSheetRoute(serverPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
+  addSpreadsheetRoute(serverPaths.activationComments, 'Esim CA Comment Saved Successfully');
+  addSpreadsheetRoute(serverPaths.renewalComments, 'Esim Renewal Comment Saved Successfully');
 }
 
 function addCorrectionRoutes({ web }: Routes, world: World) {
@@ -199,7 +205,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
 
 /** Returns the activation (stage 0) or renewal (stages 1 to 5) that was requested for a device. */
 function findServiceAtStage(world: World, imeiNo: string | undefined, stage: number) {
-  const kind = stage === 0 ? 'activation' : 'renewal';
+  const kind = stage === activationStage ? 'activation' : 'renewal';
   return world.deviceServices
     .filterBy('imeiNo', imeiNo)
     .find(service => service.stage === stage && service.request.kind === kind);

@@ -4,13 +4,12 @@ import type { DeviceExchange } from '@app/delar-application/device-upkeep/device
 import type { FoundDevice } from '@app/delar-application/device-upkeep/found-devices';
 import type { Replacement as ReplacementRow } from '@app/delar-application/shared/cards/replacement';
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { dateDaysAgo, formatDateTime } from '../dates.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { addDevice, giveDeviceToDealer } from '../world/fleet.ts';
 import { replaceDevice } from '../world/services.ts';
 import type { Replacement, World } from '../world.ts';
-import { toJsonText } from './to-json-text.ts';
 
 /** Blocks, returns, replaces and adds devices, and lists when devices last reported. */
 export function deviceExchange(routes: Routes, world: World) {
@@ -106,7 +105,7 @@ function addReturnRoutes({ web }: Routes, world: World) {
   };
 
   web.get('/esim/deleteimeino', ({ query }) =>
-    toJsonText(returnDevices([query.imeino], 'Device Successfully Removed')),
+    jsonAsPlainText(returnDevices([query.imeino], 'Device Successfully Removed')),
   );
   web.post<{ imeino: string }[]>('/esim/deletebulkimeino', ({ body }) => {
     const imeiNos = body.map(({ imeino }) => imeino);

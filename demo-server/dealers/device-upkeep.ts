@@ -22,15 +22,7 @@ export function deviceUpkeep(routes: Routes, world: World) {
   addForwardingRoutes(routes, world);
   addOdometerRoutes(routes, world);
   addCorrectionRoutes(routes, world);
-
-  routes.web.get('/api/vts/superadmin/company/assets/:asked', ({ params }) =>
-    world.fleet(JSON.parse(params.asked).companyid).map(({ record }): CommandedVehicle => ({
-      imei: record.imeiNo,
-      devicetype: record.make!,
-      model: record.model!,
-      plateNo: record.plateNo,
-    })),
-  );
+  addCommandedVehicleRoute(routes, world);
 }
 
 function addStockRecordRoutes({ web }: Routes, world: World) {
@@ -259,4 +251,16 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
     for (const device of devices) giveDeviceToDealer(world, device, body.dealer);
     return { message: 'Box Dealer Changed Successfully' };
   });
+}
+
+/** Adds the list of vehicles to which users can send commands. The last part of the path is JSON with the company's id. */
+function addCommandedVehicleRoute({ web }: Routes, world: World) {
+  web.get('/api/vts/superadmin/company/assets/:filter', ({ params }) =>
+    world.fleet(JSON.parse(params.filter).companyid).map(({ record }): CommandedVehicle => ({
+      imei: record.imeiNo,
+      devicetype: record.make!,
+      model: record.model!,
+      plateNo: record.plateNo,
+    })),
+  );
 }

@@ -1,11 +1,10 @@
 import type { MappedSim } from '@app/delar-application/esim-billing/esim-accounts-mapping/esim-accounts-mapping.page';
 import type { SimBill } from '@app/delar-application/esim-billing/esim-billing-generation/esim-billing-generation.page';
 import type { BillingPlan } from '@app/delar-application/esim-billing/esim-billing-plan/esim-billing-plan.page';
-import type { StringFields, Routes } from '../routes.ts';
+import { jsonAsPlainText, type StringFields, type Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import { cardProviders } from '../world/supply.ts';
 import type { World } from '../world.ts';
-import { toJsonText } from './to-json-text.ts';
 
 /** The provider account that a SIM number is billed to. */
 type SimAccount = Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>;
@@ -64,9 +63,9 @@ function addPlanRoutes({ web }: Routes, plans: BillingPlan[]) {
 
   web.post('/esim/DeleteEsimBillingPlan', ({ query }) => {
     const index = plans.findIndex(({ planid }) => String(planid) === query.planid);
-    if (index < 0) return toJsonText({ message: 'This plan has been deleted' });
+    if (index < 0) return jsonAsPlainText({ message: 'This plan has been deleted' });
     plans.splice(index, 1);
-    return toJsonText({ message: 'Esim Billing Plan Deleted Successfully' });
+    return jsonAsPlainText({ message: 'Esim Billing Plan Deleted Successfully' });
   });
 }
 

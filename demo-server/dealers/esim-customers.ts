@@ -7,6 +7,7 @@ import type { StringFields, Routes } from '../routes.ts';
 import { manufacturerId } from '../world/dealers.ts';
 import {
   activateService,
+  activationStage,
   getCommentsAtStage,
   findActivation,
   findEsimDevice,
@@ -80,7 +81,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
       .filter(({ device }) => !query.serialno || device.boxNo === query.serialno)
       .map(({ service, device }): RequestedDevice => ({
         ...findEsimDevice(world, device),
-        ...getCommentsAtStage(device, 0),
+        ...getCommentsAtStage(device, activationStage),
         cardactivationdate: service.activationDate,
         cardenddate: service.endDate,
         cardstatus: getServiceStatus(service),

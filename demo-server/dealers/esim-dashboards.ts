@@ -118,7 +118,7 @@ function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
 
 /** Counts for each dealer what was requested and what was invoiced in each of the last three months. */
 function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
-  const months = [2, 1, 0].map(monthsAgo => formatDate(getDateInMonth(-monthsAgo, 1)).slice(0, 7));
+  const months = [-2, -1, 0].map(monthOffset => getFirstDayOfMonth(monthOffset).slice(0, 'yyyy-mm'.length));
   const data = world.dealers.map(({ id, name }) => {
     const services = listServices(world, kind, id);
     const row: DealerMonthlySummary = { dealername: name };
@@ -134,8 +134,8 @@ function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
 }
 
 interface CountedDevice {
-  /** When the device was sold, bought or renewed. Missing if it has not been yet. */
-  date?: string;
+  /** When the device was sold, bought or renewed. Empty if it has not been yet. */
+  date: string;
   isActive: boolean;
 }
 
@@ -152,11 +152,11 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
     { totalKey, activeKey }: { totalKey: string; activeKey: string },
   ): DeviceCounts => {
     const [fromDate, toDate] = getPeriod(query);
-    const devicesInPeriod = devices.filter(({ date = '' }) => date >= fromDate && date <= toDate);
+    const devicesInPeriod = devices.filter(({ date }) => date >= fromDate && date <= toDate);
     const rowDateLength = query.days === 'currentyear' ? 'yyyy-mm'.length : 'yyyy-mm-dd'.length;
-    const rowDates = new Set(devicesInPeriod.map(({ date = '' }) => date.slice(0, rowDateLength)));
+    const rowDates = new Set(devicesInPeriod.map(({ date }) => date.slice(0, rowDateLength)));
     const data = [...rowDates].sort().map(rowDate => {
-      const devicesOfRow = devicesInPeriod.filter(({ date = '' }) => date.startsWith(rowDate));
+      const devicesOfRow = devicesInPeriod.filter(({ date }) => date.startsWith(rowDate));
       const activeDevices = devicesOfRow.filter(({ isActive }) => isActive);
       return { date: rowDate, [totalKey]: devicesOfRow.length, [activeKey]: activeDevices.length };
     });
@@ -165,7 +165,7 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
 
   portal.get('/dealer/esim/getDealerDeviceSales', ({ query }) => {
     const soldDevices = listDevices(query.dealerid).map(device => ({
-      date: world.vehicle(device.vin)?.installedAt.slice(0, 10),
+      date: world.vehicle(device.vin)?.installedAt.slice(0, 10) ?? '',
       isActive: isCardActive(device),
     }));
     return countByDate(query, soldDevices, { totalKey: 'sales', activeKey: 'Active' });
@@ -178,7 +178,7 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
       // The manufacturer's own devices are never delivered.
       const packingDate = box?.packedAt.slice(0, 10);
-      return { date: delivery?.date ?? packingDate, isActive: isCardActive(device) };
+      return { date: delivery?.date ?? packingDate ?? '', isActive: isCardActive(device) };
     });
     return countByDate(query, boughtDevices, { totalKey: 'purchased', activeKey: 'Active' });
   });
@@ -229,16 +229,22 @@ function getPeriod({ days, fromdate, todate }: StringFields) {
     case 'customrange':
       return [fromdate, todate || farFuture];
     case 'lastmonth':
-      return [formatDate(getDateInMonth(-1, 1)), formatDate(getDateInMonth(0, 0))];
+      return [getFirstDayOfMonth(-1), getLastDayOfMonth(-1)];
     case 'currentyear':
       return [`${new Date().getFullYear()}-01-01`, today()];
     default:
-      return [formatDate(getDateInMonth(0, 1)), today()];
+      return [getFirstDayOfMonth(), today()];
   }
 }
 
-/** Returns a day of the current month, or of an earlier one: -1 is the previous month. Day 0 is the day before the first. */
-function getDateInMonth(monthOffset: number, day: number) {
+/** Returns a date in the current month, or in an earlier one: -1 is the previous month. */
+function getFirstDayOfMonth(monthOffset = 0) {
   const now = new Date();
-  return new Date(now.getFullYear(), now.getMonth() + monthOffset, day);
+  return formatDate(new Date(now.getFullYear(), now.getMonth() + monthOffset, 1));
+}
+
+/** The same for the last day, which is the day before the first one of the next month. */
+function getLastDayOfMonth(monthOffset: number) {
+  const now = new Date();
+  return formatDate(new Date(now.getFullYear(), now.getMonth() + monthOffset + 1, 0));
 }

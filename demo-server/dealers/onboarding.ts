@@ -262,8 +262,8 @@ function addDeviceRoutes({ web }: Routes, world: World) {
 
 /** Adds the routes that install devices in a customer's vehicles, and delete the vehicles. */
 function addVehicleRoutes({ web }: Routes, world: World) {
-  web.get('/api/vts/company/fleetmanager/:asked', ({ params }) => {
-    const company = world.company(JSON.parse(params.asked).companyID);
+  web.get('/api/vts/company/fleetmanager/:filter', ({ params }) => {
+    const company = world.company(JSON.parse(params.filter).companyID);
     if (!company) return [];
     // The first user is the administrator. But while a company is being created, it may be the fleet manager, who has the
     // same id as the company.
@@ -271,9 +271,9 @@ function addVehicleRoutes({ web }: Routes, world: World) {
     const fleetManagers = lacksAdministrator ? company.users : company.users.slice(1);
     return fleetManagers.map(({ id }) => ({ fleetManager: id }));
   });
-  web.get('/api/vts/superadmin/company/unused/device/:asked', ({ params }) =>
+  web.get('/api/vts/superadmin/company/unused/device/:filter', ({ params }) =>
     world.devices
-      .filterBy('companyId', JSON.parse(params.asked).companyID)
+      .filterBy('companyId', JSON.parse(params.filter).companyID)
       .filter(({ vin }) => !vin)
       .map(({ imeiNo }) => ({ imeiNo })),
   );
@@ -297,8 +297,8 @@ function addVehicleRoutes({ web }: Routes, world: World) {
   );
 
   /** Returns the ids of the records that belong to a vehicle. The app sends them when it deletes the vehicle. */
-  web.get('/api/vts/superadmin/company/assets/deleted/:asked', ({ params }) => {
-    const vehicle = world.vehicle(JSON.parse(params.asked).vin);
+  web.get('/api/vts/superadmin/company/assets/deleted/:filter', ({ params }) => {
+    const vehicle = world.vehicle(JSON.parse(params.filter).vin);
     // The app reads the response as JSON, so the text must be in quotes.
     if (!vehicle) return JSON.stringify('no date');
     const noRecord = 'null';

@@ -13,7 +13,7 @@ import {
   sum,
 } from '../world/invoices.ts';
 import { addServiceInvoice } from '../world/services.ts';
-import type { InvoiceApproval, ApprovalStatus, ProviderBill, World } from '../world.ts';
+import type { InvoiceApproval, ApprovalStatus, ProviderBill, ServiceKind, World } from '../world.ts';
 import { invoicedKinds } from './service-invoices.ts';
 
 /**
@@ -76,14 +76,24 @@ const listApprovedServices = (world: World, { lines }: InvoiceApproval) =>
 
 /** Creates the invoice for approved services or for sold devices. The user may have changed the approved lines. */
 function createInvoice(world: World, approval: InvoiceApproval, lines: SentLine[], date: string) {
-  const { dealerId, pagename } = approval;
-  const invoicedKind = invoicedKinds.find(kind => kind.pagename === pagename);
-  if (invoicedKind) {
-    const { services } = findServicesForLines(world, lines, service => service.approval === approval);
-    addServiceInvoice(world, services, { kind: invoicedKind.kind, dealerId, date, amount: sumInvoiceLines(lines) });
-    for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
-    return;
-  }
+  const serviceKind = invoicedKinds.find(({ pagename }) => pagename === approval.pagename)?.kind;
+  if (serviceKind) createServiceInvoice(world, serviceKind, approval, lines, date);
+  else createSalesInvoice(world, approval, lines, date);
+}
+
+function createServiceInvoice(
+  world: World,
+  kind: ServiceKind,
+  approval: InvoiceApproval,
+  lines: SentLine[],
+  date: string,
+) {
+  const { services } = findServicesForLines(world, lines, service => service.approval === approval);
+  addServiceInvoice(world, services, { kind, dealerId: approval.dealerId, date, amount: sumInvoiceLines(lines) });
+  for (const [i, service] of services.entries()) service.invoiceLine = lines[i];
+}
+
+function createSalesInvoice(world: World, { dealerId }: InvoiceApproval, lines: SentLine[], date: string) {
   const [{ serviceprovider, noofunits }] = lines;
   world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),

@@ -215,14 +215,24 @@ function addPaymentRoutes({ web }: Routes, world: World, payments: CardPayment[]
 }
 
 function addAdvancePaymentRoutes({ web }: Routes, payments: CardPayment[]) {
-  const advances = Object.values(purposes).map((utrpurpose, i) => ({
-    id: String(i + 1),
-    utrdate: dateDaysAgo(30 - i),
-    utrno: `UTR${5001 + i}`,
-    totalamount: '20000',
-    utrremarks: i ? 'First advance' : '',
-    utrpurpose,
-  }));
+  const advances = [
+    {
+      id: '1',
+      utrdate: dateDaysAgo(30),
+      utrno: 'UTR5001',
+      totalamount: '20000',
+      utrremarks: '',
+      utrpurpose: purposes['New cards'],
+    },
+    {
+      id: '2',
+      utrdate: dateDaysAgo(29),
+      utrno: 'UTR5002',
+      totalamount: '20000',
+      utrremarks: 'First advance',
+      utrpurpose: purposes.Renewals,
+    },
+  ];
   const listAdvances = (purpose: string) =>
     advances
       .filter(({ utrpurpose }) => utrpurpose === purpose)

@@ -9,11 +9,10 @@ import type { UploadedCard } from '@app/delar-application/provider-renewals/rsu-
 import type { RequestedCard } from '@app/delar-application/provider-renewals/rsu-request/rsu-request.page';
 import type { RenewalBatch } from '@app/delar-application/provider-renewals/senorise-rsu/senorise-rsu.page';
 import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
-import type { StringFields, Routes } from '../routes.ts';
+import { jsonAsPlainText, type StringFields, type Routes } from '../routes.ts';
 import { today } from '../dates.ts';
 import { activateService, findEsimDevice, toEsimDevice, requestService } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
-import { toJsonText } from './to-json-text.ts';
 
 /** A renewal that was sent to the provider, which makes a service request (SR) of it. */
 interface SentRenewal {
@@ -131,11 +130,11 @@ function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) 
   );
 
   web.post<BatchEntry[]>('/sensorise/saveSensoriseRSU', ({ query, body }) =>
-    sendCards(world, records, body, query.createdby),
+    sendRenewals(world, records, body, query.createdby),
   );
-  // Despite its path, this request sends cards too.
+  // Despite its path, this request sends renewals too.
   web.post<BatchEntry[]>('/sensorise/getSensoriseRSU', ({ query, body }) =>
-    sendCards(world, records, body, query.updatedby),
+    sendRenewals(world, records, body, query.updatedby),
   );
 
   /** Asks the provider for the status of all renewals. In the demo, the provider has completed them by then. */
@@ -150,8 +149,8 @@ function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) 
   });
 }
 
-/** Sends cards to the provider for renewal. For cards without a requested renewal, one is requested first. */
-function sendCards(world: World, records: RenewalRecords, cards: BatchEntry[], sentBy: string) {
+/** Sends the renewals of some cards to the provider. For cards without a requested renewal, one is requested first. */
+function sendRenewals(world: World, records: RenewalRecords, cards: BatchEntry[], sentBy: string) {
   if (!cards.length) return { Message: 'Invalid ICCID Number' };
   const findDevice = ({ iccid }: BatchEntry) => world.devices.findBy('iccidNo', iccid);
   const canBeSent = (card: BatchEntry) => {
@@ -161,13 +160,13 @@ function sendCards(world: World, records: RenewalRecords, cards: BatchEntry[], s
   const invalidCard = cards.find(card => !canBeSent(card));
   if (invalidCard) return { Message: `Invalid ICCID Number ${invalidCard.iccid}`.trim() };
 
-  const renewals = cards.map(card => {
-    const { dealerId, imeiNo } = findDevice(card)!;
+  // The same card may be listed twice.
+  const devices = new Set(cards.map(card => findDevice(card)!));
+  const renewals = [...devices].map(({ dealerId, imeiNo }) => {
     const requestRenewal = () => requestService(world, { kind: 'renewal', dealerId, validity: '1 Year' }, [imeiNo])[0];
     return records.findUnsentRenewal(imeiNo) ?? requestRenewal();
   });
-  // The same card may be listed twice.
-  records.sendBatch([...new Set(renewals)], sentBy);
+  records.sendBatch(renewals, sentBy);
   return { Message: 'Renewal Saved Successfully' };
 }
 
@@ -262,7 +261,8 @@ function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords
     [...records.rejectedRenewals, ...world.deviceServices.filter(isRenewal)]
       .filter(service => {
         const wasDecidedOrSent = records.backOfficeDecisions.has(service) || records.sentRenewals.has(service);
-        return wasDecidedOrSent || !service.activationDate;
+        const wasRecordedElsewhere = service.activationDate && !wasDecidedOrSent;
+        return !wasRecordedElsewhere;
       })
       .map(service => toRequestedCard(world, records, service))
       .reverse();
@@ -334,7 +334,8 @@ function toRequestedCard(world: World, records: RenewalRecords, service: DeviceS
 /** Adds the routes for the customers who use the cards, with the proofs of their identity and address. */
 function addCardHolderRoutes({ web }: Routes, world: World) {
   const cardHoldersByIccid = new Map<string, CardHolder>();
-  const [sampleCard] = listRenewableCards(world, 'north');
+  const dealerWithSamples = 'north';
+  const [sampleCard] = listRenewableCards(world, dealerWithSamples);
   if (sampleCard) {
     cardHoldersByIccid.set(sampleCard.iccidno, {
       iccidno: sampleCard.iccidno,
@@ -356,7 +357,7 @@ function addCardHolderRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getDocument', () => ['Passport', 'Driving licence', 'Electricity bill', 'Rental agreement']);
   web.get('/sensorise/getSensoriseICCIDDetail', ({ query }) => {
     const cardHolder = cardHoldersByIccid.get(query.iccid);
-    return cardHolder ? toJsonText(cardHolder) : '';
+    return cardHolder ? jsonAsPlainText(cardHolder) : '';
   });
   web.post<SavedCardHolder>('/sensorise/SensoriseICCIDDetailSave', ({ body: { iccid: iccidno, ...cardHolder } }) => {
     if (!world.sim(iccidno)) return { message: 'Invalid ICCID Number' };

@@ -113,7 +113,7 @@ function addRequestDeletionRoutes({ web }: Routes, world: World) {
       const services = world.deviceServices.filterBy('requestId', request.id);
       const isPartlyActivated = services.some(({ activationDate }) => activationDate);
       if (isPartlyActivated) return { message: `${serviceName} Request Already Activated` };
-      services.forEach(world.deviceServices.remove);
+      for (const service of services) world.deviceServices.remove(service);
       world.serviceRequests.remove(request);
       return { message: `${serviceName} Request Deleted Successfully` };
     });
@@ -210,18 +210,17 @@ type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string>;
 
 /** Activates the requested services of some cards, or none of them if one can't be activated. */
 function activateServices(world: World, entries: (StatusForm & { requestId: string })[], successMessage: string) {
-  const findService = ({ requestId, iccidno }: { requestId: string; iccidno: string }) => {
+  const services = entries.map(({ requestId, iccidno }) => {
     const device = world.devices.findBy('iccidNo', iccidno);
     return world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
-  };
-  if (!entries.length || !entries.every(findService)) return { message: 'Invalid ICCID No' };
-  const activatedService = entries.map(findService).find(service => service?.activationDate);
-  if (activatedService) return { message: `Already Activated ${activatedService.imeiNo}` };
+  });
+  if (!services.length || !services.every(service => service !== undefined)) return { message: 'Invalid ICCID No' };
+  const alreadyActivatedService = services.find(({ activationDate }) => activationDate);
+  if (alreadyActivatedService) return { message: `Already Activated ${alreadyActivatedService.imeiNo}` };
 
-  for (const entry of entries) {
-    const service = findService(entry)!;
+  for (const [i, service] of services.entries()) {
     activateService(world, service);
-    addComment(world, world.device(service.imeiNo)!, entry.comment, entry.createdby);
+    addComment(world, world.device(service.imeiNo)!, entries[i].comment, entries[i].createdby);
   }
   return { message: successMessage };
 }

@@ -297,7 +297,8 @@ function addActivationRoutes({ web }: Routes, world: World) {
     const imeis = body.map(({ imei }) => imei);
     const hasInvalidImei = imeis.some(imei => !world.device(imei) || findActivation(world, imei));
     if (!imeis.length || hasInvalidImei) return { message: 'Invalid IMEI' };
-    const dealer = world.dealerById(body[0].createdby ?? '') ?? world.findLastLoggedInDealer();
+    const namedDealer = world.dealerById(body[0].createdby ?? undefined);
+    const dealer = namedDealer ?? world.findLastLoggedInDealer();
     requestService(world, { kind: 'activation', dealerId: dealer.id, validity: '1 Year' }, imeis);
     return { message: 'CA Request Saved Successfully' };
   });

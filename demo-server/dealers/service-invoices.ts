@@ -164,7 +164,7 @@ function createInvoiceLine(world: World, service: DeviceService, dealerId?: stri
     ({ kind }) => kind === request.kind,
   );
   const product = dealerProducts.find(({ validityperiod }) => validityperiod === request.validity) ?? dealerProducts[0];
-  return {
+  const proposedLine: InvoiceLine = {
     requestid: request.id,
     serviceprovider,
     imei: imeiNo,
@@ -176,8 +176,8 @@ function createInvoiceLine(world: World, service: DeviceService, dealerId?: stri
     rate: product.rate,
     description: product.description,
     validityperiod: product.validityperiod,
-    ...(storedLine as Partial<InvoiceLine>),
   };
+  return { ...proposedLine, ...(storedLine as Partial<InvoiceLine>) };
 }
 
 /** Adds the routes for invoices for devices, whose lines are priced by the number of units. */
@@ -239,12 +239,12 @@ function addApprovalRoute({ web }: Routes, world: World) {
 /** Stores the approved lines of an invoice, unless one of their services can't be invoiced. */
 function addInvoiceApproval(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
   const [{ pagename }] = lines;
-  // Invoices for devices contain no services.
-  const serviceLines = pagename === 'Sales' ? [] : lines;
+  const isForDevices = pagename === 'Sales';
+  const serviceLines = isForDevices ? [] : lines;
   const { services, unmatchedImei } = findServicesForLines(
     world,
     serviceLines,
-    (service, i) => service.request.id === serviceLines[i].requestid && canBeInvoiced(service),
+    (service, line) => service.request.id === line.requestid && canBeInvoiced(service),
   );
   if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
   const id = String(world.invoiceApprovals.length + 1);

@@ -100,12 +100,13 @@ function countDevices(world: World, dealer: Dealer): DealerStock {
   const devices = world.devices.filterBy('dealerId', dealer.id);
   const vehicles = devices.flatMap(({ vin }) => world.vehicle(vin)?.record ?? []);
   const offlineVehicles = vehicles.filter(({ status }) => ['No Transmission', 'Yet_to_transmit'].includes(status));
+  const onlineCount = vehicles.length - offlineVehicles.length;
   const expiredVehicles = vehicles.filter(({ warrantyExpiryDate }) => warrantyExpiryDate! < today());
   return {
     DealerName: dealer.name,
     TotalDevices: devices.length,
     Stocks: devices.length - vehicles.length,
-    Online: vehicles.length - offlineVehicles.length || '',
+    Online: onlineCount === 0 ? '' : onlineCount,
     Offline: offlineVehicles.length,
     Expiry: expiredVehicles.length,
   };
@@ -244,8 +245,8 @@ function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
 
 /** Adds the routes that assign vehicles to dealers. The vehicles stay in their company. */
 function addDealerAssignmentRoutes({ web }: Routes, world: World) {
-  /** By VIN, the id of the dealer to whom a vehicle is assigned. */
-  const assignedDealerIds = new Map<string, string>();
+  /** The id of the dealer to whom each vehicle is assigned. */
+  const dealerIdsByVin = new Map<string, string>();
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
     listSubDealers(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
@@ -264,22 +265,22 @@ function addDealerAssignmentRoutes({ web }: Routes, world: World) {
   };
   for (const path of ['/login/getAssignedVehicles', '/login/getAssignedCompanyVehicles']) {
     web.get(path, ({ query: { userid, dealer } }) =>
-      listDealerVehicles(userid, dealer).filter(({ vin }) => assignedDealerIds.get(vin) === userid),
+      listDealerVehicles(userid, dealer).filter(({ vin }) => dealerIdsByVin.get(vin) === userid),
     );
   }
   for (const path of ['/login/getUnassignedVehicles', '/login/getUnassignedCompanyVehicles']) {
     web.get(path, ({ query: { userid, dealer } }) =>
-      listDealerVehicles(userid, dealer).filter(({ vin }) => !assignedDealerIds.has(vin)),
+      listDealerVehicles(userid, dealer).filter(({ vin }) => !dealerIdsByVin.has(vin)),
     );
   }
 
   web.post<{ vin: string; userId: string }[]>('/login/saveDealerVehicles', ({ body }) => {
-    if (body.some(({ vin }) => assignedDealerIds.has(vin))) return { message: 'Vehicle Already Assigned' };
-    for (const { vin, userId } of body) assignedDealerIds.set(vin, userId);
+    if (body.some(({ vin }) => dealerIdsByVin.has(vin))) return { message: 'Vehicle Already Assigned' };
+    for (const { vin, userId } of body) dealerIdsByVin.set(vin, userId);
     return { message: 'Dealer Vehicle Assigned Successfully' };
   });
   web.post<{ vin: string }[]>('/login/DeleteDealerVehicles', ({ body }) => {
-    for (const { vin } of body) assignedDealerIds.delete(vin);
+    for (const { vin } of body) dealerIdsByVin.delete(vin);
     return { message: 'Dealer Vehicle UnAssigned Successfully' };
   });
 }

@@ -1,12 +1,11 @@
 import type { DataWhitelist, SimOrder, SmsWhitelist } from '@app/delar-application/shared/cards/whitelisting';
 import type { WhitelistingGroup } from '@app/delar-application/whitelisting/whitelisting-master-detail/master-record';
 import { serverPaths } from '../../src/app/services/server/server-paths.ts';
-import type { Routes } from '../routes.ts';
+import { jsonAsPlainText, type Routes } from '../routes.ts';
 import { formatDateTime } from '../dates.ts';
 import { missingValue } from '../world/missing-value.ts';
 import { findActivation } from '../world/services.ts';
 import type { World } from '../world.ts';
-import { toJsonText } from './to-json-text.ts';
 
 interface Whitelist {
   /** The four phone numbers that may send text messages to the SIM. Unused ones are empty. */
@@ -78,6 +77,7 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const card = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
     [iccidNo, iccidNo2, simNo1, simNo2].includes(simNoOrIccid),
   );
+  // Some cards have no second number, so an empty text would find them.
   if (!card || !simNoOrIccid) return { message: 'Invalid ICCID or SIM Number.' };
   const cardProvider = world.simOrders.findBy('orderNo', card.orderNo)?.provider;
   if (cardProvider === 'Sensorise') return { message: 'Sensorise Service Provider SIM not Allowed.' };
@@ -86,7 +86,8 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const { iccidno, sim, provider } = isSecondProfile
     ? { iccidno: card.iccidNo2, sim: card.simNo2, provider: card.provider2 }
     : { iccidno: card.iccidNo, sim: card.simNo1, provider: card.provider1 };
-  return provider === 'Vocal' ? { message: 'This SIM Provider is not Airtel.' } : { iccidno, sim };
+  const isAirtel = provider !== 'Vocal';
+  return isAirtel ? { iccidno, sim } : { message: 'This SIM Provider is not Airtel.' };
 }
 
 const createOrder = (ordertype: string, eventtime: string) => ({
@@ -209,13 +210,13 @@ function addGroupRoutes({ web }: Routes, world: World, groups: WhitelistingGroup
     const isNewGroup = !body.id;
     const isUnknownGroup = !isNewGroup && index < 0;
     if (!world.dealerById(body.dealer) || !body['Group ID'] || isUnknownGroup) {
-      return toJsonText({ message: 'Invalid Data' });
+      return jsonAsPlainText({ message: 'Invalid Data' });
     }
     const isDuplicate = groups.some(group => group.id !== body.id && haveSameName(group, body));
-    if (isDuplicate) return toJsonText({ message: 'Group ID Already Exists' });
+    if (isDuplicate) return jsonAsPlainText({ message: 'Group ID Already Exists' });
     if (isNewGroup) groups.push({ ...body, id: String(++lastId) });
     else groups[index] = body;
-    return toJsonText({ message: 'White Listing Detail Added Successfully' });
+    return jsonAsPlainText({ message: 'White Listing Detail Added Successfully' });
   });
 }
 

@@ -133,12 +133,12 @@ function calculateFleetFigures(world: World, { userId, fromDate, toDate }: Chart
 }
 
 function calculateDayFigures(vehicle: Vehicle, dayStart: number): DayFigures {
-  const { metres, topSpeed, time } = sumActivitiesOfDay(vehicle, dayStart);
-  const { Running = 0, Overspeed = 0, Idle = 0 } = time;
+  const { metres, topSpeed, durationByStatus } = sumActivitiesOfDay(vehicle, dayStart);
+  const { Running = 0, Overspeed = 0, Idle = 0 } = durationByStatus;
   const begin = Math.max(dayStart, Date.parse(vehicle.installedAt));
   const end = Math.min(Date.now(), startOfNextDay(dayStart));
   const totalTime = end - begin;
-  const transmittingTime = sum(Object.values(time)) - (time['No Transmission'] ?? 0);
+  const transmittingTime = sum(Object.values(durationByStatus)) - (durationByStatus['No Transmission'] ?? 0);
   return {
     topSpeed,
     kilometres: metres / 1000,

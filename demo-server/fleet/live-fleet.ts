@@ -22,8 +22,8 @@ export function addLiveFleetRoutes(routes: Routes, world: World) {
   addLiveTrackSocket(routes, world, subscriptions);
   // Accepts connections, but sends nothing.
   routes.addSocket('/alertsmanagerendpoint', () => undefined);
-  sendChanges(world, subscriptions);
-  simulateReports(world, subscriptions);
+  startSendingChanges(world, subscriptions);
+  startSimulatingReports(world, subscriptions);
 
   routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) =>
     buildSnapshot(findVehicles(world, body.companyID)),
@@ -56,8 +56,8 @@ function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<Web
   });
 }
 
-/** Informs the clients when a vehicle or the fleet changes. */
-function sendChanges(world: World, subscriptions: Map<WebSocket, Subscription>) {
+/** From now on, informs the clients when a vehicle or the fleet changes. */
+function startSendingChanges(world: World, subscriptions: Map<WebSocket, Subscription>) {
   world.events.on('fleetChanged', companyId => {
     for (const [socket, subscription] of subscriptions) {
       if (subscription.companyId !== companyId) continue;
@@ -79,8 +79,8 @@ function sendChanges(world: World, subscriptions: Map<WebSocket, Subscription>) 
 /** Seconds between the installation of a device and its first report. */
 const secondsUntilFirstReport = 20;
 
-/** Lets the vehicles drive and report while time passes. */
-function simulateReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
+/** From now on, lets the vehicles drive and report while time passes. */
+function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
   /** Tracked vehicles report every second. */
   const findDueTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
@@ -91,29 +91,26 @@ function simulateReports(world: World, subscriptions: Map<WebSocket, Subscriptio
 
   /** The number of reports that each company's fleet should have sent so far, including a fraction of the next one. */
   const reportTotals = new Map<string, number>();
-  /** Selects as many vehicles as have to report now to reach `reportsPerSecond`. The vehicles of a fleet take turns. */
-  const selectNextReporters = ({ id, reportsPerSecond }: Company, seconds: number) => {
+  /** Returns the numbers of the reports that a fleet has to send now to reach `reportsPerSecond`. */
+  const listDueReportNumbers = ({ id, reportsPerSecond }: Company, seconds: number) => {
     const previousTotal = reportTotals.get(id) ?? 0;
     const newTotal = previousTotal + reportsPerSecond * seconds;
     reportTotals.set(id, newTotal);
-
-    const reportingFleet = world.fleet(id).filter(({ record }) => isReporting(record));
-    if (!reportingFleet.length) return [];
     const firstReportNumber = Math.floor(previousTotal) + 1;
     const dueReportCount = Math.floor(newTotal) - Math.floor(previousTotal);
-    return Array.from(
-      { length: dueReportCount },
-      (_, i) => reportingFleet[(firstReportNumber + i) % reportingFleet.length],
-    );
+    return Array.from({ length: dueReportCount }, (_, i) => firstReportNumber + i);
+  };
+  /** Returns the vehicles that send these reports. The vehicles of a fleet take turns. */
+  const selectNextReporters = (company: Company, seconds: number) => {
+    const reportNumbers = listDueReportNumbers(company, seconds);
+    const reportingFleet = world.fleet(company.id).filter(({ record }) => isReporting(record));
+    if (!reportingFleet.length) return [];
+    return reportNumbers.map(reportNumber => reportingFleet[reportNumber % reportingFleet.length]);
   };
 
   world.events.on('timePassed', seconds => {
     for (const vehicle of world.vehicles) vehicle.secondsSinceReport += seconds;
-    const newVehicles = world.vehicles.filter(({ hasNeverReported }) => hasNeverReported);
-    for (const vehicle of newVehicles) {
-      if (vehicle.secondsSinceReport >= secondsUntilFirstReport) startReporting(world, vehicle);
-    }
-
+    startNewVehicles(world);
     const nextReporters = new Set([
       ...findDueTrackedVehicles(),
       ...world.companies.flatMap(company => selectNextReporters(company, seconds)),
@@ -124,6 +121,14 @@ function simulateReports(world: World, subscriptions: Map<WebSocket, Subscriptio
       world.events.emit('vehicleChanged', vehicle);
     }
   });
+}
+
+/** Lets new vehicles send their first report, if their device was installed long enough ago. */
+function startNewVehicles(world: World) {
+  const newVehicles = world.vehicles.filter(({ hasNeverReported }) => hasNeverReported);
+  for (const vehicle of newVehicles) {
+    if (vehicle.secondsSinceReport >= secondsUntilFirstReport) startReporting(world, vehicle);
+  }
 }
 
 /** Builds the message with all vehicles and the number of vehicles in each status. */

@@ -42,8 +42,8 @@ export function addLoginRoutes({ web }: Routes, world: World) {
    */
   web.get('/login/checkcompany/:number', ({ params: { number } }) => {
     const company = world.companies.find(({ phone }) => phone === number);
-    if (!company || company.id === number) return 'Unchanged';
-    return company.id;
+    const usesNumberAsId = company?.id === number;
+    return company && !usesNumberAsId ? company.id : 'Unchanged';
   });
 
   web.get('/login/changeNo', ({ query }) => {

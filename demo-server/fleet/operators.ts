@@ -56,7 +56,8 @@ export function addOperatorRoutes({ web }: Routes, world: World) {
   web.delete('/operator/deleteOperatorInfo', ({ query }) => {
     const hasVehicle = !!findPlateNo(query.operatorID);
     if (hasVehicle) return 'Operator is already Associated';
-    world.operators.filterBy('id', query.operatorID).forEach(world.operators.remove);
+    const operator = world.operators.findBy('id', query.operatorID);
+    if (operator) world.operators.remove(operator);
     return 'success';
   });
 }

@@ -126,11 +126,11 @@ function addDrivingReports(addReport: AddReport) {
   addReport(reportPaths.engineHours, (vehicle, from, to) =>
     listDayStarts(from, to).flatMap((dayStart): EngineHoursRow[] => {
       const end = Math.min(to, startOfNextDay(dayStart));
-      const { time, metres } = sumActivities(listActivities(vehicle, Math.max(from, dayStart), end));
-      const { Running = 0, Overspeed = 0, Idle = 0 } = time;
+      const { durationByStatus, metres } = sumActivities(listActivities(vehicle, Math.max(from, dayStart), end));
+      const { Running = 0, Overspeed = 0, Idle = 0 } = durationByStatus;
       const engineTime = Running + Overspeed + Idle;
       if (!engineTime) return [];
-      const { running, idle } = formatStatusDurations(time);
+      const { running, idle } = formatStatusDurations(durationByStatus);
       return [
         {
           plateNo: vehicle.record.plateNo,
@@ -149,8 +149,8 @@ function addDrivingReports(addReport: AddReport) {
       const activities = listActivities(vehicle, begin, end);
       const start = activities[0].from;
       const destination = activities.at(-1)!.to;
-      const { metres, time } = sumActivities(activities);
-      const { running, idle } = formatStatusDurations(time);
+      const { metres, durationByStatus } = sumActivities(activities);
+      const { running, idle } = formatStatusDurations(durationByStatus);
       return {
         vin: vehicle.record.vin,
         plateNo: vehicle.record.plateNo,
@@ -193,8 +193,8 @@ function addDrivingReports(addReport: AddReport) {
     listDayStarts(from, to).flatMap((dayStart): StatusRow[] => {
       const activities = listActivities(vehicle, dayStart, startOfNextDay(dayStart));
       if (!activities.length) return [];
-      const { metres, time } = sumActivities(activities);
-      const { stop, towed, running, idle } = formatStatusDurations(time);
+      const { metres, durationByStatus } = sumActivities(activities);
+      const { stop, towed, running, idle } = formatStatusDurations(durationByStatus);
       const firstActivity = activities[0];
       const lastActivity = activities.at(-1)!;
       return [

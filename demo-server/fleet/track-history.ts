@@ -35,17 +35,18 @@ export function addTrackHistoryRoutes({ web }: Routes, world: World) {
 
   web.get('/trackHistory/generateKMLServlet', ({ query }) => {
     const { routeGeometry } = buildTrackResponse(query.selectedVehicle, query.fromDate, query.toDate);
-    const coordinates = routeGeometry
-      // Without a satellite signal, the position is 0, 0.
-      .filter(({ latitude }) => latitude !== 0)
-      .map(({ latitude, longitude }) => `${longitude},${latitude},0`);
-    return new Content(
-      'text/plain; charset=utf-8',
-      `<?xml version="1.0" encoding="UTF-8"?>
-<kml xmlns="http://www.opengis.net/kml/2.2"><Document><name>${escapeHtml(query.selectedVehiPlateNo)}</name>
-<Placemark><LineString><coordinates>${coordinates.join(' ')}</coordinates></LineString></Placemark></Document></kml>`,
-    );
+    return new Content('text/plain; charset=utf-8', buildKmlFile(query.selectedVehiPlateNo, routeGeometry));
   });
+}
+
+function buildKmlFile(plateNo: string, track: TrackPoint[]) {
+  const coordinates = track
+    // Without a satellite signal, the position is 0, 0.
+    .filter(({ latitude }) => latitude !== 0)
+    .map(({ latitude, longitude }) => `${longitude},${latitude},0`);
+  return `<?xml version="1.0" encoding="UTF-8"?>
+<kml xmlns="http://www.opengis.net/kml/2.2"><Document><name>${escapeHtml(plateNo)}</name>
+<Placemark><LineString><coordinates>${coordinates.join(' ')}</coordinates></LineString></Placemark></Document></kml>`;
 }
 
 /** Milliseconds */

@@ -89,7 +89,7 @@ function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Tr
   const begin = Number(parseDateTime(tripStartTime));
   // The trip includes the second in which it ended.
   const end = Number(parseDateTime(tripEndTime)) + 1000;
-  const { metres, time } = sumActivities(listActivities(vehicle, begin, end));
-  const { idle, running } = formatStatusDurations(time);
+  const { metres, durationByStatus } = sumActivities(listActivities(vehicle, begin, end));
+  const { idle, running } = formatStatusDurations(durationByStatus);
   return { Idle: idle, running, odometer: (metres / 1000).toFixed(1), status: 'inactive' };
 }

@@ -79,7 +79,7 @@ function addUploadRoutes({ web }: Routes, world: World) {
   const pictures = new Map<string, File>();
 
   /** Activates the card in a customer's device as soon as the dealer uploads the customer's documents. */
-  const handleCustomerDocument = (imeiNo: string) => {
+  const activateCardOfCustomer = (imeiNo: string) => {
     const isActivated = activateCard(world, imeiNo);
     return { message: isActivated ? 'Success' : 'Failed' };
   };
@@ -87,7 +87,7 @@ function addUploadRoutes({ web }: Routes, world: World) {
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
     // Dealers use this request too, and send the IMEI of their customer's device.
     const isCustomerDocument = typeof data === 'object';
-    if (isCustomerDocument) return handleCustomerDocument(data.imeiNO);
+    if (isCustomerDocument) return activateCardOfCustomer(data.imeiNO);
 
     pictures.set(file.name, file);
     return { message: 'Success' };
@@ -119,14 +119,18 @@ function addFeatureRoutes({ web }: Routes, world: World) {
   });
 }
 
+function findCountryName(countryCode: string) {
+  const country = Object.entries(countryCodes).find(([, code]) => code === countryCode);
+  return country?.[0] ?? '';
+}
+
 function toFleetUser(user: User, companyId: string): WithMoreFields<FleetUser> {
   const { firstName, countryCode, ...address } = getUserDetails(user);
-  const [countryName = ''] = Object.entries(countryCodes).find(([, code]) => code === countryCode) ?? [];
   return {
     ...address,
     emailAddress: user.id,
     userName: firstName,
-    countryName,
+    countryName: findCountryName(countryCode),
     contact: user.mobileNo,
     fax: user.email,
     companyId,

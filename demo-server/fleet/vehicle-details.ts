@@ -71,8 +71,8 @@ export function buildExecutiveSummary(vehicle: Vehicle, from: number, to: number
   if (!activities.length) return undefined;
   const firstActivity = activities[0];
   const lastActivity = activities.at(-1)!;
-  const { metres, topSpeed, time } = sumActivities(activities);
-  const { running, idle, towed, stop } = formatStatusDurations(time);
+  const { metres, topSpeed, durationByStatus } = sumActivities(activities);
+  const { running, idle, towed, stop } = formatStatusDurations(durationByStatus);
   const alertCount: Record<string, number> = {};
   for (const { alertTypes: type } of listAlerts(vehicle, from, to)) alertCount[type] = (alertCount[type] ?? 0) + 1;
   return {

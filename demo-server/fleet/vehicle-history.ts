@@ -22,7 +22,7 @@ export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
       })),
       isFuel: hasFuelSensor,
       ...(hasFuelSensor && { fuel: `${Math.round((vehicle.record.odometer / 1000) % 180)} l` }),
-      engine: { today: formatEngineHours(today.time), total: findTotalEngineHours(vehicle) },
+      engine: { today: formatEngineHours(today.durationByStatus), total: findTotalEngineHours(vehicle) },
     };
   });
 
@@ -83,5 +83,5 @@ function findTotalEngineHours(vehicle: Vehicle) {
   const { finalEngineValue } = vehicle.record;
   if (finalEngineValue) return `${finalEngineValue}:00`;
   // Only vehicles that were just added have no value, so their engine was on for less than a day.
-  return formatEngineHours(sumActivities(listActivities(vehicle, 0, Date.now())).time);
+  return formatEngineHours(sumActivities(listActivities(vehicle, 0, Date.now())).durationByStatus);
 }

@@ -192,17 +192,20 @@ const splitIds = (ids: string) => ids.split(',').filter(Boolean);
 function setUnusualValues(world: World) {
   const fleet = world.fleet('acme');
 
-  const dealerVehicle = fleet.at(4);
-  if (dealerVehicle) {
+  const vehicleAddedByDealer = fleet.at(4);
+  if (vehicleAddedByDealer) {
     // The values that a vehicle has after its dealer has added it. "true" means that nothing was entered.
-    dealerVehicle.managerIds = ['acme-ca', 'acme'];
-    dealerVehicle.record.icon = 'Bike';
-    Object.assign(dealerVehicle.enteredDetails, { mileageInit: 'true', odometer: 'true' });
+    vehicleAddedByDealer.managerIds = ['acme-ca', 'acme'];
+    vehicleAddedByDealer.record.icon = 'Bike';
+    Object.assign(vehicleAddedByDealer.enteredDetails, { mileageInit: 'true', odometer: 'true' });
   }
 
-  const completeVehicle = fleet.at(9);
-  if (completeVehicle) {
-    completeVehicle.managerIds = ['asha', 'ravi'];
-    Object.assign(completeVehicle.enteredDetails, { mileageInit: '12-Diesel-90.5', location: '12.9,77.5|Dock 4' });
+  const vehicleWithAllDetails = fleet.at(9);
+  if (vehicleWithAllDetails) {
+    vehicleWithAllDetails.managerIds = ['asha', 'ravi'];
+    Object.assign(vehicleWithAllDetails.enteredDetails, {
+      mileageInit: '12-Diesel-90.5',
+      location: '12.9,77.5|Dock 4',
+    });
   }
 }

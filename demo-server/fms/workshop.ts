@@ -66,15 +66,9 @@ function addJobCardRoutes({ fms }: Routes, world: World) {
 
     const jobNo = storedJob?.jobNo ?? ++lastJobNo;
     // The app always sends all lines, so lines that are missing have been deleted.
-    const lines = fmsJobInventory.map(({ branch_id: branchid, ...line }): SparePartLine => {
-      const creator = line.createdby ?? line.updatedby;
-      return {
-        ...omit(line, 'createddate', 'updateddate', 'updatedby'),
-        id: Number(line.id) || ++lastLineId,
-        jobno: jobNo,
-        branchid,
-        createdby: creator,
-      };
+    const lines = fmsJobInventory.map(line => {
+      const lineId = Number(line.id) || ++lastLineId;
+      return toStoredLine(line, lineId, jobNo);
     });
     const card = {
       ...omit(sentCard, 'branchid', 'userid', 'createddate', 'createdby', 'updateddate', 'updatedby'),
@@ -87,6 +81,17 @@ function addJobCardRoutes({ fms }: Routes, world: World) {
     world.jobCards.add({ jobNo, companyId, plateNo, card });
     return { message: 'Job Card Saved Successfully' };
   });
+}
+
+function toStoredLine({ branch_id: branchid, ...line }: SentLine, lineId: number, jobNo: number): SparePartLine {
+  const creator = line.createdby ?? line.updatedby;
+  return {
+    ...omit(line, 'createddate', 'updateddate', 'updatedby'),
+    id: lineId,
+    jobno: jobNo,
+    branchid,
+    createdby: creator,
+  };
 }
 
 const toJobCard = ({ jobNo, companyId, plateNo, card }: StoredJobCard): JobCard => ({

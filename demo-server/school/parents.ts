@@ -10,7 +10,7 @@ import { addressAt } from '../city/places.ts';
 import { sendSms } from '../third-party/sms.ts';
 import { formatDate, listDates, today } from '../dates.ts';
 import { listAlerts } from '../world/incidents.ts';
-import type { AttendanceMark, StoredStudent, School, SchoolTrip } from '../world/school.ts';
+import type { AttendanceMark, StoredStudent, School, SchoolStop, SchoolTrip } from '../world/school.ts';
 import { SchoolBusDriver } from '../world/school-buses.ts';
 import { getLogoPath } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
@@ -43,8 +43,8 @@ export function addParentAppRoutes({ web }: Routes, world: World) {
   web.get('/parentapp/dashboard', ({ query }) =>
     findChildren(query.parentId).map((student, i) => {
       // The real servers may send a bus without its last report. Simulate this for the second child.
-      const hasLastReport = i !== 1;
-      return toChild(world, student, { hasLastReport });
+      const includeLastReport = i !== 1;
+      return toChild(world, student, { includeLastReport });
     }),
   );
 
@@ -96,12 +96,12 @@ export function addParentAppRoutes({ web }: Routes, world: World) {
   });
 }
 
-function toChild(world: World, student: StoredStudent, { hasLastReport }: { hasLastReport: boolean }): Child {
+function toChild(world: World, student: StoredStudent, { includeLastReport }: { includeLastReport: boolean }): Child {
   const { school } = world;
   const pickUp = school.findRide(student, 'PickUp');
   const drop = school.findRide(student, 'Drop');
   const liveRecord = findBus(world, student)?.record;
-  const busRecord = liveRecord && !hasLastReport ? removeLastReport(liveRecord) : liveRecord;
+  const busRecord = liveRecord && !includeLastReport ? removeLastReport(liveRecord) : liveRecord;
   return {
     stin: student.stin,
     studentName1: student.studentName1,
@@ -131,22 +131,27 @@ function listRoutes({ driver }: Vehicle): BusRoute[] {
   const trips = [...new Set(progress.map(({ trip }) => trip))];
   return trips.map(trip => ({
     routeName: formatRouteName(trip),
-    // The start and the end at the school are no stops.
-    routesDatas: progress.filter(busStop => busStop.trip === trip && busStop.stop).map(toRouteStop),
+    routesDatas: progress
+      .filter(busStop => busStop.trip === trip)
+      // The start and the end at the school are no stops.
+      .flatMap(busStop => (busStop.stop ? toRouteStop(busStop.stop, busStop) : [])),
   }));
 }
 
 type BusStopProgress = ReturnType<SchoolBusDriver['describeProgress']>[number];
 
-function toRouteStop({ stop, metres, seconds, hasPassed, isHere }: BusStopProgress) {
-  const { stopName, latlng } = stop!;
+function toRouteStop(
+  { stopName, latlng }: SchoolStop,
+  { metresSinceFirstStop, secondsUntilArrival, hasPassed, isHere }: BusStopProgress,
+) {
   const [lat, lng] = latlng.split(',').map(Number);
   const statusBeforePassing = isHere ? 'The bus is here' : 'No';
   return {
     stop: stopName,
     adderss: latlng && addressAt({ lat, lng }),
-    distanceTravelled: metres === undefined ? '' : `${(metres / 1000).toFixed(1)} km`,
-    approximateReachTime: seconds === undefined || isHere ? '' : `${Math.ceil(seconds / 60)} min`,
+    distanceTravelled: metresSinceFirstStop === undefined ? '' : `${(metresSinceFirstStop / 1000).toFixed(1)} km`,
+    approximateReachTime:
+      secondsUntilArrival === undefined || isHere ? '' : `${Math.ceil(secondsUntilArrival / 60)} min`,
     crossedStatus: hasPassed ? 'Yes' : statusBeforePassing,
   };
 }

@@ -2,7 +2,7 @@ import type { TripKind } from '@app/skt/route/trip';
 import type { Routes } from '../routes.ts';
 import { sendSms } from '../third-party/sms.ts';
 import { formatDateTime } from '../dates.ts';
-import type { StoredStudent } from '../world/school.ts';
+import type { School, StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
 /** Sends text messages from the school to parents. */
@@ -18,16 +18,7 @@ export function addSchoolMessageRoutes({ web }: Routes, world: World) {
 
     const isOneDirection = tripType === 'PickUp' || tripType === 'Drop';
     const tripKinds: TripKind[] = isOneDirection ? [tripType] : ['PickUp', 'Drop'];
-    const isOnRoute = (student: StoredStudent) =>
-      tripKinds.some(kind => {
-        const trip = school.findRide(student, kind)?.trip;
-        return trip && (!routeName || trip.routeName === routeName);
-      });
-    const phoneNumbers = new Set(
-      school.students
-        .filter(isOnRoute)
-        .flatMap(({ parentId }) => school.parents.findBy('id', parentId)?.contactNo ?? []),
-    );
+    const phoneNumbers = findParentPhoneNumbers(school, routeName, tripKinds);
     if (!phoneNumbers.size) return 'No students on this route';
 
     const time = formatDateTime(new Date());
@@ -44,4 +35,15 @@ export function addSchoolMessageRoutes({ web }: Routes, world: World) {
     }
     return 'Success';
   });
+}
+
+/** Returns the numbers of the parents whose children ride on a route. An empty route name means all routes. */
+function findParentPhoneNumbers(school: School, routeName: string, tripKinds: TripKind[]) {
+  const isOnRoute = (student: StoredStudent) =>
+    tripKinds.some(kind => {
+      const trip = school.findRide(student, kind)?.trip;
+      return trip && (!routeName || trip.routeName === routeName);
+    });
+  const parentIds = school.students.filter(isOnRoute).map(({ parentId }) => parentId);
+  return new Set(parentIds.flatMap(parentId => school.parents.findBy('id', parentId)?.contactNo ?? []));
 }

@@ -11,6 +11,9 @@ type SentTrip = Record<
 
 type SentStop = Record<'stopPointId' | 'tripId' | 'stopName' | 'arrivalTime' | 'latlng', string | undefined>;
 
+/** The list shows this for trips without a bus, and the form sends it back. */
+const plateOfMissingBus = '-';
+
 const addedMessage = { message: 'Added Successfully' };
 const updatedMessage = { message: 'Updated Successfully' };
 
@@ -29,7 +32,7 @@ function addTripRoutes({ web }: Routes, world: World) {
   web.get('/routetrip/getRoute', ({ query }) =>
     (query.companyId === school.companyId ? trips : []).map(({ vin, ...trip }): Trip => ({
       ...trip,
-      plateNo: world.vehicle(vin)?.record.plateNo ?? '-',
+      plateNo: world.vehicle(vin)?.record.plateNo ?? plateOfMissingBus,
       showtripStarttime: formatTwelveHourTime(trip.tripStarttime),
       showtripEndtime: formatTwelveHourTime(trip.tripEndtime),
     })),
@@ -50,12 +53,10 @@ function addTripRoutes({ web }: Routes, world: World) {
     if (!sentTrip.tripStarttime || !sentTrip.tripEndtime || sentTrip.tripEndtime <= sentTrip.tripStarttime)
       return 'The trip ends before it starts';
 
+    const hasLostBus = editedTrip && sentTrip.plateNo === plateOfMissingBus;
+    if (hasLostBus) return undefined;
     const bus = findBus(sentTrip.plateNo);
-    if (!bus) {
-      // The list shows "-" for existing trips that have lost their bus, and the form sends it back.
-      const hasLostBus = editedTrip && sentTrip.plateNo === '-';
-      return hasLostBus ? undefined : 'No such vehicle';
-    }
+    if (!bus) return 'No such vehicle';
     const isBusTaken = trips
       .filterBy('vin', bus.record.vin)
       .some(trip => trip.trip === sentTrip.name && trip !== editedTrip);
@@ -103,7 +104,7 @@ function addTripRoutes({ web }: Routes, world: World) {
     const trip = trips.findBy('id', query.tripid);
     if (!trip) return { message: 'No such trip' };
     if (hasRiders(school, trip)) return { message: 'Students ride on this trip' };
-    stops.filterBy('tripId', trip.tripId).forEach(stops.remove);
+    for (const stop of stops.filterBy('tripId', trip.tripId)) stops.remove(stop);
     trips.remove(trip);
     return 'Deleted';
   });

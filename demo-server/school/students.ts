@@ -263,7 +263,8 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
 
     const pickupStop = findStopId('PickUp', body.pickupTrip, body.pickupRoute, body.pickupStop);
     const dropStop = findStopId('Drop', body.dropTrip, body.dropRoute, body.dropStop);
-    if (pickupStop === undefined || dropStop === undefined) return 'This stop is not on this route and trip';
+    const isStopUnknown = pickupStop === undefined || dropStop === undefined;
+    if (isStopUnknown) return 'This stop is not on this route and trip';
 
     const alerts = { alertmode: body.messageAlert ?? '', alerts: editedStudent?.alerts?.alerts ?? [] };
     const values = { ...info, pickupStop, dropStop, alerts };
@@ -302,7 +303,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   web.post<SpreadsheetUpload>('/student/upload/new/excel', ({ body: { value: rows } }) => {
     const error = findSpreadsheetError(school, rows);
     if (error) return { message: error };
-    addSpreadsheetRows(school, rows);
+    addUploadedStudents(school, rows);
     return { message: `${rows.length} students added` };
   });
 
@@ -315,7 +316,7 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
 
     const error = findSpreadsheetError(school, rows);
     if (error) return { message: error };
-    addSpreadsheetRows(school, rows, { pickupStop, dropStop });
+    addUploadedStudents(school, rows, { pickupStop, dropStop });
     return { message: 'Addded Successfully' };
   });
 }
@@ -344,7 +345,7 @@ function findSpreadsheetError(school: School, rows: UploadedStudent[]) {
   return undefined;
 }
 
-function addSpreadsheetRows(
+function addUploadedStudents(
   school: School,
   rows: UploadedStudent[],
   stops?: Pick<StoredStudent, 'pickupStop' | 'dropStop'>,
@@ -353,7 +354,7 @@ function addSpreadsheetRows(
     const info = toStudentInfo(row);
     const isNewTag = info.tagId && !school.tags.findBy('id', info.tagId);
     if (isNewTag) school.tags.add({ tagId: info.tagId, tagType: '' });
-    school.addStudent({ ...info, parentId: school.findOrAddParent(row), ...stops });
+    school.addStudent({ ...info, parentId: school.findOrAddParentId(row), ...stops });
   }
 }
 

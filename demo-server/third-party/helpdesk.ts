@@ -95,6 +95,11 @@ function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
     return ticket;
   };
 
+  const storeAttachment = async (file: File, host: string) => {
+    files.push(new Content(file.type, Buffer.from(await file.arrayBuffer())));
+    return { name: file.name, content_type: file.type, url: buildFileUrl(host, files.length - 1) };
+  };
+
   helpdesk.get(
     '/api/v2/tickets/:id/conversations',
     requireCredential(({ params, query, headers }) => {
@@ -110,12 +115,10 @@ function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
     '/api/v2/tickets/:id/reply',
     requireCredential(async ({ params, body, headers }) => {
       const { id, conversation } = findTicket(params.id);
-      const attachments = await Promise.all(
-        [body['attachments[]'] ?? []].flat().map(async file => {
-          files.push(new Content(file.type, Buffer.from(await file.arrayBuffer())));
-          return { name: file.name, content_type: file.type, url: buildFileUrl(headers.host, files.length - 1) };
-        }),
-      );
+      const sentFiles = body['attachments[]'] ?? [];
+      // A single file is not in a list.
+      const fileList = Array.isArray(sentFiles) ? sentFiles : [sentFiles];
+      const attachments = await Promise.all(fileList.map(file => storeAttachment(file, headers.host)));
       conversation.push({ author: 'You', body: String(body.body), created_at: formatTimeDaysAgo(0), attachments });
       return { ticket_id: id };
     }),

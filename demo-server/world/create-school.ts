@@ -60,7 +60,9 @@ const formatMinutes = (minutesSinceMidnight: number) =>
 export function addSchoolData(world: World) {
   const { school } = world;
   const [westernBus, easternBus, freeBus] = world.fleet(school.companyId);
-  addClassesAndGates(school);
+  addClasses(school);
+  addUnusedTags(school);
+  addGates(school);
   addNamedParents(school);
 
   const fromWest = addTrip(school, { trip: 'PickUp', routeName: 'BUS-Z', bus: westernBus, places: westernStops });
@@ -133,17 +135,24 @@ interface TripStop {
 
 /** Adds the students that tests use. Some of them have very long names or lack data. */
 function addNamedStudents(school: School, trips: Record<'fromWest' | 'fromEast' | 'toWest', TripStop[]>) {
-  const [fromWest, fromEast, toWest] = [trips.fromWest, trips.fromEast, trips.toWest].map(stops =>
-    stops.map(({ stop }) => stop.stopPointId),
-  );
+  const getStopIds = (tripStops: TripStop[]) => tripStops.map(({ stop }) => stop.stopPointId);
+  const stopsFromWest = getStopIds(trips.fromWest);
+  const stopsFromEast = getStopIds(trips.fromEast);
+  const stopsToWest = getStopIds(trips.toWest);
   const [sunitaRao, imranDas] = ['9000000001', '9000000003'];
   const students: (Partial<StoredStudent> & { name: string })[] = [
-    { name: 'Asha Rao', parentId: sunitaRao, pickupStop: fromWest[2], dropStop: toWest[1], absenceInterval: 5 },
-    { name: 'Ravi Rao', parentId: sunitaRao, pickupStop: fromEast[3], sex: 'Male', classId: '10', sectionId: 'A' },
-    { name: 'Meera Das', parentId: imranDas, pickupStop: fromWest[0], tagId: '' },
-    { name: 'Kabir Das', parentId: imranDas, dropStop: toWest[2], sex: 'Male', sectionId: '' },
+    {
+      name: 'Asha Rao',
+      parentId: sunitaRao,
+      pickupStop: stopsFromWest[2],
+      dropStop: stopsToWest[1],
+      absenceInterval: 5,
+    },
+    { name: 'Ravi Rao', parentId: sunitaRao, pickupStop: stopsFromEast[3], sex: 'Male', classId: '10', sectionId: 'A' },
+    { name: 'Meera Das', parentId: imranDas, pickupStop: stopsFromWest[0], tagId: '' },
+    { name: 'Kabir Das', parentId: imranDas, dropStop: stopsToWest[2], sex: 'Male', sectionId: '' },
     { name: 'Leela Nair', alerts: undefined, classId: 'LKG' },
-    { name: 'Tara', pickupStop: fromWest[1], tagId: '83002954167' },
+    { name: 'Tara', pickupStop: stopsFromWest[1], tagId: '83002954167' },
     { name: 'Venkatanarasimharajuvaripeta Subrahmanyeswara Krishnamoorthy', sex: 'Male', address: '' },
     { name: 'Om', sex: 'Male', classId: '2', sectionId: 'B' },
   ];
@@ -173,7 +182,7 @@ function addStudent(school: School, fields: Partial<StoredStudent>) {
 
 /** Adds a family as if it was imported from a spreadsheet, which contains only names and numbers. */
 function addImportedStudent(school: School) {
-  const parentId = school.findOrAddParent({
+  const parentId = school.findOrAddParentId({
     ParentName: 'Bina Sen',
     ParentMobileNumber: '9000000005',
     ParentEmail: '',
@@ -190,7 +199,8 @@ function addImportedStudent(school: School) {
   });
 }
 
-function addClassesAndGates({ classes, tags, gates }: School) {
+/** One class has no tutor and no description yet. */
+function addClasses({ classes }: School) {
   for (const [classId, sectionId, tutor] of [
     ['LKG', 'Rose', 'Anita Bose'],
     ['10', 'A', 'Suresh Iyer'],
@@ -198,9 +208,17 @@ function addClassesAndGates({ classes, tags, gates }: School) {
     ['2', 'B', 'Grace Fernandes'],
     ['5', 'A', 'Mohammed Khan'],
     ['5', 'B', 'Lakshmi Menon'],
-  ])
-    classes.push({ classId, sectionId, tutor, classDescription: tutor ? `Class ${classId}, ${sectionId}` : '' });
-  for (const unusedTag of ['8300200001', '8300200002']) tags.add({ tagId: unusedTag, tagType: 'Passive' });
+  ]) {
+    const hasDetails = tutor !== '';
+    classes.push({ classId, sectionId, tutor, classDescription: hasDetails ? `Class ${classId}, ${sectionId}` : '' });
+  }
+}
+
+function addUnusedTags({ tags }: School) {
+  for (const tagId of ['8300200001', '8300200002']) tags.add({ tagId, tagType: 'Passive' });
+}
+
+function addGates({ gates }: School) {
   gates.add({
     gateid: '1',
     gateName: 'Main gate',
@@ -250,46 +268,51 @@ interface NewTrip {
 }
 
 /** Adds a trip with its stops. The arrival times follow from how long the bus needs. */
-function addTrip(school: School, newTrip: NewTrip): TripStop[] {
-  const { trip, routeName, bus, places } = newTrip;
+function addTrip(school: School, { trip: kind, routeName, tripName, bus, places }: NewTrip): TripStop[] {
   const tripId = school.nextId();
-  const startMinutes = trip === 'PickUp' ? 7 * 60 + 10 : 15 * 60 + 40;
-  let currentMinutes = startMinutes;
-  let previousCrossing = trip === 'Drop' ? schoolGate : undefined;
-  /** Returns the arrival time. */
-  const driveTo = (crossing: Crossing) => {
-    if (previousCrossing) currentMinutes += 1 + Math.ceil(calculateDrivingSeconds(previousCrossing, crossing) / 60);
-    previousCrossing = crossing;
-    return currentMinutes;
-  };
+  const isToSchool = kind === 'PickUp';
+  const startMinutes = isToSchool ? 7 * 60 + 10 : 15 * 60 + 40;
+  const crossings = places.map(place => findNearest(place, namedCrossings));
+  const route = isToSchool ? [...crossings, schoolGate] : [schoolGate, ...crossings];
+  const arrivals = calculateArrivals(route, startMinutes);
+  const arrivalsAtStops = isToSchool ? arrivals.slice(0, -1) : arrivals.slice(1);
 
-  const stops = places.map(place => {
-    const crossing = findNearest(place, namedCrossings);
-    const arrivalMinutes = driveTo(crossing);
+  const tripStops = crossings.map((crossing, i) => {
     const position = toPosition(crossing);
-    const lacksPosition = trip === 'PickUp' && place === stopWithoutPosition;
+    const lacksPosition = isToSchool && places[i] === stopWithoutPosition;
     const stop = school.stops.add({
       stopPointId: school.nextId(),
       tripId,
       stopName: formatCrossingName(crossing),
-      arrivalTime: formatMinutes(arrivalMinutes),
+      arrivalTime: formatMinutes(arrivalsAtStops[i]),
       latlng: lacksPosition ? '' : `${position.lat},${position.lng}`,
       editlatlng: lacksPosition ? '' : buildCircle(position),
     });
     return { stop, crossing };
   });
-  const endMinutes = trip === 'PickUp' ? driveTo(schoolGate) : currentMinutes;
 
+  const endMinutes = Math.max(arrivals.at(-1)!, startMinutes + 30);
   school.trips.add({
     tripId,
     routeName,
     vin: bus?.record.vin,
-    trip,
-    tripName: newTrip.tripName ?? (trip === 'PickUp' ? 'Morning' : 'Afternoon'),
+    trip: kind,
+    tripName: tripName ?? (isToSchool ? 'Morning' : 'Afternoon'),
     tripStarttime: formatMinutes(startMinutes),
-    tripEndtime: formatMinutes(Math.max(endMinutes, startMinutes + 30)),
+    tripEndtime: formatMinutes(endMinutes),
   });
-  return stops;
+  return tripStops;
+}
+
+/** Returns when a bus reaches each crossing of its route, in minutes since midnight. It starts at the first one. */
+function calculateArrivals(route: Crossing[], startMinutes: number) {
+  const minutesAtStop = 1;
+  const arrivals = [startMinutes];
+  for (const [i, crossing] of route.slice(1).entries()) {
+    const drivingMinutes = Math.ceil(calculateDrivingSeconds(route[i], crossing) / 60);
+    arrivals.push(arrivals[i] + minutesAtStop + drivingMinutes);
+  }
+  return arrivals;
 }
 
 /** Places a bus halfway between the second and the third stop of a trip, as if it had been driving before. */

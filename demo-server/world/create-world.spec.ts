@@ -126,8 +126,8 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
 
   // A customer loses a device that is not installed when it goes to another dealer.
   const listUnusedDevices = (companyID: string) =>
-    request<unknown[]>('/api/vts/superadmin/company/unused/device/:asked', {
-      params: { asked: JSON.stringify({ companyID }) },
+    request<unknown[]>('/api/vts/superadmin/company/unused/device/:filter', {
+      params: { filter: JSON.stringify({ companyID }) },
     });
   const assignToGlobex = () => request('/api/vts/superadmin/device', { body: [{ imei: imeiNo, companyId: 'globex' }] });
   assignToGlobex();

@@ -31,10 +31,10 @@ it('distances and times are the same for a period and for the sum of its parts',
     const cutTimes = [from, from + 40_011_000, from + 125_017_000, from + 130_000_000, to];
     const sumOfParts = sumActivities(cutTimes.slice(1).flatMap((end, i) => listActivities(vehicle, cutTimes[i], end)));
     const sumOfDetails = sumActivities(listDetailedActivities(vehicle, from, to));
-    for (const { metres, topSpeed, time } of [sumOfParts, sumOfDetails]) {
+    for (const { metres, topSpeed, durationByStatus } of [sumOfParts, sumOfDetails]) {
       expect(metres).toBeCloseTo(periodTotals.metres, 3);
       expect(topSpeed).toBe(periodTotals.topSpeed);
-      expect(time.Idle ?? 0).toBeCloseTo(periodTotals.time.Idle ?? 0, 0);
+      expect(durationByStatus.Idle ?? 0).toBeCloseTo(periodTotals.durationByStatus.Idle ?? 0, 0);
     }
     expect(calculateOdometerAt(vehicle, to) - calculateOdometerAt(vehicle, from)).toBeCloseTo(periodTotals.metres, -1);
   }

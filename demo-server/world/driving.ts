@@ -6,7 +6,14 @@ import type { Status } from '@app/services/live/live-record';
 import { pointBetween } from '../city/streets.ts';
 import { formatHoursAndMinutes, startOfDay, startOfNextDay } from '../dates.ts';
 import type { Vehicle } from '../world.ts';
-import { joinActivities, planDay, planDayUntilFirstReport, type Activity, type DayPart } from './simulated-days.ts';
+import {
+  joinActivities,
+  planDay,
+  planDayUntilFirstReport,
+  type Activity,
+  type DayPart,
+  type PlannedJourney,
+} from './simulated-days.ts';
 
 /** Returns what a vehicle did between two times, without gaps. Leaves out the future. */
 export const listActivities = (vehicle: Vehicle, from: number, to: number) =>
@@ -18,11 +25,11 @@ export const listDetailedActivities = (vehicle: Vehicle, from: number, to: numbe
 
 /** Returns the total distance, the top speed, and the time in milliseconds for each status. */
 export function sumActivities(activities: Activity[]) {
-  const totals = { metres: 0, topSpeed: 0, time: {} as Partial<Record<Status, number>> };
+  const totals = { metres: 0, topSpeed: 0, durationByStatus: {} as Partial<Record<Status, number>> };
   for (const { status, begin, end, metres, speed } of activities) {
     totals.metres += metres;
     totals.topSpeed = Math.max(totals.topSpeed, speed);
-    totals.time[status] = (totals.time[status] ?? 0) + end - begin;
+    totals.durationByStatus[status] = (totals.durationByStatus[status] ?? 0) + end - begin;
   }
   return totals;
 }
@@ -50,7 +57,7 @@ export function updateDurations(vehicle: Vehicle) {
   const { record, reports } = vehicle;
   if (!reports.length) return;
   const now = Date.now();
-  const { Running = 0, Overspeed = 0, Idle = 0 } = sumActivitiesOfDay(vehicle, startOfDay(now)).time;
+  const { Running = 0, Overspeed = 0, Idle = 0 } = sumActivitiesOfDay(vehicle, startOfDay(now)).durationByStatus;
   record.engineHours = formatHoursAndMinutes(Running + Overspeed + Idle);
 
   const dayBeforeLastReport = startOfDay(reports.at(-1)!.time, -1);
@@ -87,15 +94,15 @@ function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, det
     parts.push(...(isLastDay ? planDayUntilFirstReport(vehicle) : planDay(vehicle, midnight)));
   }
 
-  return parts.flatMap(part => {
-    if (!('journey' in part)) return part;
-    const { begin, journey } = part;
-    const willBeCut = begin < from || begin + journey.duration > to;
-    // Only the details contain the positions during a journey, which are needed to cut it.
-    const needsDetails = detail === 'roads' || willBeCut;
-    const activities = needsDetails ? journey.listDetailedActivities() : journey.activities;
-    return activities.map(activity => ({ ...activity, begin: begin + activity.begin, end: begin + activity.end }));
-  });
+  return parts.flatMap(part => ('journey' in part ? listActivitiesOfJourney(part, from, to, detail) : part));
+}
+
+function listActivitiesOfJourney({ begin, journey }: PlannedJourney, from: number, to: number, detail: Detail) {
+  const willBeCut = begin < from || begin + journey.duration > to;
+  // Only the details contain the positions during a journey, which are needed to cut it.
+  const needsDetails = detail === 'roads' || willBeCut;
+  const activities = needsDetails ? journey.listDetailedActivities() : journey.activities;
+  return activities.map(activity => ({ ...activity, begin: begin + activity.begin, end: begin + activity.end }));
 }
 
 /** Returns what a vehicle has done since its first report. The last status continues until now. */

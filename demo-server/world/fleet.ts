@@ -285,9 +285,11 @@ export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
   world.devices.remove(device);
-  world.deviceServices.filterBy('imeiNo', device.imeiNo).forEach(world.deviceServices.remove);
-  world.replacements.filterBy('oldImeiNo', device.imeiNo).forEach(world.replacements.remove);
-  world.fitmentCertificates.filterBy('imeiNo', device.imeiNo).forEach(world.fitmentCertificates.remove);
+  const { deviceServices, replacements, fitmentCertificates } = world;
+  for (const service of deviceServices.filterBy('imeiNo', device.imeiNo)) deviceServices.remove(service);
+  for (const replacement of replacements.filterBy('oldImeiNo', device.imeiNo)) replacements.remove(replacement);
+  for (const certificate of fitmentCertificates.filterBy('imeiNo', device.imeiNo))
+    fitmentCertificates.remove(certificate);
 }
 
 /** Gives a device to another dealer. It stays with its customer only if it is installed in a vehicle. */
@@ -329,7 +331,7 @@ export function addDevice(
   const deviceCount = world.devices.length;
   const hasOneSimNumber = deviceCount % 29 === 11;
   const lacksVltdNo = deviceCount % 13 === 5;
-  const lacksBoxNo = deviceCount % 17 === 3;
+  const hasPlaceholderBoxNo = deviceCount % 17 === 3;
   return world.devices.add({
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
@@ -337,7 +339,7 @@ export function addDevice(
     iccidNo: addSim(world, { ...(hasOneSimNumber && noSecondSimNumber), ...simFields }).iccidNo,
     vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
     // Empty until the device is packed into a box.
-    boxNo: lacksBoxNo ? missingValue : '',
+    boxNo: hasPlaceholderBoxNo ? missingValue : '',
     slotNo: '',
     comments: [],
     ...deviceFields,

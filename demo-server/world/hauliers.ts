@@ -225,6 +225,7 @@ function addJobCards(world: World, vehicles: Vehicle[]) {
       companyid: companyId,
       id: 10 * jobNo + lineIndex,
       jobno: jobNo,
+      // Hauliers' records have the plate number under this key.
       vin: record.plateNo,
       branchid: companyId,
       userid: '',

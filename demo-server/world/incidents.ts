@@ -132,7 +132,8 @@ function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Act
   if (status === 'Towed') alerts.push(createAlert(begin, 'TOWED', 'Being towed'));
 
   // The first activity of a day continues from the day before, which has the following alerts already.
-  if (!previous) return alerts;
+  const isFirstOfDay = !previous;
+  if (isFirstOfDay) return alerts;
   if (status === 'Stop' && hasLasted(2 * hour))
     alerts.push(createAlert(begin + 2 * hour, 'STOP', 'Stopped for 2 hours'));
   if (status === 'No Transmission' && hasLasted(6 * hour))

@@ -68,16 +68,17 @@ export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoic
  * `isCandidate` decides which services may be meant. If a line has no matching service, the search stops and returns its
  * IMEI as `unmatchedImei`.
  */
-export function findServicesForLines(
+export function findServicesForLines<Line extends { imei?: string; renewalno?: number | string }>(
   world: World,
-  lines: readonly { imei?: string; renewalno?: number | string }[],
-  isCandidate: (service: DeviceService, lineIndex: number) => boolean,
+  lines: readonly Line[],
+  isCandidate: (service: DeviceService, line: Line) => boolean,
 ) {
   const services = new Set<DeviceService>();
-  for (const [i, { imei, renewalno }] of lines.entries()) {
+  for (const line of lines) {
+    const { imei, renewalno } = line;
     const candidates = world.deviceServices
       .filterBy('imeiNo', imei)
-      .filter(service => !services.has(service) && isCandidate(service, i));
+      .filter(service => !services.has(service) && isCandidate(service, line));
     const renewal = candidates.find(({ stage }) => String(stage) === String(renewalno));
     // Only the lines of renewals have a renewal number. Other lines mean the newest service.
     const newestCandidate = candidates.at(-1);

@@ -17,6 +17,9 @@ interface BusStop {
   crossing?: Crossing;
 }
 
+type LocatedStop = BusStop & { crossing: Crossing };
+const hasCrossing = (stop: BusStop): stop is LocatedStop => !!stop.crossing;
+
 const secondsAtStop = 20;
 
 export const schoolGate = findNearest({ x: 600, y: 900 }, streets.crossings);
@@ -48,6 +51,19 @@ function listBusStops(school: School, vin: string): BusStop[] {
     return trip.trip === 'PickUp'
       ? [...stops, { trip, dueTime: trip.tripEndtime, crossing: schoolGate }]
       : [{ trip, dueTime: trip.tripStarttime, crossing: schoolGate }, ...stops];
+  });
+}
+
+/** Returns how far each stop is from the first one of its trip, or `undefined` for stops without a position. */
+function calculateMetresSinceFirstStop(stops: BusStop[]) {
+  let metres = 0;
+  let previousStop: LocatedStop | undefined;
+  return stops.map(stop => {
+    if (!hasCrossing(stop)) return undefined;
+    const isOnSameTrip = previousStop?.trip === stop.trip;
+    metres = isOnSameTrip ? metres + calculateDrivingMetres(previousStop!.crossing, stop.crossing) : 0;
+    previousStop = stop;
+    return metres;
   });
 }
 
@@ -98,13 +114,11 @@ export class SchoolBusDriver implements Driver {
     }
   }
 
-  updateStatus(seconds: number): Status {
+  followSchedule(seconds: number): Status {
     if (!this.hasArrived) return 'Running';
     this.waitedSeconds += seconds;
     const stops = this.listStops();
-    // After the last stop, the bus starts with the first one again.
-    const followingStopIndexes = stops.map((_, i) => (this.currentStopIndex + 1 + i) % stops.length);
-    const nextStopIndex = followingStopIndexes.find(i => stops[i].crossing);
+    const nextStopIndex = this.findNextStopIndex(stops);
     if (nextStopIndex === undefined) return 'Stop';
     if (this.waitedSeconds < secondsAtStop) return 'Idle';
 
@@ -118,35 +132,40 @@ export class SchoolBusDriver implements Driver {
     return 'Running';
   }
 
+  /** Leaves out stops without a position. After the last stop, the bus starts with the first one again. */
+  private findNextStopIndex(stops: BusStop[]) {
+    const followingStopIndexes = stops.map((_, i) => (this.currentStopIndex + 1 + i) % stops.length);
+    return followingStopIndexes.find(i => stops[i].crossing);
+  }
+
   /** Returns all stops with the progress of the bus. */
   describeProgress() {
+    const stops = this.listStops();
+    const distances = calculateMetresSinceFirstStop(stops);
+    const arrivals = this.calculateSecondsUntilArrival(stops);
+    return stops.map((busStop, i) => ({
+      ...busStop,
+      hasPassed: i < this.currentStopIndex,
+      isHere: i === this.currentStopIndex && this.hasArrived,
+      metresSinceFirstStop: distances[i],
+      secondsUntilArrival: arrivals[i],
+    }));
+  }
+
+  /** Returns `undefined` for stops that the bus has passed, and for stops without a position. */
+  private calculateSecondsUntilArrival(stops: BusStop[]) {
     const remainingLegs = [{ ...this.legs[0], from: this.point }, ...this.legs.slice(1)];
-    let secondsUntilArrival = this.hasArrived ? 0 : sumSeconds(remainingLegs);
-    let metresSinceFirstStop = 0;
-    let previousStop: BusStop | undefined;
-    return this.listStops().map((busStop, i) => {
-      const { trip, crossing } = busStop;
-      const previousCrossing = previousStop?.crossing;
-      const isFirstOfTrip = previousStop?.trip !== trip;
-      const hasPassed = i < this.currentStopIndex;
+    let seconds = this.hasArrived ? 0 : sumSeconds(remainingLegs);
+    let previousCrossing: Crossing | undefined;
+    return stops.map(({ trip, crossing }, i) => {
       const isAfterCurrentStop = i > this.currentStopIndex;
-
-      if (isFirstOfTrip) metresSinceFirstStop = 0;
-      else if (crossing && previousCrossing) metresSinceFirstStop += calculateDrivingMetres(previousCrossing, crossing);
       if (isAfterCurrentStop && crossing && previousCrossing)
-        secondsUntilArrival += secondsAtStop + calculateDrivingSeconds(previousCrossing, crossing);
-      // Distances to the next stop are measured from here, unless the bus leaves this stop out.
-      if (crossing || isFirstOfTrip) previousStop = busStop;
-
-      return {
-        ...busStop,
-        hasPassed,
-        isHere: i === this.currentStopIndex && this.hasArrived,
-        /** Since the first stop of the trip. */
-        metres: crossing ? metresSinceFirstStop : undefined,
-        /** Until the bus arrives. */
-        seconds: hasPassed || !crossing ? undefined : secondsUntilArrival,
-      };
+        seconds += secondsAtStop + calculateDrivingSeconds(previousCrossing, crossing);
+      // The bus leaves out stops without a position. If the first stop of a trip has none, the way there isn't counted.
+      const isFirstOfTrip = stops[i - 1]?.trip !== trip;
+      if (crossing || isFirstOfTrip) previousCrossing = crossing;
+      const hasPassed = i < this.currentStopIndex;
+      return hasPassed || !crossing ? undefined : seconds;
     });
   }
 
@@ -177,8 +196,6 @@ export function turnIntoSchoolBus(
     return [startAtSchool, ...stopsOnMap, returnAsEarlyAsPossible];
   };
 }
-
-const hasCrossing = (stop: BusStop): stop is BusStop & { crossing: Crossing } => !!stop.crossing;
 
 /** Returns the school's buses that have no trip of this kind yet. */
 export function findFreeBuses(world: World, kind: TripKind) {

@@ -59,7 +59,7 @@ export class School {
   }
 
   /** Returns the id of the parent in a row of an uploaded spreadsheet, or an empty string if the row has no parent. */
-  findOrAddParent(row: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
+  findOrAddParentId(row: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
     const mobileNo = row.ParentMobileNumber;
     if (!mobileNo) return '';
     const parentId = mobileNo;

@@ -17,7 +17,7 @@ import {
 export function addServiceHistory(world: World) {
   addActivationsAndRenewals(world);
   activateDevicesWithoutBox(world);
-  addOtherServices(world);
+  addTopUpsExtensionsAndCertificates(world);
   replaceFailedDevices(world);
   addInvoices(world);
   addCertificates(world);
@@ -107,7 +107,7 @@ function activateDevicesWithoutBox(world: World) {
 }
 
 /** Adds ten top-ups, extensions and certificates for each of two dealers. Four of each kind are pending. */
-function addOtherServices(world: World) {
+function addTopUpsExtensionsAndCertificates(world: World) {
   const products = [
     { kind: 'topup', validity: '3 Month' },
     { kind: 'extendoneyear', validity: '1 Year' },

@@ -13,6 +13,9 @@ import type {
 import { manufacturerCompanyId, manufacturerId } from './dealers.ts';
 import { giveDeviceToDealer, unassignDeviceFromCompany } from './fleet.ts';
 
+/** The stage of a card before its first renewal. The stages 1 to 5 are the renewals. */
+export const activationStage = 0;
+
 /** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
 const listActivationAndRenewals = (world: World, imeiNo: string) =>
   world.deviceServices
@@ -25,7 +28,7 @@ export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
 
 /** Returns the last stage that was requested, even if it is still pending. */
 const findLastRequestedStage = (world: World, imeiNo: string) =>
-  listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? 0;
+  listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? activationStage;
 
 /** Returns the requested or completed activation of a device's card. */
 export const findActivation = (world: World, imeiNo?: string) =>
@@ -59,7 +62,7 @@ export function requestService(
     validity,
   });
   return imeiNos.map(imeiNo => {
-    const currentStage = findLastActivationOrRenewal(world, imeiNo)?.stage ?? 0;
+    const currentStage = findLastActivationOrRenewal(world, imeiNo)?.stage ?? activationStage;
     const stage = kind === 'renewal' ? currentStage + 1 : currentStage;
     return world.deviceServices.add({
       request,
@@ -230,7 +233,7 @@ export function toEsimDevice(world: World, sim: Sim): EsimDevice {
     cardenddate: lastService ? sim.validUntil : '',
     cardstatus: device ? getCardStatus(world, device) : '',
     validityperiod: lastService?.request.validity ?? '',
-    renewalno: String(lastService?.stage ?? 0),
+    renewalno: String(lastService?.stage ?? activationStage),
     ...comments,
     renewalmessage: device ? findExtensionError(world, device) : '',
     rowcolor: lastService ? chooseRowColour(sim.validUntil, hasPendingService(world, device)) : null,

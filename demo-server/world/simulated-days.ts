@@ -31,8 +31,13 @@ interface Journey {
   listDetailedActivities: () => Activity[];
 }
 
-/** A day consists of activities and journeys. `begin` is when a journey starts. */
-export type DayPart = Activity | { begin: number; journey: Journey };
+/** A journey on a certain day. `begin` is when it starts. */
+export interface PlannedJourney {
+  begin: number;
+  journey: Journey;
+}
+
+export type DayPart = Activity | PlannedJourney;
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -72,14 +77,24 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
   const dayNumber = Math.round(midnight / (24 * hour));
   const seedStepPerDay = 7919;
   const random = new Random(createSeed(vehicle) + dayNumber * seedStepPerDay);
-  const isGenerator = isStationary(vehicle);
+  const canDrive = !isGenerator(vehicle);
   const day = new DayPlan(midnight);
   let currentPlace = home;
   const stay = (status: Status, end: number) =>
-    day.stay(status, isGenerator ? vehicle.reports[0].point : places[currentPlace], end);
+    day.stay(status, canDrive ? places[currentPlace] : vehicle.reports[0].point, end);
   const driveTo = (destination: number) => {
     day.drive(findJourney(currentPlace, destination, random.integer(0, speedFactors.length - 1)));
     currentPlace = destination;
+  };
+
+  const visitNextPlace = () => {
+    const idleMinutes = canDrive ? random.between(0.5, 4) : random.between(20, 200);
+    stay('Idle', day.time + idleMinutes * minute);
+    const goesFar = random.chance(0.25) && day.time < midnight + 14 * hour;
+    const destinations = (goesFar ? farAway : nearby).filter(destination => destination !== currentPlace);
+    if (canDrive) driveTo(random.pick(destinations));
+    if (random.chance(0.5)) stay('Idle', day.time + random.between(1, 18) * minute);
+    stay('Stop', day.time + random.between(6, 75) * minute);
   };
 
   const isSunday = new Date(midnight).getDay() === 0;
@@ -87,15 +102,7 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
   if (isInUse) {
     stay('Stop', midnight + random.between(5.3, 9) * hour);
     const maxVisits = random.integer(3, 11);
-    for (let visits = 0; visits < maxVisits && day.time < midnight + 17.5 * hour; visits++) {
-      const idleMinutes = isGenerator ? random.between(20, 200) : random.between(0.5, 4);
-      stay('Idle', day.time + idleMinutes * minute);
-      const goesFar = random.chance(0.25) && day.time < midnight + 14 * hour;
-      const destinations = (goesFar ? farAway : nearby).filter(destination => destination !== currentPlace);
-      if (!isGenerator) driveTo(random.pick(destinations));
-      if (random.chance(0.5)) stay('Idle', day.time + random.between(1, 18) * minute);
-      stay('Stop', day.time + random.between(6, 75) * minute);
-    }
+    for (let visits = 0; visits < maxVisits && day.time < midnight + 17.5 * hour; visits++) visitNextPlace();
     if (currentPlace !== home) driveTo(home);
   }
   stay('Stop', startOfNextDay(midnight));
@@ -147,7 +154,7 @@ export function planDayUntilFirstReport(vehicle: Vehicle) {
   if (cachedParts) return cachedParts;
   const firstReportTime = vehicle.reports[0].time;
   const usualParts = planDay(vehicle, startOfDay(firstReportTime));
-  const parts = isStationary(vehicle) ? cutOffAt(usualParts, firstReportTime) : leadToFirstReport(usualParts, vehicle);
+  const parts = isGenerator(vehicle) ? cutOffAt(usualParts, firstReportTime) : endDayAtFirstReport(usualParts, vehicle);
   firstDayCache.set(vehicle, parts);
   return parts;
 }
@@ -158,7 +165,7 @@ const cutOffAt = (parts: DayPart[], end: number) =>
     .map(part => ('journey' in part ? part : { ...part, end: Math.min(part.end, end) }));
 
 /** Finds the last stop from which the vehicle could still reach its position in time, and sends it there. */
-function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
+function endDayAtFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
   const isDriving = status === 'Running' || status === 'Overspeed';
   const random = new Random(createSeed(vehicle));
@@ -174,12 +181,16 @@ function leadToFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
     to: point,
   };
 
+  const speedFactor = 0.95;
   for (const [i, part] of [...parts.entries()].reverse()) {
-    if ('journey' in part || part.begin >= arrival) continue;
-    const journey = createJourney(() => findRouteToLeg(part.from as Crossing, vehicle.initialLeg), speedFactors[1]);
+    const isEarlierStop = !('journey' in part) && part.begin < arrival;
+    if (!isEarlierStop) continue;
+    const journey = createJourney(() => findRouteToLeg(part.from as Crossing, vehicle.initialLeg), speedFactor);
     const departure = arrival - journey.duration;
-    if (departure <= part.begin) continue;
-    return [...parts.slice(0, i), { ...part, end: departure }, { begin: departure, journey }, lastStay];
+    const isReachableInTime = departure > part.begin;
+    if (!isReachableInTime) continue;
+    const partsBefore = parts.slice(0, i);
+    return [...partsBefore, { ...part, end: departure }, { begin: departure, journey }, lastStay];
   }
   // It's too early in the day: the vehicle has been there since midnight.
   return [{ ...lastStay, begin: startOfDay(firstReport) }];
@@ -195,7 +206,7 @@ function findRouteToLeg(start: Crossing, leg: Leg) {
 }
 
 /** Generators are tracked like vehicles, but stay where they are. */
-const isStationary = ({ record }: Vehicle) => record.icon === 'GENERATOR';
+const isGenerator = ({ record }: Vehicle) => record.icon === 'GENERATOR';
 
 /** The crossings where vehicles are kept and to which they drive. They are identified by their index in this list. */
 const places = streets.places
@@ -207,6 +218,7 @@ const places = streets.places
     return Array.from({ length: count }, () => random.pick(crossings));
   });
 
+/** Each number is an index in `places`. */
 interface Destinations {
   home: number;
   nearby: number[];
@@ -220,11 +232,11 @@ function chooseDestinations(vehicle: Vehicle) {
   const cachedDestinations = destinationCache.get(vehicle);
   if (cachedDestinations) return cachedDestinations;
   const random = new Random(createSeed(vehicle));
-  const sortPlacesByDistance = (point: Point) =>
+  const listIndexesByDistance = (point: Point) =>
     places.map((_, i) => i).sort((a, b) => distance(places[a], point) - distance(places[b], point));
-  const [home] = sortPlacesByDistance(vehicle.reports[0].point);
-  const otherPlaces = sortPlacesByDistance(places[home]).filter(place => place !== home);
-  const isNearby = (place: number) => distance(places[place], places[home]) < 9000;
+  const [home] = listIndexesByDistance(vehicle.reports[0].point);
+  const otherPlaces = listIndexesByDistance(places[home]).filter(index => index !== home);
+  const isNearby = (index: number) => distance(places[index], places[home]) < 9000;
   const nearbyPlaces = otherPlaces.filter(isNearby);
   const nearbyCount = 6;
   const destinations: Destinations = {
@@ -234,7 +246,7 @@ function chooseDestinations(vehicle: Vehicle) {
       const position = (i + random.next()) / nearbyCount;
       return nearbyPlaces[Math.floor(position * nearbyPlaces.length)];
     }),
-    farAway: otherPlaces.filter(place => !isNearby(place)).slice(0, 5),
+    farAway: otherPlaces.filter(index => !isNearby(index)).slice(0, 5),
   };
   destinationCache.set(vehicle, destinations);
   return destinations;

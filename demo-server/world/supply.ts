@@ -150,18 +150,36 @@ interface Sale {
 }
 
 /** Sells devices with one invoice, and delivers them box by box. */
-function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeliveries, sellerId = 'qenta' }: Sale) {
+function sellDevices(world: World, sale: Sale) {
+  const { devices, daysSinceDeliveries, sellerId = 'qenta' } = sale;
   const soldDevices = devices.slice(0, devicesPerBox * daysSinceDeliveries.length);
-  const units = String(soldDevices.length);
-  const amount = String(4200 * soldDevices.length);
-  const daysSinceInvoice = daysSinceDeliveries[0] + 2;
+  const invoice = addInvoiceOfSale(world, sale, soldDevices.length);
+
+  // Dealers' lists start with the first devices. These are delivered last, so that their cards can still be activated.
+  const boxContents = splitIntoBoxes(soldDevices).reverse();
+  for (const [i, daysSinceDelivery] of daysSinceDeliveries.entries()) {
+    const daysSincePacking = daysSinceDelivery + 4;
+    const boxNo = packNextBox(world, boxContents[i], { companyId: sellerId, daysAgo: daysSincePacking });
+    deliverBoxes(world, invoice, [boxNo], { date: dateDaysAgo(daysSinceDelivery) });
+  }
+}
+
+/** Adds the invoice, which was made two days before the first delivery. Newer invoices are only partly paid. */
+function addInvoiceOfSale(
+  world: World,
+  { invoiceNo, dealerId, daysSinceDeliveries, sellerId = 'qenta' }: Sale,
+  deviceCount: number,
+) {
+  const units = String(deviceCount);
+  const amount = String(4200 * deviceCount);
+  const [daysSinceFirstDelivery] = daysSinceDeliveries;
+  const daysSinceInvoice = daysSinceFirstDelivery + 2;
   const date = dateDaysAgo(daysSinceInvoice);
-  // Newer invoices are only partly paid.
   const isFullyPaid = daysSinceInvoice > 60;
   const partialPayment = { amount: '40000', units: '' };
   const payment = isFullyPaid ? { amount, units } : partialPayment;
   const productNames = { qenta: 'TK003', brenk: '' };
-  const invoice = world.salesInvoices.add({
+  return world.salesInvoices.add({
     id: String(world.salesInvoices.length + 1),
     invoiceNo,
     dealerId,
@@ -174,14 +192,6 @@ function sellDevices(world: World, { invoiceNo, dealerId, devices, daysSinceDeli
     payments: [{ date: `${date} 00:00:00`, createdBy: manufacturerId, ...payment }],
     deliveries: [],
   });
-
-  // Dealers' lists start with the first devices. These are delivered last, so that their cards can still be activated.
-  const boxContents = splitIntoBoxes(soldDevices).reverse();
-  for (const [i, daysSinceDelivery] of daysSinceDeliveries.entries()) {
-    const daysSincePacking = daysSinceDelivery + 4;
-    const boxNo = packNextBox(world, boxContents[i], { companyId: sellerId, daysAgo: daysSincePacking });
-    deliverBoxes(world, invoice, [boxNo], { date: dateDaysAgo(daysSinceDelivery) });
-  }
 }
 
 const splitIntoBoxes = (devices: Device[]) =>

@@ -23,7 +23,7 @@ import { UpdatePrompt } from './shell/update-prompt';
       <app-progress-bar />
       <app-side-menu />
       <div class="page" [inert]="sideMenu.open()">
-        @if (!tripLinks.isChecking()) {
+        @if (!tripLinks.isOpeningTrip()) {
           <router-outlet />
         }
       </div>
@@ -51,9 +51,9 @@ export class AppComponent {
     const fleetSession = inject(FleetSession);
 
     void this.tripLinks.openTrip();
-    fleetSession.resume();
+    fleetSession.reconnectSocket();
     const sendLessUrgentRequests = () => {
-      void startPageNavigator.loadInitialPage();
+      void startPageNavigator.loadStartPageSetting();
       void updatePrompt.offerUpdate();
     };
     authenticationState.subscribe(isAuthenticated => {

@@ -115,7 +115,7 @@ function prefetchParentPages() {
 function prefetchFirstPageDuringLogin() {
   const router = inject(Router);
   const session = inject(Session);
-  const prefetchFirstPage = () => {
+  const prefetchPageAfterLogin = () => {
     const isLoggedIn = !!session.visitor();
     if (isLoggedIn) return;
     const isDealerLogin = router.url.includes('dealarlogin');
@@ -125,13 +125,13 @@ function prefetchFirstPageDuringLogin() {
       children: importListOfChildren,
       chosenPage: importDashboardWithCharts,
     };
-    prefetch(importsByStartPage[edition().startsWith]);
+    prefetch(importsByStartPage[edition().startPage]);
   };
-  addEventListener('input', prefetchFirstPage, { once: true });
+  addEventListener('input', prefetchPageAfterLogin, { once: true });
 }
 
-/** Time for the first page of a session to load, in milliseconds. */
-const firstPageDuration = 2000;
+/** Milliseconds that the first page of a session has to load, before others are prefetched. */
+const prefetchDelay = 2000;
 
 /** Loads all pages that the user may open, once the first page of the session is open. */
 function prefetchAllowedPages() {
@@ -154,9 +154,9 @@ function prefetchAllowedPages() {
     distinctUntilChanged(),
   );
   sessionChanges.subscribe(sessionNumber => {
-    // Stop at the first failure, because some browsers never retry a failed import.
-    const loadUntilFailure = () => loadLibrariesAndPages(sessionNumber).catch(() => undefined);
-    setTimeout(() => void loadUntilFailure(), firstPageDuration);
+    // Stop at the first failure and ignore it, because some browsers never retry a failed import.
+    const loadIgnoringErrors = () => loadLibrariesAndPages(sessionNumber).catch(() => undefined);
+    setTimeout(() => void loadIgnoringErrors(), prefetchDelay);
   });
 }
 

@@ -9,13 +9,13 @@ export interface EditionTraits {
   /** How users log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
   /** The start page: the one that the user has chosen, the grid view, or the list of a parent's children. */
-  startsWith: 'chosenPage' | 'grid' | 'children';
+  startPage: 'chosenPage' | 'grid' | 'children';
   /** Whether the login page offers a demo. */
   offersDemo: boolean;
   /** The server that creates the reports, by its key in `environment.serverUrl`. */
   reportServer: 'web' | 'fmsUrl';
   /** Whether the response to a dealer's login lists menu entries to hide. */
-  dropsDealerMenus: boolean;
+  hidesDealerMenuEntries: boolean;
   /** Whose logo is shown above the menu and on printed documents. */
   logo: 'company' | 'edition';
   /** Whether the list of all alerts shows those of the company or of the selected child. */
@@ -36,10 +36,10 @@ export interface EditionTraits {
 const trackingEdition: EditionTraits = {
   accent: '#2458c5',
   login: 'password',
-  startsWith: 'chosenPage',
+  startPage: 'chosenPage',
   offersDemo: true,
   reportServer: 'web',
-  dropsDealerMenus: false,
+  hidesDealerMenuEntries: false,
   logo: 'company',
   alerts: 'company',
   liveSocket: 'fleet',
@@ -49,17 +49,17 @@ const trackingEdition: EditionTraits = {
 };
 
 const editions: Record<string, Partial<EditionTraits>> = {
-  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startsWith: 'grid', cardActions: 'direct', hasFleetManagers: false },
+  Tesqal: { accent: '#0b7a75', login: 'phoneCode', startPage: 'grid', cardActions: 'direct', hasFleetManagers: false },
   ParentApp: {
     accent: '#7a3e9d',
     login: 'parent',
-    startsWith: 'children',
+    startPage: 'children',
     alerts: 'child',
     liveSocket: 'followed',
     hasPublicName: false,
   },
   FMS: { accent: '#175f8f', reportServer: 'fmsUrl', logo: 'edition', hasPublicName: false },
-  'Zeb Live': { accent: '#a8461a', dropsDealerMenus: true },
+  'Zeb Live': { accent: '#a8461a', hidesDealerMenuEntries: true },
   'Fennick-yrw': { sharedAs: 'Fennick' },
   Ostrelle: { accent: '#3c4b9a', offersDemo: false },
   Morvane: { accent: '#8a5d00', brand: '#ffae00' },

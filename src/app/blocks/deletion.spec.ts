@@ -43,6 +43,6 @@ it.each([
 
     const isDeleted = message === 'Gone';
     expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(isDeleted);
-    expect(showMessage).toHaveBeenLastCalledWith(message, isDeleted ? 'success' : 'refusal');
+    expect(showMessage).toHaveBeenLastCalledWith(message, isDeleted ? 'success' : 'error');
   },
 );

@@ -157,7 +157,7 @@ export class GridExporter {
     const { headers, data } = buildExportTable(rows, tableOptions);
     if (isSheet) {
       return fileColumns?.some(({ group }) => group)
-        ? this.excel.exportGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data })
+        ? this.excel.exportWithHeaderGroups({ title, sheet: sheetName, ...buildGroupedHeadings(fileColumns), data })
         : this.excel.exportExcel({ title, headers, data });
     }
     const { PdfExport } = await this.progress.track(import('@app/services/export/pdf-export'));

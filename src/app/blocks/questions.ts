@@ -75,7 +75,7 @@ export class Questions {
     if (role !== 'confirm') return undefined;
     const values = data?.values ?? {};
     if (!password || (await password.isCorrect(values['password']))) return values;
-    if (password.wrongPasswordMessage) await this.dialogs.presentToast(password.wrongPasswordMessage, 'refusal');
+    if (password.wrongPasswordMessage) await this.dialogs.presentToast(password.wrongPasswordMessage, 'error');
     return undefined;
   }
 

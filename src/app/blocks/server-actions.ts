@@ -431,11 +431,11 @@ export class ServerActions {
     if (verdict.result === 'success') return { kind: showMessageAs, tone: 'success', text: verdict.message };
     if (verdict.result === 'unclear' || !reply.isUsable) {
       const hasNoResponse = reply.value === undefined;
-      return { ...this.buildUnclearMessage(options, listsOnPage, hasNoResponse), tone: 'refusal' };
+      return { ...this.buildUnclearMessage(options, listsOnPage, hasNoResponse), tone: 'error' };
     }
     return {
       kind: typeof showRefusalAs === 'string' ? showRefusalAs : showRefusalAs(reply.text),
-      tone: 'refusal',
+      tone: 'error',
       text: getRefusalMessage(reply.text, refusalMessages, index),
     };
   }
@@ -462,7 +462,7 @@ export class ServerActions {
     for (const kind of ['alert', 'toast'] as const) {
       const messagesOfKind = messages.filter(message => message.kind === kind && message.text);
       const text = [...new Set(messagesOfKind.map(({ text }) => text))].join('\n');
-      const tone = messagesOfKind.some(({ tone }) => tone === 'refusal') ? 'refusal' : 'success';
+      const tone = messagesOfKind.some(({ tone }) => tone === 'error') ? 'error' : 'success';
       if (!text) continue;
       await (kind === 'alert' ? this.dialogs.showAlert(text, tone) : this.dialogs.presentToast(text, tone));
     }

@@ -119,10 +119,10 @@ export function toDateFieldValue(value?: DateValue) {
   if (!isUtc) return parts.day;
 
   const isLocalMidnight = localDate.endsWith(' 00:00:00');
+  if (isLocalMidnight) return localDay;
   const timestamp = parseZonedDate(parts).getTime();
-  const isFullOrHalfHour = timestamp % halfHour === 0;
-  const mayBeMidnightElsewhere = isFullOrHalfHour && !isLocalMidnight;
-  return mayBeMidnightElsewhere ? roundToUtcDay(timestamp) : localDay;
+  const isProbablyMidnightInOtherZone = timestamp % halfHour === 0;
+  return isProbablyMidnightInOtherZone ? roundToUtcDay(timestamp) : localDay;
 }
 
 /** Rounds a time to the nearest midnight in UTC, and returns the day that starts then. */

@@ -8,11 +8,11 @@ const maxLoaderDuration = 600_000;
 export const noResponseText = 'The server did not answer. Please try again.';
 
 /** The kind of message: a success, an error or refusal, or other information. Determines its colour and icon. */
-export type Tone = 'success' | 'refusal' | 'hint';
+export type Tone = 'success' | 'error' | 'hint';
 
 const toneIcons = {
   success: 'checkmark-circle-outline',
-  refusal: 'alert-circle-outline',
+  error: 'alert-circle-outline',
   hint: 'information-circle-outline',
 };
 
@@ -51,7 +51,7 @@ export class Dialogs {
 
   /** Like `showAlert`, but the field keeps the focus, so that the user can continue to type or scan. */
   async showWhileTyping(message: string) {
-    const cssClass = ['refusal', 'ion-disable-focus-trap'];
+    const cssClass = ['error', 'ion-disable-focus-trap'];
     await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass }, { keepsFieldFocused: true });
   }
 
@@ -92,7 +92,7 @@ export class Dialogs {
 
   /** Shows that the server did not respond. */
   async presentNoResponse() {
-    await this.presentToast(noResponseText, 'refusal');
+    await this.presentToast(noResponseText, 'error');
   }
 
   async presentToastwithmoretime(message: string, tone: Tone = 'hint') {
@@ -142,23 +142,25 @@ export class Dialogs {
     options: Parameters<AlertController['create']>[0],
     { keepsFieldFocused }: { keepsFieldFocused: boolean } = { keepsFieldFocused: false },
   ) {
-    const pendingAlert = this.alertClosed.then(async () => {
-      // `keyboardClose` removes the focus from the current field.
-      const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
-      this.currentAlert = alert;
-      const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
-      if (focusedField) returnFocus(alert, focusedField);
-      await alert.present();
-      // With the focus on its button, the Enter key closes the alert.
-      const elementToFocus = focusedField ?? alert.querySelector<HTMLElement>('.alert-button');
-      elementToFocus?.focus();
-      return alert;
-    });
+    const pendingAlert = this.alertClosed.then(() => this.showNextAlert(options, keepsFieldFocused));
     this.alertClosed = pendingAlert.then(
       alert => alert.onDidDismiss().then(() => (this.currentAlert = undefined)),
       () => undefined,
     );
     return pendingAlert;
+  }
+
+  private async showNextAlert(options: Parameters<AlertController['create']>[0], keepsFieldFocused: boolean) {
+    // `keyboardClose` removes the focus from the current field.
+    const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
+    this.currentAlert = alert;
+    const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
+    if (focusedField) returnFocusWhileOpening(alert, focusedField);
+    await alert.present();
+    // With the focus on its button, the Enter key closes the alert.
+    const elementToFocus = focusedField ?? alert.querySelector<HTMLElement>('.alert-button');
+    elementToFocus?.focus();
+    return alert;
   }
 
   /**
@@ -190,7 +192,7 @@ export class Dialogs {
  * Returns the focus to a field while an alert opens. Ionic focuses the alert twice, and a barcode scanner would lose
  * digits each time.
  */
-function returnFocus(alert: HTMLIonAlertElement, field: HTMLElement) {
+function returnFocusWhileOpening(alert: HTMLIonAlertElement, field: HTMLElement) {
   for (const eventName of ['ionAlertWillPresent', 'focusin']) {
     alert.addEventListener(eventName, () => field.focus(), { once: true });
   }

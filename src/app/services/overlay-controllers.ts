@@ -38,22 +38,20 @@ type ControllerMethod = 'create' | 'dismiss' | 'getTop';
 type Methods = Record<ControllerMethod, (...args: unknown[]) => unknown>;
 
 /** Creates a token for a controller whose methods load the overlay library first. */
-function createLazyController<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
+function createControllerToken<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
   return new InjectionToken<Pick<C, ControllerMethod>>(name, {
     providedIn: 'root',
     factory: () => {
       const library = inject(OverlayLibrary);
       const progress = inject(Progress);
-      const createLazyMethod =
-        (method: ControllerMethod) =>
-        async (...args: unknown[]) => {
-          const controllers = await progress.track(library.load());
-          return (controllers[name] as unknown as Methods)[method](...args);
-        };
+      const loadAndCall = async (method: ControllerMethod, args: unknown[]) => {
+        const controllers = await progress.track(library.load());
+        return (controllers[name] as unknown as Methods)[method](...args);
+      };
       const methods: Methods = {
-        create: createLazyMethod('create'),
-        dismiss: createLazyMethod('dismiss'),
-        getTop: createLazyMethod('getTop'),
+        create: (...args) => loadAndCall('create', args),
+        dismiss: (...args) => loadAndCall('dismiss', args),
+        getTop: (...args) => loadAndCall('getTop', args),
       };
       return methods as unknown as C;
     },
@@ -61,7 +59,7 @@ function createLazyController<C extends Modals | Alerts | Loaders | Toasts>(name
 }
 
 export type AlertController = Alerts;
-export const AlertController = createLazyController<Alerts>('alerts');
-export const LoadingController = createLazyController<Loaders>('loaders');
-export const ModalController = createLazyController<Modals>('modals');
-export const ToastController = createLazyController<Toasts>('toasts');
+export const AlertController = createControllerToken<Alerts>('alerts');
+export const LoadingController = createControllerToken<Loaders>('loaders');
+export const ModalController = createControllerToken<Modals>('modals');
+export const ToastController = createControllerToken<Toasts>('toasts');

@@ -16,23 +16,31 @@ function ignoreEarlyBackdropClicks() {
     addEventListener(eventName, ({ target, timeStamp }) => openingTimes.set(target!, timeStamp));
   }
 
-  const handleClick = (event: Event) => {
-    const [clickedElement] = event.composedPath() as Element[];
-    if (!clickedElement.matches('ion-backdrop')) return;
-    // Keep the focus in the current field, so that the user can continue to type.
-    event.preventDefault();
+  onBackdropClick(event => {
     const overlay = (event.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
     if (!overlay) return;
     const openingTime = openingTimes.get(overlay);
     const hasJustOpened = openingTime === undefined || event.timeStamp - openingTime < doubleClickTime;
     if (hasJustOpened) event.stopPropagation();
+  });
+}
+
+/** Keeps the focus in the current field when the user clicks on a backdrop, so that the user can continue to type. */
+const keepFocusOnBackdropClicks = () => onBackdropClick(event => event.preventDefault());
+
+/** Handles both events of a click on the backdrop of an overlay: `mousedown` and `click`. */
+function onBackdropClick(handleClick: (event: Event) => void) {
+  const handleEvent = (event: Event) => {
+    const [clickedElement] = event.composedPath() as Element[];
+    if (clickedElement.matches('ion-backdrop')) handleClick(event);
   };
-  for (const type of ['mousedown', 'click']) addEventListener(type, handleClick, { capture: true });
+  for (const type of ['mousedown', 'click']) addEventListener(type, handleEvent, { capture: true });
 }
 
 /** Creates Ionic's controllers. Called once, when the overlay library has loaded. */
 export const createOverlayControllers = (parent: Injector) => {
   ignoreEarlyBackdropClicks();
+  keepFocusOnBackdropClicks();
   // Ionic provides all controllers but this one to the whole app.
   const injector = Injector.create({ providers: [ModalController], parent });
   return {

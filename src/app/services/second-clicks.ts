@@ -36,24 +36,25 @@ function ignoreSecondPointerClicks() {
   /** The `pointerdown` event that belongs to the next `mousedown` event. */
   let lastPointerDown: PointerEvent | undefined;
 
-  const toPress = ({ target, timeStamp }: MouseEvent, { clientX, clientY }: MouseEvent): Press => ({
-    control: findControl(target),
-    x: clientX,
-    y: clientY,
-    time: timeStamp,
+  const toPress = (event: MouseEvent, { clientX: x, clientY: y } = event): Press => ({
+    control: findControl(event.target),
+    x,
+    y,
+    time: event.timeStamp,
   });
   const mustIgnore = (press: Press) => !!firstPress && isStraySecondPress(press, firstPress, maxDistance);
 
   const handlePointerDown = (event: PointerEvent) => {
     lastPointerDown = event;
     maxDistance = maxDistances[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
-    isPressIgnored = mustIgnore(toPress(event, event));
+    isPressIgnored = mustIgnore(toPress(event));
     if (isPressIgnored) cancelEvent(event);
   };
 
   const handleMouseDown = (event: MouseEvent) => {
     // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact one.
-    const press = toPress(event, lastPointerDown ?? event);
+    const exactPosition = lastPointerDown;
+    const press = toPress(event, exactPosition);
     lastPointerDown = undefined;
     // Both events belong to the same press. If the first one was ignored, so is the second.
     isPressIgnored ||= mustIgnore(press);

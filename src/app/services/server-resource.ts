@@ -159,8 +159,8 @@ export const mapResource = <T, Part>(
   value: computed(() => selectPart(resource.value())),
 });
 
-/** Whether there may be something to choose: `false` only if the list has loaded and is empty. */
-export const mayHaveChoices = ({ loaded, value }: ServerResource<readonly unknown[]>) => !loaded() || !!value().length;
+/** Whether a list has loaded and is empty. `false` while it is loading, and if that has failed. */
+export const isKnownToBeEmpty = ({ loaded, value }: ServerResource<readonly unknown[]>) => loaded() && !value().length;
 
 /** Returns the value of a resource, and keeps the previous one while the next is loading, which avoids flicker. */
 export const keepValueWhileLoading = <T>({ value, loading }: ServerResource<T>): Signal<T> =>

@@ -8,6 +8,7 @@ const createSamplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, 
 /** Contains fictional records of a school. Screens load the real ones with `Server`. */
 @Injectable({ providedIn: 'root' })
 export class SktService {
+  /** Parents. */
   readonly objSkt = createSampleRecords(17, i => {
     const parent = Math.min(i, 2);
     return {
@@ -20,6 +21,7 @@ export class SktService {
     };
   });
 
+  /** Students. */
   readonly objeSkt = createSampleRecords(10, i => ({
     rollno: `00${i + 1}`,
     firstname: `Student ${i + 1}`,
@@ -62,6 +64,7 @@ export class SktService {
   readonly vehicleNumber = ['KA01AA0001', 'KA01AA0002'];
   readonly trip = ['Pickup', 'Drop', 'Wokeup'];
 
+  /** Trips of the school buses. */
   readonly data = createSampleRecords(10, i => ({
     tripName: ['Morning', 'Afternoon', 'Evening'][i % 3],
     tripId: '1001',
@@ -70,6 +73,7 @@ export class SktService {
     type: 'Pickup',
   }));
 
+  /** Text messages from the school to parents. */
   readonly broadOdj = createSampleRecords(3, () => ({
     id: 'id',
     companyid: 'company',

@@ -9,7 +9,7 @@ interface Translation {
  * Angular keeps updating the original nodes, which are no longer visible. When such a node changes or is removed, this
  * puts it back in place of its translation, and the browser translates the new text. Needed with Angular 22.3.
  */
-export function followTranslations() {
+export function keepTranslationsUpToDate() {
   const translations = new WeakMap<Node, Translation>();
 
   const restoreText = (text: Node) => {
@@ -21,7 +21,7 @@ export function followTranslations() {
     for (const element of otherElements) element.remove();
   };
 
-  const followText = (text: Text, translation: Translation) => {
+  const restoreTextWhenChangedOrRemoved = (text: Text, translation: Translation) => {
     translations.set(text, translation);
     observer.observe(text, { characterData: true });
     // Angular calls this method when it removes the text.
@@ -34,7 +34,7 @@ export function followTranslations() {
   const observer = new MutationObserver(records => {
     for (const { type, target } of records) if (type === 'characterData') restoreText(target);
     for (const translation of findTranslations(records)) {
-      for (const text of translation.texts) followText(text, translation);
+      for (const text of translation.texts) restoreTextWhenChangedOrRemoved(text, translation);
     }
   });
   observer.observe(document.body, { childList: true, subtree: true });

@@ -18,16 +18,16 @@ const minMessageInterval = 5000;
  * the screen is empty, so the app reloads instead.
  */
 export function handleChunkLoadErrors() {
-  const reloadIfScreenEmpty = createEmptyScreenReload();
-  const navigationErrors = handleNavigationErrors(reloadIfScreenEmpty);
+  const reloadIfLoginPageMissing = createLoginPageReload();
+  const isHandledNavigationError = handleNavigationErrors(reloadIfLoginPageMissing);
   const showErrorMessage = createErrorNotifier();
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
     // The user gets a message, so the browser doesn't have to report the error.
     event.preventDefault();
     // Errors of navigations also arrive here, and must not be reported twice.
-    const isReported = navigationErrors.has(event.reason as object);
-    if (!isReported && !reloadIfScreenEmpty()) void showErrorMessage(event.reason);
+    if (isHandledNavigationError(event.reason)) return;
+    if (!reloadIfLoginPageMissing()) void showErrorMessage(event.reason);
   });
 }
 
@@ -35,28 +35,28 @@ export function handleChunkLoadErrors() {
  * Creates a function that reloads the app if the user has neither a session nor a login page, and returns whether it
  * does.
  */
-function createEmptyScreenReload() {
+function createLoginPageReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
-    // With a session, the user can still open other pages from the side menu.
+    // With a session, the user can still open other pages from the side menu. Without one, only the login page.
     const hasSession = !!session.visitor();
     const isLoginPageOpen = location.hash.endsWith('/login');
-    const isScreenEmpty = !hasSession && !isLoginPageOpen;
+    const isLoginPageMissing = !hasSession && !isLoginPageOpen;
 
     const lastReloadTime = session.getRemembered('reloaded') ?? 0;
     const timeSinceReload = Date.now() - lastReloadTime;
     const wasClockSetBack = timeSinceReload < -minReloadInterval;
     const wasJustReloaded = timeSinceReload <= minReloadInterval && !wasClockSetBack;
 
-    if (!isScreenEmpty || wasJustReloaded) return false;
+    if (!isLoginPageMissing || wasJustReloaded) return false;
     chunkLoader.reload();
     return true;
   };
 }
 
-/** Offers a retry if a page failed to load. Returns the errors that were handled. */
-function handleNavigationErrors(reloadIfScreenEmpty: () => boolean) {
+/** Offers a retry if a page failed to load. Returns a function that checks whether an error was handled this way. */
+function handleNavigationErrors(reloadIfLoginPageMissing: () => boolean) {
   const chunkLoader = inject(ChunkLoader);
   const questions = inject(Questions);
   const unsavedPageChanges = inject(UnsavedPageChanges);
@@ -64,14 +64,14 @@ function handleNavigationErrors(reloadIfScreenEmpty: () => boolean) {
   inject(Router).events.subscribe(async event => {
     if (!(event instanceof NavigationError) || !isChunkLoadError(event.error)) return;
     handledErrors.add(event.error as object);
-    if (reloadIfScreenEmpty()) return;
+    if (reloadIfLoginPageMissing()) return;
     const hasOfferedReload = await chunkLoader.offerReload(event.error);
     if (hasOfferedReload) return;
     const message = 'Please check your internet connection. If it works, try reloading the app.';
     const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, okLabel: 'Try again' });
     if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
   });
-  return handledErrors;
+  return (error: unknown) => handledErrors.has(error as object);
 }
 
 /**
@@ -88,6 +88,6 @@ function createErrorNotifier() {
     const wasMessageJustShown = performance.now() - lastMessageTime < minMessageInterval;
     if (wasMessageJustShown) return;
     lastMessageTime = performance.now();
-    await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'refusal');
+    await dialogs.presentToastwithmoretime(`${chunkErrorMessage} Please try again, or reload the app.`, 'error');
   };
 }

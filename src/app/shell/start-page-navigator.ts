@@ -40,8 +40,11 @@ export class StartPageNavigator {
     void this.router.navigateByUrl(path, { replaceUrl, state: redirectMark });
   }
 
-  /** Loads the name of the user's start page, unless a trip link or a choice on this device takes precedence. */
-  async loadInitialPage() {
+  /**
+   * Loads which start page the user has chosen, and stores it for the next start of the app. A trip link, or a choice on
+   * this device, takes precedence.
+   */
+  async loadStartPageSetting() {
     const { userId, companyId } = this.session.user();
     const hasChosenStartPage = !!this.session.getText('ownStartPage');
     const usesTripLink = !!this.tripLinks.linkKey || this.tripLinks.isSharedLinkSite;

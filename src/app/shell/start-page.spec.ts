@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { findStartPage, StartSituation } from './start-page';
 
-const fleetEdition: StartSituation['edition'] = { startsWith: 'chosenPage', login: 'password' };
-const codeEdition: StartSituation['edition'] = { startsWith: 'chosenPage', login: 'phoneCode' };
-const parentEdition: StartSituation['edition'] = { startsWith: 'children', login: 'password' };
+const fleetEdition: StartSituation['edition'] = { startPage: 'chosenPage', login: 'password' };
+const codeEdition: StartSituation['edition'] = { startPage: 'chosenPage', login: 'phoneCode' };
+const parentEdition: StartSituation['edition'] = { startPage: 'children', login: 'password' };
 
 const loggedOut: StartSituation = {
   isAuthenticated: false,

@@ -12,7 +12,7 @@ export interface StartSituation {
   loginOfThisBrowser?: string;
   /** Name of the page that the user has chosen as start page, such as "dashboard" (the default) or "gridView". */
   initialPage?: string;
-  edition: Pick<EditionTraits, 'startsWith' | 'login'>;
+  edition: Pick<EditionTraits, 'startPage' | 'login'>;
   /** For example "/live-track", without the "#" that precedes it in the URL. */
   currentPath: string;
   isSharedLinkSite: boolean;
@@ -50,7 +50,7 @@ const companyCreationPath = '/tabs-login/dashboard/add-company';
 /** Returns the page to open after the app starts or the user logs in or out, or `stayOnPage`. */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
-  const { startsWith: startPageKind } = edition;
+  const { startPage: startPageKind } = edition;
   const hasLoginInTab = situation.loginOfThisTab === 'true';
   const hasLoginInBrowser = situation.loginOfThisBrowser === 'true';
 
@@ -64,6 +64,7 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   const isLoggedOut = !isAuthenticated && !hasLoginInTab && !hasLoginInBrowser;
   if (isLoggedOut) return findPageWithoutLogin(situation);
 
+  // The app was restarted or reloaded, and the user is still logged in.
   const initialPage = situation.initialPage || 'dashboard';
   const opensHomeAfterReload = startPageKind === 'grid' || initialPagesOpenedAfterReload.includes(initialPage);
   return opensHomeAfterReload ? { path: homePath } : stayOnPage;

@@ -10,7 +10,7 @@ import { Server } from '@app/services/server/server';
 import type { SharedVehicle } from '@app/services/session/login-response';
 import { Session } from '@app/services/session/session';
 import {
-  followSharedVehicle,
+  giveAccessToSharedVehicle,
   KnownTrip,
   buildKnownTripRequest,
   openKnownTrip,
@@ -60,7 +60,7 @@ export class TripLinks {
    * While this is `true`, the app renders no page. Otherwise, the login page would open first and end the guest's
    * session.
    */
-  readonly isChecking = signal(!!this.linkKey || !!this.knownTrip);
+  readonly isOpeningTrip = signal(!!this.linkKey || !!this.knownTrip);
 
   /** Opens the trip that the app was started for, if there is one. */
   async openTrip() {
@@ -68,12 +68,12 @@ export class TripLinks {
       if (this.linkKey) await this.openLink(this.linkKey);
       else if (this.knownTrip) await this.reopenKnownTrip(this.knownTrip);
     } finally {
-      this.isChecking.set(false);
+      this.isOpeningTrip.set(false);
     }
   }
 
   private async reopenKnownTrip(trip: KnownTrip) {
-    const request = this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), 'vin');
+    const request = this.server.loadRecord<SharedVehicle>(buildKnownTripRequest(trip), { requiredField: 'vin' });
     const vehicle = await this.serverActions.withLoader(request);
     if (vehicle) return openKnownTrip(this.session, this.router, vehicle, trip);
     void this.dialogs.presentNoResponse();
@@ -83,7 +83,7 @@ export class TripLinks {
   private async openLink(key: string) {
     const request = get(serverPaths.tripLink, { key });
     const response = await this.serverActions.withLoader(
-      this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, ['vin', 'message']),
+      this.server.loadRecord<SharedVehicle & Partial<Refusal>>(request, { anyOf: ['vin', 'message'] }),
     );
     if (!response) return this.reportNoResponse();
     const isRefused = !response.vin || refusalMessages.includes(response.message);
@@ -91,7 +91,7 @@ export class TripLinks {
 
     const sharedVehicle: SharedVehicle = response;
     const guestSession = { [initialPageKey]: 'livetrack', trip: sharedVehicle };
-    followSharedVehicle(this.session, sharedVehicle, guestSession);
+    giveAccessToSharedVehicle(this.session, sharedVehicle, guestSession);
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
   }
 
@@ -99,7 +99,7 @@ export class TripLinks {
     const message = 'The server did not answer. Please open the link again.';
     if (this.isSharedLinkSite) return this.showRefusal(message);
     // On other sites, stay on the login page, because the user may have an account.
-    return this.dialogs.presentToast(message, 'refusal');
+    return this.dialogs.presentToast(message, 'error');
   }
 
   /** Opens the page for trips without a link, which shows the message. */

@@ -59,7 +59,7 @@ export function createRowActions<T extends object>({
     if (!isFresh) return undefined;
     const { rows, problem } = findInList(chosenRows, change);
     if (!problem) return rows;
-    void dialogs.showAlert(problem, 'refusal');
+    void dialogs.showAlert(problem, 'error');
     return undefined;
   };
 

@@ -133,8 +133,8 @@ export function searchResource<T extends object, K extends string = never>(
     latestQuery.set(query);
   };
   const showMessage = (text: string) => {
-    if (showMessageAs === 'toast') void dialogs.presentToast(text, 'refusal');
-    else void dialogs.showAlert(text, 'refusal');
+    if (showMessageAs === 'toast') void dialogs.presentToast(text, 'error');
+    else void dialogs.showAlert(text, 'error');
   };
 
   const readRows = ({ value }: Reply, { sentEntries }: Query<K>) =>

@@ -55,7 +55,7 @@ export class Printing {
 
   /** Returns `false`, the result of `open` if nothing was printed. */
   private showError(message: string) {
-    void this.dialogs.showAlert(message, 'refusal');
+    void this.dialogs.showAlert(message, 'error');
     return false;
   }
 }

@@ -98,9 +98,7 @@ export function sheetUpload<R extends object>(
   const isSpreadsheet = () => file()?.name.includes('.xlsx');
   const showError = async (text: string) => {
     if (!text) return;
-    await (options.showErrorsAs === 'toast'
-      ? dialogs.presentToast(text, 'refusal')
-      : dialogs.showAlert(text, 'refusal'));
+    await (options.showErrorsAs === 'toast' ? dialogs.presentToast(text, 'error') : dialogs.showAlert(text, 'error'));
   };
   /** Throws a `SheetError`, unless the user confirms that the row is a record. */
   const confirmTotalIsRecord = async (rowNumber: number) => {

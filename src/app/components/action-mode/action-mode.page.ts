@@ -142,7 +142,7 @@ export class ActionModePage {
     const { vin } = this.vehicle();
     const watchmode = on ? 1 : 0;
     const sendChange = () => this.server.send(post('/device/updatewatchmode', undefined, { vin, value: watchmode }));
-    const pendingChange = this.watchChanges.change(vin, watchmode, sendChange);
+    const pendingChange = this.watchChanges.changeWatchmode(vin, watchmode, sendChange);
     const succeeded = await this.serverActions.withLoader(from(pendingChange));
     if (!succeeded) this.watchSwitch.set(this.isFullyWatched());
     this.isBusy.set(false);
@@ -170,7 +170,7 @@ export class ActionModePage {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.findCommand(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
     if (!command) {
-      await this.dialogs.presentAlert('Alert', `${model ?? 'This device'} doesn't have immobilize option`, 'refusal');
+      await this.dialogs.presentAlert('Alert', `${model ?? 'This device'} doesn't have immobilize option`, 'error');
       return false;
     }
     const commandNumber = ++this.newestCommandNumber;
@@ -179,7 +179,7 @@ export class ActionModePage {
     const { reply, isTimedOut } = await this.waitForReply(pendingReply);
     if (isTimedOut) {
       void pendingReply.then(lateReply => this.handleLateReply(lateReply, immobilize, commandNumber));
-      await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'refusal');
+      await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'error');
       // The popup stays open, so that the user can try again.
       return false;
     }
@@ -198,7 +198,7 @@ export class ActionModePage {
   private async handleReply(reply: string | null, immobilize: boolean) {
     const error = this.findError(reply);
     if (error) {
-      await this.dialogs.presentAlert('Error', error, 'refusal');
+      await this.dialogs.presentAlert('Error', error, 'error');
       return false;
     }
     this.storeLockStatus(immobilize);

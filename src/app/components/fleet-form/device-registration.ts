@@ -13,6 +13,12 @@ import type { VehicleFormValue } from './vehicle-form-value';
 
 type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'model' | 'provider'>;
 
+interface DeviceCheck {
+  isInInventory: boolean;
+  /** Details from the inventory; empty for a new device. */
+  details: Partial<DeviceDetails>;
+}
+
 export const imeiLength = 15;
 export const deviceInUseMessage = 'Imei already exists';
 
@@ -32,11 +38,8 @@ export class DeviceRegistration {
   /** The last device that passed the check. */
   private checkedDevice?: { imei: string; isInInventory: boolean };
 
-  /**
-   * Checks that the device can be used for a new vehicle, and throws if not. Returns its details from the inventory, or
-   * `undefined` if it is not in the inventory yet.
-   */
-  async checkDevice(imei: string): Promise<Partial<DeviceDetails> | undefined> {
+  /** Checks that the device can be used for a new vehicle, and throws if not. */
+  async checkDevice(imei: string): Promise<DeviceCheck> {
     const response = await this.loadRecord(post('/device/validate/imei', { imeiNo: imei }));
     if (!response) throw new VehicleSetupError(noResponseText);
     const { message } = response;
@@ -49,21 +52,22 @@ export class DeviceRegistration {
       throw new VehicleSetupError("Your request wasn't solved, Kindly contact support team");
     }
     this.checkedDevice = { imei, isInInventory };
-    if (isNewDevice) return undefined;
-    return omitMissingDetails({
+    if (isNewDevice) return { isInInventory, details: {} };
+    const details = omitMissingDetails({
       simNumber: response['simcardNo'],
       manufacturer: response['deviceManufacturer'],
       model: response['deviceModel'],
       provider: response['provider'],
     });
+    return { isInInventory, details };
   }
 
   /** Adds the device to the inventory if necessary, and assigns it to the company. */
   async registerDevice(vehicle: VehicleFormValue) {
     const isChecked = this.checkedDevice?.imei === vehicle.imei;
+    const check = isChecked ? undefined : await this.checkDevice(vehicle.imei);
     // Details from the inventory replace those in the form.
-    const inventoryDetails = isChecked ? undefined : await this.checkDevice(vehicle.imei);
-    const device = { ...vehicle, ...inventoryDetails };
+    const device = { ...vehicle, ...check?.details };
     const isInInventory = this.checkedDevice?.isInInventory;
     const storedDetails = isInInventory ? undefined : await this.addToInventory(device);
     await this.assignToCompany({ ...device, ...storedDetails });
@@ -86,7 +90,7 @@ export class DeviceRegistration {
     const error = findInventoryError(response);
     if (error) throw new VehicleSetupError(error);
     this.checkedDevice = { imei, isInInventory: true };
-    this.progress.scheduleStep({ fraction: 0.6, text: 'Plate number added successfully' }, 2000);
+    this.progress.scheduleStep('deviceInInventory');
     return this.loadStoredDetails(imei);
   }
 
@@ -106,13 +110,15 @@ export class DeviceRegistration {
       buildDeviceAssignment(device, this.session.user()),
       'There was a problem to assign imei',
     );
-    this.progress.scheduleStep({ fraction: 0.85, text: 'Sim added successfully' }, 4000);
+    this.progress.scheduleStep('deviceAssigned');
     if (this.config.showsAssignmentMessage) await this.dialogs.presentToast('Your imei assign successfully', 'success');
   }
 
   private loadRecord(request: Request) {
     return firstValueFrom(
-      this.server.loadRecord<Record<string, string | undefined>>(request, ['message', 'result', 'simCardNo', 'imeiNo']),
+      this.server.loadRecord<Record<string, string | undefined>>(request, {
+        anyOf: ['message', 'result', 'simCardNo', 'imeiNo'],
+      }),
     );
   }
 }

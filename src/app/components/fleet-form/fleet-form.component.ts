@@ -10,7 +10,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs } from '@app/services/dialogs';
 import { hasValue } from '@app/services/missing-values';
-import { mayHaveChoices, mapResource } from '@app/services/server-resource';
+import { isKnownToBeEmpty, mapResource } from '@app/services/server-resource';
 import { formatZone } from '@app/services/maps/geometry';
 import { getCurrentPosition, positionNotFoundText } from '@app/services/phone/position';
 import { Rights } from '@app/services/session/rights';
@@ -32,6 +32,7 @@ import {
   getManagers,
   noOperator,
   toFormValue,
+  toNewFormValue,
   type VehicleFormValue,
 } from './vehicle-form-value';
 import { VehicleSaver } from './vehicle-saver';
@@ -78,8 +79,8 @@ export class FleetFormComponent {
 
   protected readonly vehicle = recordForm({
     editedRecord: computed(() => (this.editing() ? this.value() : undefined)),
-    defaults: () => toFormValue(this.value(), this.config.defaultOdometer),
-    fromRecord: row => toFormValue(row),
+    defaults: () => toNewFormValue(this.value(), this.config.defaultOdometer),
+    fromRecord: toFormValue,
     optionalFields: 'all',
     allowMissingStoredValues: true,
     numberFields: ['odometer'],
@@ -91,7 +92,7 @@ export class FleetFormComponent {
       required(vehicle.odometer, { when: () => !this.hasManagers && !isGap('odometer') });
       mustBeOdometer(vehicle.odometer);
       if (this.hasManagers) {
-        const isManagerRequired = () => mayHaveChoices(this.choices.managers) && !isGap('managers');
+        const isManagerRequired = () => !isKnownToBeEmpty(this.choices.managers) && !isGap('managers');
         minLength(vehicle.managers, () => (isManagerRequired() ? 1 : undefined), {
           message: 'Please choose at least one',
         });
@@ -181,7 +182,7 @@ export class FleetFormComponent {
   protected async useMyPosition() {
     const position = await getCurrentPosition().catch(() => undefined);
     if (position) this.updateForm({ location: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
+    else await this.dialogs.presentToast(positionNotFoundText, 'error');
   }
 
   protected async chooseOnMap() {
@@ -209,8 +210,10 @@ export class FleetFormComponent {
 
     const hasImeiChanged = () => this.formValue().imei !== imei;
     try {
-      const inventoryDetails = await this.deviceRegistration.checkDevice(imei);
-      if (!hasImeiChanged()) this.showDeviceDetails(inventoryDetails);
+      const { isInInventory, details } = await this.deviceRegistration.checkDevice(imei);
+      if (hasImeiChanged()) return;
+      if (isInInventory) this.showInventoryDetails(details);
+      else this.askForDeviceDetails();
     } catch (error) {
       if (!(error instanceof VehicleSetupError)) throw error;
       if (!hasImeiChanged()) await this.showDeviceError(error.message);
@@ -225,13 +228,13 @@ export class FleetFormComponent {
     this.deviceHint.set('');
   }
 
-  private showDeviceDetails(inventoryDetails?: Partial<VehicleFormValue>) {
-    if (!inventoryDetails) {
-      this.deviceStatus.set('new');
-      this.deviceHint.set('Not in the inventory yet: please add its details below.');
-      return;
-    }
-    this.updateForm(inventoryDetails);
+  private askForDeviceDetails() {
+    this.deviceStatus.set('new');
+    this.deviceHint.set('Not in the inventory yet: please add its details below.');
+  }
+
+  private showInventoryDetails(details: Partial<VehicleFormValue>) {
+    this.updateForm(details);
     this.deviceStatus.set('inInventory');
     const { manufacturer, model, provider, simNumber } = this.formValue();
     const shownDetails = [`${manufacturer} ${model}`, `${provider} ${simNumber}`]
@@ -243,7 +246,7 @@ export class FleetFormComponent {
   private async showDeviceError(message: string) {
     this.deviceStatus.set(message === deviceInUseMessage ? 'inUse' : 'unknown');
     this.deviceHint.set(message);
-    await this.dialogs.presentToast(message, 'refusal');
+    await this.dialogs.presentToast(message, 'error');
   }
 
   private updateForm(changes: Partial<VehicleFormValue>) {

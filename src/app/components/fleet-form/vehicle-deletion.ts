@@ -25,7 +25,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
   const session = inject(Session);
   const snapshot = inject(FleetSnapshot);
   const config = inject(FleetConfig);
-  registerFleetReload(snapshot);
+  reloadFleetAfterLostResponse(snapshot);
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId, userId } = session.user();
@@ -53,7 +53,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
 }
 
 /** Also reloads the live fleet if the response to a change was lost. */
-function registerFleetReload(snapshot: FleetSnapshot) {
+function reloadFleetAfterLostResponse(snapshot: FleetSnapshot) {
   // The message about a lost response names the lists where the user can check the change. Leave out the live fleet.
   reloadWhenStale({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });
 }

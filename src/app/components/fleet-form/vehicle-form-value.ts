@@ -81,11 +81,13 @@ const emptyFormValue: VehicleFormValue = {
   totalEngineHours: '',
 };
 
-/** Returns the form's value for a row, or for a new vehicle, which starts with the `defaultOdometer` reading. */
-export function toFormValue(row?: VehicleRow, defaultOdometer = ''): VehicleFormValue {
-  if (!row) return { ...emptyFormValue, odometer: defaultOdometer };
+/** Returns the form's value for a new vehicle. A row that is not marked for editing prefills some of the fields. */
+export const toNewFormValue = (row: VehicleRow | undefined, defaultOdometer: string): VehicleFormValue =>
+  row ? prefillFrom(row) : { ...emptyFormValue, odometer: defaultOdometer };
+
+function prefillFrom(row: VehicleRow): VehicleFormValue {
   const [location, address] = row.location?.split('|') ?? [];
-  const valueForNewVehicle: VehicleFormValue = {
+  return {
     ...emptyFormValue,
     plateNo: textOrEmpty(row.plateNo),
     imei: textOrEmpty(row.imeiNo),
@@ -96,11 +98,13 @@ export function toFormValue(row?: VehicleRow, defaultOdometer = ''): VehicleForm
     location: textOrEmpty(location),
     address: textOrEmpty(address),
   };
-  // Without the mark, the row only prefills the form for a new vehicle.
-  if (!isMarkedForEditing(row)) return valueForNewVehicle;
+}
+
+/** Returns the form's value for an existing vehicle. */
+export function toFormValue(row: VehicleRow): VehicleFormValue {
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
-    ...valueForNewVehicle,
+    ...prefillFrom(row),
     mileage: toReadingText(mileage),
     fuelType: textOrEmpty(fuelType),
     fuelCost: textOrEmpty(fuelCost),

@@ -13,8 +13,6 @@ const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mi
 
 const joinLocation = ({ location, address }: VehicleFormValue) => `${location}|${address}`;
 
-/** The server expects no IMEI, because the device has already been assigned to the company. */
-const notNeededAfterAssignment = '';
 /** The server expects the same value for all vehicles that fleet owners add. */
 const defaultVehicleType = 'BikeApp';
 
@@ -31,8 +29,10 @@ export function buildNewVehicle(
     companyId,
     userId,
     fleetUser: usersWithAccess,
+    // In spite of its name, this key contains managers.
     emailId: managers.withoutAccess,
-    imeiNo: notNeededAfterAssignment,
+    // The server expects no IMEI, because the device has already been assigned to the company.
+    imeiNo: '',
     plateNo: vehicle.plateNo,
     type: defaultVehicleType,
     icon: vehicle.vehicleType,

@@ -64,8 +64,8 @@ export class VehicleSaver {
   /** Saves a new vehicle or an `editedRow`, and tells the user the outcome. Returns whether every step has succeeded. */
   async save(vehicle: VehicleFormValue, options: SaveOptions, editedRow?: VehicleRow) {
     const isSaved = await this.vehicleRegistration.runSteps(async () => {
-      const hasLocationAndAddress = vehicle.location && vehicle.address;
-      if (isRefrigerated(vehicle.vehicleType) && !hasLocationAndAddress) {
+      const isLocationMissing = !vehicle.location || !vehicle.address;
+      if (isRefrigerated(vehicle.vehicleType) && isLocationMissing) {
         throw new VehicleSetupError('Please enter assert location and address');
       }
       if (editedRow) await this.saveEdited(vehicle, options, editedRow);
@@ -93,7 +93,7 @@ export class VehicleSaver {
     if (existingVin) await this.updateVehicle(vehicle, vin, options);
 
     if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);
-    this.progress.scheduleStep({ fraction: 1, text: 'Form submited succesfully' }, 5000);
+    this.progress.scheduleStep('vehicleSaved');
   }
 
   private withServerOperatorId(vehicle: VehicleFormValue) {
@@ -105,21 +105,23 @@ export class VehicleSaver {
     await this.deviceRegistration.registerDevice(vehicle);
     const user = this.session.user();
     const isTaken = (vin: string) => this.vehicleRegistration.isVinTaken(vin);
-    const vin = await generateUnusedVin(user.companyId, isTaken, () => this.loadVinCount());
+    const vin = await generateUnusedVin(user.companyId, isTaken, () => this.loadVinRangeSize());
     if (!vin) throw new VehicleSetupError(noUnusedVinMessage);
     const response = await this.vehicleRegistration.addVehicle(
       buildNewVehicle(vehicle, vin, user, allManagers),
       vehicle.imei,
     );
-    const hasNoResponse = response === undefined;
-    // The server may have added the vehicle although its response was lost.
-    const isAdded = hasNoResponse ? !!(await this.findAddedVin(vehicle)) : response === 'persisted';
-    if (!isAdded) {
-      throw new VehicleSetupError(hasNoResponse ? noResponseText : ' Vehicle not added, Please check the details ');
-    }
+    if (response === undefined) await this.checkWhetherAdded(vehicle);
+    else if (response !== 'persisted') throw new VehicleSetupError(' Vehicle not added, Please check the details ');
     this.snapshot.requestUpdate();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
     return vin;
+  }
+
+  /** The server may have added the vehicle although its response was lost. Throws if it has not. */
+  private async checkWhetherAdded(vehicle: VehicleFormValue) {
+    const isAdded = !!(await this.findAddedVin(vehicle));
+    if (!isAdded) throw new VehicleSetupError(noResponseText);
   }
 
   /** Returns the VIN if an earlier request has added the vehicle although its response was lost. */
@@ -128,7 +130,7 @@ export class VehicleSaver {
   }
 
   /** Loads how many different numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
-  private async loadVinCount() {
+  private async loadVinRangeSize() {
     return Number(await firstValueFrom(this.preferences.loadText('vinGenerationValue')));
   }
 
@@ -147,7 +149,9 @@ export class VehicleSaver {
 
   /** Returns the id of the zone, if the server has created one. */
   private async sendLocation(request: Request) {
-    const response = await firstValueFrom(this.server.loadRecord<LocationResponse>(request, 'message'));
+    const response = await firstValueFrom(
+      this.server.loadRecord<LocationResponse>(request, { requiredField: 'message' }),
+    );
     if (response?.message !== 'Success') throw new VehicleSetupError(locationErrorMessage);
     if (response.geozone !== 'Success') return undefined;
     if (!response.geoId) throw new VehicleSetupError(locationErrorMessage);
@@ -179,8 +183,7 @@ export class VehicleSaver {
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
-    const currentRowMarkedForEditing = { ...currentRow, submit: editedRow.submit };
-    const currentValue = toFormValue(currentRowMarkedForEditing);
+    const currentValue = toFormValue(currentRow);
     const userChanges = findChangedEntries(formValue, toFormValue(editedRow));
     return { ...currentValue, ...userChanges };
   }

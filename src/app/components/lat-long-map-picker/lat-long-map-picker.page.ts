@@ -25,7 +25,7 @@ const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
   imports: [IonButton, MapComponent, MapSearchComponent, PopupComponent],
   template: `
     <app-popup size="large" heading="Choose a place">
-      <app-map-search (typed)="map?.setCenter($event)" (found)="map?.setCenter($event)" />
+      <app-map-search (positionTyped)="map?.setCenter($event)" (placeFound)="map?.setCenter($event)" />
       <app-map tilesOnly pickable (ready)="showInitialPosition($event)" (pick)="pickPosition($event)" />
       <p aria-live="polite">
         @if (markedPosition(); as position) {
@@ -62,12 +62,13 @@ export class LatLongMapPickerPage {
   protected async showInitialPosition(map: BoundMap) {
     this.map = map;
     const [centreOfZone] = this.currentLocation().split('|');
-    const initialPosition = parsePosition(centreOfZone);
-    if (initialPosition) {
-      this.markPosition(map, initialPosition);
-      return;
-    }
+    const storedPosition = parsePosition(centreOfZone);
+    if (storedPosition) this.markPosition(map, storedPosition);
+    else await this.suggestPhonePosition(map);
+  }
 
+  /** Shows the phone's position with a zone around it. Until the position is known, the map shows a vehicle. */
+  private async suggestPhonePosition(map: BoundMap) {
     const vehicles = [this.selectedVehicle.liveRecord(), ...this.fleet.records()];
     const locatedVehicle = vehicles.find(vehicle => vehicle && hasPosition(vehicle));
     if (locatedVehicle) map.setCenter(getPosition(locatedVehicle));

@@ -12,21 +12,21 @@ import { WebsocketService } from '@app/services/live/websocket.service';
   template: `
     @if (!fleet.loaded()) {
       Connecting …
-    } @else if (websocket.live()) {
+    } @else if (websocket.isReceiving()) {
       Live <time title="When a vehicle last reported">{{ time() }}</time>
     } @else {
       Not live <time title="When the server last answered">{{ time() }}</time>
     }
   `,
   styleUrl: './live-state.component.css',
-  host: { '[class.live]': 'fleet.loaded() && websocket.live()' },
+  host: { '[class.live]': 'fleet.loaded() && websocket.isReceiving()' },
 })
 export class LiveStateComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly websocket = inject(WebsocketService);
 
   // Whole seconds, so that the text changes at most once per second.
-  private readonly updatedSecond = computed(() => Math.trunc(this.fleet.updated() / 1000));
+  private readonly updatedSecond = computed(() => Math.trunc(this.fleet.updatedAt() / 1000));
   protected readonly time = computed(() => formatTime(new Date(this.updatedSecond() * 1000)));
 
   constructor() {

@@ -28,11 +28,11 @@ export class MapSearchComponent {
   private readonly progress = inject(Progress);
 
   /** Emits the position that the user has entered as coordinates. */
-  readonly typed = output<Position>();
+  readonly positionTyped = output<Position>();
   /** Emits the position of the place whose name the user has entered. */
-  readonly found = output<Position>();
+  readonly placeFound = output<Position>();
   /** Emits when the user has submitted an empty field. */
-  readonly emptied = output();
+  readonly cleared = output();
 
   private pendingSearch?: Subscription;
 
@@ -43,9 +43,9 @@ export class MapSearchComponent {
   protected search(text: string) {
     this.pendingSearch?.unsubscribe();
     const position = parseTypedPosition(text);
-    if (position) this.typed.emit(position);
+    if (position) this.positionTyped.emit(position);
     else if (text.trim()) this.pendingSearch = this.searchByName(text);
-    else this.emptied.emit();
+    else this.cleared.emit();
   }
 
   private searchByName(name: string) {
@@ -56,13 +56,14 @@ export class MapSearchComponent {
       limit: 1,
     });
     const response = this.progress.track(this.server.loadList<{ lat: string; lon: string }>(request));
+    // An observable, so that the next search can unsubscribe from this one.
     return from(response).subscribe(places => {
       if (!places) {
         void this.dialogs.presentNoResponse();
         return;
       }
       const position = places.length ? parsePosition(`${places[0].lat},${places[0].lon}`) : undefined;
-      if (position) this.found.emit(position);
+      if (position) this.placeFound.emit(position);
       else void this.dialogs.presentToast("Can't able to get your location");
     });
   }

@@ -5,7 +5,7 @@ import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toDateFieldValue } from '@app/services/dates';
 import { withoutEmptyValues } from '@app/services/missing-values';
-import { serverResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { post, put } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
@@ -78,7 +78,7 @@ export class OperatorformComponent {
     optionalFields: ['country', 'email', 'emergencyContact'],
     allowMissingStoredValues: true,
     rules: ({ country }, isGap) =>
-      required(country, { when: () => mayHaveChoices(this.countries) && !isGap('country') }),
+      required(country, { when: () => !isKnownToBeEmpty(this.countries) && !isGap('country') }),
     request: (formValue, edited) => {
       const { companyId, userId } = this.session.user();
       const record = withoutEmptyValues({

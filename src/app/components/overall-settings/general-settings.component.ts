@@ -66,7 +66,7 @@ export class GeneralSettingsComponent {
   protected readonly notificationResources = this.settings.notificationResources;
 
   /** Some editions have a fixed start page. */
-  protected readonly hasStartPages = edition().startsWith === 'chosenPage';
+  protected readonly hasStartPages = edition().startPage === 'chosenPage';
   protected readonly startPageOptions = computed(() => {
     const storedPage = this.session.getText('inItPage') || 'dashboard';
     // Sessions from a trip link start with the live track, which is not one of the options.
@@ -84,7 +84,7 @@ export class GeneralSettingsComponent {
 
   protected readonly changeMap = async () => {
     const error = this.settings.findMapError(this.session.getData('mapAllowed'));
-    if (error) return this.dialogs.presentAlert('Warning', error, 'refusal');
+    if (error) return this.dialogs.presentAlert('Warning', error, 'error');
     const question = { header: 'Are you sure?', message: 'The application get restart', okLabel: 'Confirm' };
     if (!(await this.questions.ask(question))) return;
     await this.settings.setMap(this.isCommercialMap() ? 'OpenLayer' : 'GoogleMap');

@@ -66,6 +66,6 @@ export class WatchModeComponent {
     const vin = this.selectedVehicle.vin();
     if (!vin) return;
     const sendChange = () => this.settings.updateWatchmode(vin, sentValue);
-    await this.watchChanges.change(vin, watchmode, sendChange, mayResponseBeShort);
+    await this.watchChanges.changeWatchmode(vin, watchmode, sendChange, mayResponseBeShort);
   }
 }

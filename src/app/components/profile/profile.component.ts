@@ -40,6 +40,8 @@ interface Profile {
 
 interface LoadedProfile {
   profile: Profile;
+  /** Password to send if the user enters no new one. `undefined` if the user has to enter it. */
+  currentPassword?: string;
   /** Name of the country; `undefined` if the profile's country code has none. */
   country?: string;
 }
@@ -158,11 +160,8 @@ export class ProfileComponent {
 
   protected readonly loadedProfile = serverResource<LoadedProfile | undefined>(() => this.getProfile(), undefined);
 
-  /**
-   * Password to send if the user enters no new one. The server sends it with the profile; it is never shown.
-   * `undefined` if the user has to enter it.
-   */
-  protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.profile.userPasswd);
+  /** The loaded profile's `currentPassword`, or a new one that the user has just saved. It is never shown. */
+  protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.currentPassword);
 
   /** Value of the form without the user's changes. */
   private readonly savedFormValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
@@ -202,21 +201,22 @@ export class ProfileComponent {
   private getProfile() {
     const { companyId, userId } = this.session.user();
     return forkJoin([
-      this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress'),
+      this.server.loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), {
+        requiredField: 'emailAddress',
+      }),
       this.preferences.loadRecord<Record<string, string>>('codeToCountry', everyCompany),
     ]).pipe(
       map(([profile, countryNames]) => {
         if (!profile) return null;
-        const currentPassword = this.findCurrentPassword(profile);
         return {
-          profile: { ...profile, userPasswd: currentPassword },
+          profile,
+          currentPassword: this.findCurrentPassword(profile),
           country: findCountryName(profile.countryCode ?? '', countryNames),
         };
       }),
     );
   }
 
-  /** Returns `undefined` if the user has to enter the password. */
   private findCurrentPassword(profile: Profile) {
     const storedPassword = this.config.allowsEmptyPassword ? profile.userPasswd : undefined;
     return this.passwordSubstitute() ?? storedPassword;
@@ -225,7 +225,7 @@ export class ProfileComponent {
   private async save() {
     const newLogoFile = this.newLogoFile();
     if (newLogoFile && !logoTypes.includes(newLogoFile.type)) {
-      await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'refusal');
+      await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'error');
       return;
     }
     // Another user may have changed fields that this user has left as they were. Send their newest values.
@@ -235,7 +235,7 @@ export class ProfileComponent {
     const formValue = this.formValue();
     const contactError = this.findContactError(formValue.contactNo);
     if (contactError) {
-      await this.dialogs.presentToast(contactError, 'refusal');
+      await this.dialogs.presentToast(contactError, 'error');
       return;
     }
 
@@ -249,6 +249,7 @@ export class ProfileComponent {
     if (!isSaved) return;
 
     this.session.storageVariable.password = password;
+    // Until the profile has reloaded, an empty password field stands for the new password.
     if (this.config.allowsEmptyPassword) this.currentPassword.set(password);
     this.resetForm(formValue);
     if (newLogoFile) await this.uploadLogo(newLogoFile);
@@ -271,7 +272,6 @@ export class ProfileComponent {
     const { profile, country = '' } = this.loadedProfile.value()!;
     const { email: emailStoredAsFax } = formValue;
     const { addressId } = profile;
-    const isNewAddress = !addressId;
     // A stored code may have no name, so look up the code only if the user has chosen another country.
     const isSameCountry = formValue.country === country;
     return {
@@ -285,7 +285,7 @@ export class ProfileComponent {
       addressLine2: formValue.addressLine2,
       fax: emailStoredAsFax,
       contact: formValue.contactNo,
-      addressId: isNewAddress ? addressId : String(addressId),
+      addressId: addressId && String(addressId),
       addressCity: formValue.city,
     };
   }

@@ -22,12 +22,15 @@ export class LastReport {
   /** The last response in this tab. Lost after a reload. */
   private lastResponse?: { reportKey: string; response: unknown; sessionNumber: number };
 
-  /** Also stores the response, so that the result page survives a reload. Long responses stay in memory only. */
+  /**
+   * Keeps the response for the result page. Most responses are stored too, so that the page survives a reload. Long ones
+   * stay in memory only.
+   */
   save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
     const reportKey = getReportKey(plateNo, report);
     this.lastResponse = { reportKey, response, sessionNumber: this.session.sessionNumber };
     if (report.staysInMemory) {
-      this.keepInSessionMemory(response);
+      this.copyToSessionMemory(response);
     } else if (isTooLongToStore(rows)) {
       this.removePreviousReport();
     } else {
@@ -37,8 +40,11 @@ export class LastReport {
     if (report.rowsStorageKey) this.session.write(report.rowsStorageKey, rows);
   }
 
-  /** In spite of its name, `adminLocalStorage` is in memory, and empty after a reload. */
-  private keepInSessionMemory(response: unknown) {
+  /**
+   * Copies the response for code outside this repository. In spite of its name, `adminLocalStorage` is in memory, and empty
+   * after a reload.
+   */
+  private copyToSessionMemory(response: unknown) {
     this.session.adminLocalStorage.reportData = response as unknown[];
   }
 

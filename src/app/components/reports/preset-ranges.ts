@@ -19,10 +19,7 @@ export function getPresets(today: Date, { pastDaysOnly }: PresetOptions = {}) {
   return presets.filter(({ name }) => name !== 'thisMonth' || !isMonthEmpty);
 }
 
-/**
- * Returns the first and the last day of a range, with the times for whole days. The days of the custom range are empty,
- * because the user enters them.
- */
+/** Returns the first and the last day of a range, with the times for whole days. */
 export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }: PresetOptions = {}) {
   const buildRange = (from: Date, to: Date) => ({
     fromDate: toIsoDate(from),
@@ -37,6 +34,6 @@ export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }
     const { from, to } = getMonthRange(today);
     return buildRange(from, pastDaysOnly ? yesterday : to);
   }
-  const enteredByUser = '';
-  return { fromDate: enteredByUser, toDate: enteredByUser };
+  // In the custom range, the user enters the days. The times stay as they are.
+  return { fromDate: '', toDate: '' };
 }

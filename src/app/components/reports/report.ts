@@ -104,23 +104,26 @@ interface ReportDefinition<T extends object> extends Omit<
 const hasFields = (row: object) => Object.keys(row).length > 0;
 
 /** Defines a report whose response is a list of records. */
-export function defineReport<T extends object>({
-  columns,
-  hasVaryingFields,
-  prepareRow,
-  ...report
-}: ReportDefinition<T>): Report {
-  const parse = (response: unknown): ReportData | undefined => {
-    if (!isRecordList<T>(response)) return undefined;
-    const receivedRows = response.filter(hasFields);
-    const rows = prepareRow ? receivedRows.map(prepareRow) : receivedRows;
-    const knownColumns = typeof columns === 'function' ? columns(rows) : columns;
-    if (hasVaryingFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
-    // Records without any of the fields belong to another report, or to a refusal.
-    const doRowsMatchColumns = rows.every(row => knownColumns.some(({ field }) => field in row));
-    return doRowsMatchColumns ? { rows, columns: toUntypedColumns(knownColumns) } : undefined;
-  };
-  return { ...report, parse } as unknown as Report;
+export function defineReport<T extends object>(definition: ReportDefinition<T>): Report {
+  const report = { ...definition, parse: (response: unknown) => parseRows(response, definition) };
+  // Give up the type of the rows, so that reports with different rows fit into one list.
+  return report as unknown as Report;
+}
+
+function parseRows<T extends object>(
+  response: unknown,
+  { columns, hasVaryingFields, prepareRow }: ReportDefinition<T>,
+): ReportData | undefined {
+  if (!isRecordList<T>(response)) return undefined;
+  const receivedRows = response.filter(hasFields);
+  const rows = prepareRow ? receivedRows.map(prepareRow) : receivedRows;
+  const knownColumns = typeof columns === 'function' ? columns(rows) : columns;
+  if (hasVaryingFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
+
+  const doRowsMatchColumns = rows.every(row => knownColumns.some(({ field }) => field in row));
+  // Records without any of the fields belong to another report, or to a refusal.
+  if (!doRowsMatchColumns) return undefined;
+  return { rows, columns: toUntypedColumns(knownColumns) };
 }
 
 /** Gives up the type of the rows, so that reports with different rows fit into one list. */

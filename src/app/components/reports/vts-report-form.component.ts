@@ -268,10 +268,11 @@ export class VtsReportFormComponent {
     await this.popups.open(WeekOdometerComponent, { vin: vehicle.vin });
   }
 
+  /** Loads the report and shows its result. */
   private async onsubmit() {
     // Read the inputs now, because the user may open another report while this one loads.
     const report = this.report();
-    const plateNo = this.plateNo();
+    const plateNoOfPage = this.plateNo();
     const { plateNo: selectedPlateNo, dateRange: _, ...parameters } = this.formValue();
     const vin = this.getVinForRequest(selectedPlateNo);
     if (!vin) return this.dialogs.presentToast('Please select the vehicle');
@@ -286,7 +287,7 @@ export class VtsReportFormComponent {
 
     const data = report.parse(response);
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
-    this.lastReport.save(plateNo, report, response, data);
+    this.lastReport.save(plateNoOfPage, report, response, data);
     await this.showResult(report, data);
   }
 

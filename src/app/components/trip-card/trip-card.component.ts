@@ -115,7 +115,7 @@ export class TripCardComponent {
     const isFresh = await this.serverActions.ensureFresh(trips);
     if (!isFresh) return undefined;
     const currentTrip = trips.value().find(trip => trip.id === id);
-    if (!currentTrip) void this.dialogs.presentToast('The trip is no longer in the list.', 'refusal');
+    if (!currentTrip) void this.dialogs.presentToast('The trip is no longer in the list.', 'error');
     return currentTrip;
   }
 }

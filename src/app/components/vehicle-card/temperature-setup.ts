@@ -26,6 +26,7 @@ export function parseSensors(setup: string) {
       sensor,
       min,
       max,
+      // Whether the sensor is switched on. The settings use the same key.
       editEnable: status === '1',
       name,
       imei,

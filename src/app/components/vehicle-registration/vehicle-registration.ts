@@ -31,24 +31,25 @@ const maxAttempts = 100;
 /** VINs end with a number of at least three digits. */
 const firstVinNumber = 100;
 /** By default, the numbers from 100 to 999 are used. */
-const defaultVinCount = 900;
+const defaultVinRangeSize = 900;
 
 /**
  * Generates a VIN that no vehicle has. In this app, a VIN is not the chassis number, but the company's id followed by a
- * random number. `loadVinCount` loads how many numbers to choose from. Returns `undefined` if no unused VIN was found, or
- * if `isTaken` got no clear response.
+ * random number. `loadVinRangeSize` loads how many numbers to choose from. `isTaken` returns `undefined` if the server has
+ * not responded clearly. Then the result is `undefined` too, as if no unused VIN was found.
  */
 export async function generateUnusedVin(
   companyId: string,
   isTaken: (vin: string) => Promise<boolean | undefined>,
-  loadVinCount?: () => Promise<number>,
+  loadVinRangeSize?: () => Promise<number>,
 ) {
   for (let attempt = 0; attempt < maxAttempts; attempt++) {
-    const numberOfChoices = (await loadVinCount?.()) || defaultVinCount;
-    const vinNumber = firstVinNumber + Math.floor(Math.random() * numberOfChoices);
+    const rangeSize = (await loadVinRangeSize?.()) || defaultVinRangeSize;
+    const vinNumber = firstVinNumber + Math.floor(Math.random() * rangeSize);
     const vin = `${companyId}${vinNumber}`;
     const isVinTaken = await isTaken(vin);
-    if (isVinTaken === undefined) return undefined;
+    const hasCheckFailed = isVinTaken === undefined;
+    if (hasCheckFailed) return undefined;
     if (!isVinTaken) return vin;
   }
   return undefined;
@@ -76,7 +77,7 @@ export class VehicleRegistration {
       return await this.progress.track(steps());
     } catch (error) {
       if (!(error instanceof VehicleSetupError)) throw error;
-      await this.dialogs.presentToast(error.message, 'refusal');
+      await this.dialogs.presentToast(error.message, 'error');
       return undefined;
     }
   }
@@ -88,7 +89,9 @@ export class VehicleRegistration {
   ) {
     const request = post('/simcard/assignimei', [device]);
     const response = await firstValueFrom(
-      this.server.loadRecord<{ devicestatus?: string; message?: string }>(request, ['devicestatus', 'message']),
+      this.server.loadRecord<{ devicestatus?: string; message?: string }>(request, {
+        anyOf: ['devicestatus', 'message'],
+      }),
     );
     if (!response) throw new VehicleSetupError(noResponseMessage);
     if (response.devicestatus !== 'persisted') throw new VehicleSetupError(refusalMessage);

@@ -48,9 +48,9 @@ const unmovedZoneQuestion = {
       </div>
       <app-map-search
         below
-        (typed)="moveZone($event)"
-        (found)="showSearchResult($event)"
-        (emptied)="centre.set(undefined)"
+        (positionTyped)="moveZone($event)"
+        (placeFound)="showSearchResult($event)"
+        (cleared)="centre.set(undefined)"
       />
       <app-map below tilesOnly [pickable]="!editedZone()" (ready)="initMap($event)" (pick)="centre.set($event)" />
     </app-record-form>
@@ -122,20 +122,11 @@ export class GeofenceModelPage {
         Number(toNumberText(value())) < 1 ? { kind: 'range', message: 'Please enter 1 or more' } : undefined,
       ),
     validate: ({ zoneName }) => {
+      // This is only an additional message. The name is a required field, so the form isn't sent without it.
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
-      // The name is required, so the form isn't sent without it.
-      const noFurtherMessage = undefined;
-      return noFurtherMessage;
+      return undefined;
     },
-    beforeSaving: async ({ range }) => {
-      if (!this.buildLatLng(range)) {
-        void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
-        return false;
-      }
-      // After a search, users may expect the new zone at the place that the map shows.
-      const hasOnlyMapMoved = !this.editedZone() && !!this.searchResult();
-      return hasOnlyMapMoved ? this.questions.ask(unmovedZoneQuestion) : true;
-    },
+    beforeSaving: ({ range }) => this.confirmPlace(range),
     save: ({ zoneName, selectValue, range }, editedZone) =>
       this.zones.save({ zoneName, zoneType: selectValue, latLng: this.buildLatLng(range)! }, editedZone),
     dedupeKey: formValue => [formValue, this.centre()],
@@ -167,6 +158,17 @@ export class GeofenceModelPage {
   protected showSearchResult(position: Position) {
     this.searchResult.set(position);
     this.map()?.setCenter(position);
+  }
+
+  /** Checks that the zone has a place, and asks the user if it may be the wrong one. Returns whether to save the zone. */
+  private async confirmPlace(range: string) {
+    if (!this.buildLatLng(range)) {
+      void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
+      return false;
+    }
+    // After a search, users may expect the new zone at the place that the map shows.
+    const hasOnlyMapMoved = !this.editedZone() && !!this.searchResult();
+    return hasOnlyMapMoved ? this.questions.ask(unmovedZoneQuestion) : true;
   }
 
   /** Returns the zone's bounds in the servers' format, or `undefined` if it has no centre. */

@@ -179,7 +179,7 @@ export class VtsGeofenceComponent {
     const isFresh = await this.serverActions.ensureFresh(this.loadedZones).finally(() => this.isRefreshing.set(false));
     if (!isFresh) return undefined;
     const currentZone = this.zoneList.value().find(zone => zone.record.Status === record.Status);
-    if (!currentZone) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'refusal');
+    if (!currentZone) void this.dialogs.presentToast(`${record.Zone} is no longer in the list.`, 'error');
     return currentZone;
   }
 

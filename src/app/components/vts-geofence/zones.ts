@@ -123,7 +123,7 @@ export class Zones {
     if (isRefused) {
       const hasReason = responseText && responseText !== refusalWithoutReason;
       const message = hasReason ? `${errorMessage}: ${htmlToText(responseText)}` : errorMessage;
-      void this.dialogs.presentAlert('Error', message, 'refusal');
+      void this.dialogs.presentAlert('Error', message, 'error');
     }
     return accepted;
   }

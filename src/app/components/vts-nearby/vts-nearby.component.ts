@@ -92,6 +92,7 @@ export class VtsNearbyComponent {
     });
   }
 
+  /** Shows the vehicles in range on the map, and all except the selected one in the list. */
   protected showNearByVehicle() {
     const map = this.map();
     const centre = this.centre();

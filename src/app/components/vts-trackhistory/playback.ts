@@ -8,7 +8,7 @@ import { toPath, toPosition, type TrackPoint } from './track';
 
 const markerId = 'playback';
 /** Points with an empty status are those of a running vehicle. */
-const statusOfEmptyText = 'Running';
+const defaultStatus = 'Running';
 const carIcon = 'assets/vtsicon/CAR/Running.svg';
 
 /** What the vehicle reported at the current point of the playback. */
@@ -118,7 +118,7 @@ export class Playback {
     const position = trail.at(-1);
     const { vehicleStatus, timeStamp, speed } = passedPoints.at(-1)!;
     this.currentReading.set({
-      status: vehicleStatus || statusOfEmptyText,
+      status: vehicleStatus || defaultStatus,
       timeStamp: toSortableDate(timeStamp),
       speed,
       drivenKilometres: (this.drivenMetres / 1000).toFixed(3),

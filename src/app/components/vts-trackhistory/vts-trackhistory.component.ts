@@ -243,12 +243,13 @@ export class VtsTrackhistoryComponent {
     await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${toIsoDate(this.range().from)}.kml`);
   }
 
-  /** Replaces the track on the map. Without `points`, the map stays empty. */
+  /** Replaces the track on the map. `points` is `undefined` until a track has loaded. Then the map stays empty. */
   private drawTrack(map: BoundMap, points?: TrackPoint[]) {
     this.playback()?.destroy();
     this.playback.set(undefined);
     this.clearMap(map);
-    if (!points) return;
+    const hasLoaded = points !== undefined;
+    if (!hasLoaded) return;
     const path = toPath(points);
     if (!path.length) {
       void this.dialogs.presentAlert('Alert', 'No data available');

@@ -17,6 +17,7 @@ export class TripStarter {
 
   /** Asks the user how to start the trip. Returns whether the server has added it. */
   async startTrip(vin: string) {
+    // In spite of its label, "Custom" starts the trip now, without further questions about its times.
     const choice = await this.questions.choose('Do you want', ['Custom', 'Manual']);
     if (choice === 'Custom') return this.startNow(vin);
     if (choice === 'Manual') return this.startWithEnteredTimes(vin);

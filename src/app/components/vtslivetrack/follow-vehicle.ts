@@ -2,7 +2,7 @@ import { computed, effect, inject, linkedSignal, signal, Signal, untracked } fro
 import { defer, of, repeat, timeout } from 'rxjs';
 import { edition } from '@env/editions';
 import { environment } from '@env/environment';
-import { normalizeRecord, LiveFleet } from '@app/services/live/live-fleet';
+import { normalizeInPlace, LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveMessage, LiveRecord } from '@app/services/live/live-record';
 import { WebsocketService } from '@app/services/live/websocket.service';
 import { post } from '@app/services/server/request';
@@ -60,11 +60,11 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   /** Stores the vehicle's record from a message. Returns whether the message contains one. */
   const storeRecord = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
-    if (record) separateRecord.set(normalizeRecord(record));
+    if (record) separateRecord.set(normalizeInPlace(record));
     return !!record;
   };
 
-  const buildRequest = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
+  const buildRequestBody = (mode: 'liveTrackConnect' | 'liveTrackDisConnect') => {
     const { make, model, imeiNo } = vehicleState().record!;
     const reportInterval = session.getData('appSettings')?.liveTrackingDelay;
     const accountId = sharingAccount();
@@ -90,14 +90,14 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   const isPolling = computed(() => {
     if (hasSeparateSocket) return false;
     const isMissingInFleet = fleet.loaded() && !fleetRecord();
-    return !!sharingAccount() || !websocket.live() || isMissingInFleet;
+    return !!sharingAccount() || !websocket.isReceiving() || isMissingInFleet;
   });
 
   // Make the device report more often while the user follows the vehicle through the fleet's socket.
   effect(onCleanup => {
-    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.live()) return;
-    untracked(() => websocket.reSendRequest(buildRequest('liveTrackConnect')));
-    const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
+    if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.isReceiving()) return;
+    untracked(() => websocket.reSendRequest(buildRequestBody('liveTrackConnect')));
+    const endRequest = untracked(() => buildRequestBody('liveTrackDisConnect'));
     onCleanup(() => {
       if (websocket.isAlive('livetrack')) websocket.reSendRequest(endRequest);
     });
@@ -106,8 +106,8 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   // Open a separate socket for this vehicle.
   effect(onCleanup => {
     if (!vin() || !hasSeparateSocket) return;
-    const startRequest = untracked(() => buildRequest('liveTrackConnect'));
-    const endRequest = untracked(() => buildRequest('liveTrackDisConnect'));
+    const startRequest = untracked(() => buildRequestBody('liveTrackConnect'));
+    const endRequest = untracked(() => buildRequestBody('liveTrackDisConnect'));
     websocket.setProductService({ wsResponse: storeRecord });
     websocket.connectSocket(
       { ...startRequest, ImeiNo: '', emailId: startRequest.companyID, mode: 'dashboardData' },
@@ -122,7 +122,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   // Poll the vehicle.
   effect(onCleanup => {
     if (!vin() || !isPolling()) return;
-    const body = untracked(() => ({ ...buildRequest('liveTrackConnect'), vin: vin() }));
+    const body = untracked(() => ({ ...buildRequestBody('liveTrackConnect'), vin: vin() }));
     const polling = defer(() => server.loadRecord<LiveMessage>(post('/Dashboarddata/vehicle', body)))
       .pipe(timeout({ first: pollTimeout, with: () => of(null) }), repeat({ delay: pollInterval }))
       .subscribe(message => {
@@ -141,7 +141,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     /** Whether the last poll returned no record of the vehicle. */
     hasPollFailed: hasPollFailed.asReadonly(),
     /** Whether the separate socket is down, after the vehicle has reported through it. */
-    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.live()),
+    isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.isReceiving()),
   };
 }
 

@@ -54,14 +54,15 @@ export class LiveMarker {
       this.drawFrame();
       return;
     }
+    // End the replay of an earlier path, and continue from the last report.
     if (this.isReplaying) this.jumpTo(previousPosition);
 
     const now = performance.now();
     // The marker should arrive before the next report, which probably takes as long as this one did.
-    const timeToNextReport = Math.min(pollInterval, now - this.lastReportTime);
+    const expectedReportInterval = Math.min(pollInterval, now - this.lastReportTime);
     const isStanding = vehicle.status === 'Idle';
     const jumpDuration = 0;
-    const maxDuration = isStanding ? jumpDuration : timeToNextReport;
+    const maxDuration = isStanding ? jumpDuration : expectedReportInterval;
     this.lastReportTime = now;
     this.lastReportedPosition = position;
     const pendingRoute = this.routeFinder.findRoute(previousPosition, position, vehicle.distTrav);

@@ -14,7 +14,7 @@ import { OrDashPipe } from '@app/services/missing-values';
 import { serverResource, keepValueWhileLoading } from '@app/services/server-resource';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { DeviceModels } from '@app/services/live/device-models';
-import { normalizeRecord, isSamePosition, LiveFleet } from '@app/services/live/live-fleet';
+import { normalizeInPlace, isSamePosition, LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, type LiveRecord } from '@app/services/live/live-record';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { phoneLayout } from '@app/services/phone/device';
@@ -57,7 +57,7 @@ export class VtslivetrackComponent {
   protected readonly tracking = followVehicle(
     computed(() => {
       const sharedVehicle = this.shared();
-      if (sharedVehicle) return normalizeRecord({ ...sharedVehicle });
+      if (sharedVehicle) return normalizeInPlace({ ...sharedVehicle });
       return this.gridLiveChange() ?? this.selectedVehicle;
     }),
     computed(() => this.shared()?.userName),

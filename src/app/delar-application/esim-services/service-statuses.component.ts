@@ -60,7 +60,7 @@ export class ServiceStatusesComponent {
     const statusList = this.statusList();
     const error = statusList.findUpdateError(service);
     if (error) {
-      void this.dialogs.showAlert(error, 'refusal');
+      void this.dialogs.showAlert(error, 'error');
       return;
     }
     const isSaved = await this.popups.open(ExtendCommentComponent, { statusList, value: service });

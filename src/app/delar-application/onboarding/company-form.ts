@@ -3,7 +3,7 @@ import { applyWhen, email, maxLength, minLength, readonly, required, SchemaPathT
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
-import { serverResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { Session } from '@app/services/session/session';
 import type { ListedCompany } from '../shared/dealers/dealer-lists';
@@ -86,11 +86,11 @@ export function createCompanyForm(
     // The rules contain the required fields, because these depend on the login and on whether the company is new.
     optionalFields: 'all',
     rules: company => {
-      requireTenDigits(company.contactNo);
       for (const path of [company.address, company.city]) required(path, { when: isNew });
-      required(company.country, { when: () => isNew() && mayHaveChoices(countries) });
+      required(company.country, { when: () => isNew() && !isKnownToBeEmpty(countries) });
       if (isPhoneLogin) addPhoneLoginRules(company, isNew);
       else addPasswordLoginRules(company, isNew);
+      requireTenDigits(company.contactNo);
     },
     validate: (company, isValid) => {
       const hasPasswordField = !isPhoneLogin && isNew();

@@ -44,7 +44,7 @@ export class TicketServiceService {
       message: failureMessage,
       duration: 2000,
       position: 'top',
-      cssClass: 'refusal',
+      cssClass: 'error',
       icon: 'alert-circle-outline',
     });
     await toast.present();

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { map } from 'rxjs';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
-import { normalizeRecord } from '@app/services/live/live-fleet';
+import { normalizeInPlace } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -56,8 +56,8 @@ export class SelectedChild {
   select(child: Child) {
     this.listedChild.set(child);
     this.session.write('stin', child.stin);
-    // Copy the bus, because `normalizeRecord` changes the record.
-    const bus = child.SelectedVin ? normalizeRecord({ ...child.SelectedVin } as LiveRecord) : undefined;
+    // Copy the bus, because `normalizeInPlace` changes the record.
+    const bus = child.SelectedVin ? normalizeInPlace({ ...child.SelectedVin } as LiveRecord) : undefined;
     this.selectedVehicle.select(bus);
   }
 }

@@ -21,7 +21,7 @@ export class ExportExcelService {
   private readonly writer = inject(ExportWriter);
 
   /** Exports a table with grouped columns and without a logo. `sheet` is the name of the sheet. */
-  exportGroups({
+  exportWithHeaderGroups({
     title,
     sheet,
     groups,

@@ -23,23 +23,20 @@ export class ExportWriter {
       console.error(error);
       return undefined;
     });
-    const isJobFinished = await this.waitWithLoader(pendingFile).finally(() => (this.isLoaderShown = false));
-    const notice = isJobFinished ? undefined : await this.dialogs.presentNotice('Creating the file …');
+    const isFinished = await this.showLoaderBriefly(pendingFile).finally(() => (this.isLoaderShown = false));
+    const notice = isFinished ? undefined : await this.dialogs.presentNotice('Creating the file …');
     const file = await pendingFile;
     await notice?.dismiss();
-    if (!file) await this.dialogs.presentToast('The file could not be created', 'refusal');
+    if (!file) await this.dialogs.presentToast('The file could not be created', 'error');
     return file;
   }
 
-  /** Shows the loader until the job is finished, but at most for `maxLoaderDuration`. Returns whether it is finished. */
-  private async waitWithLoader(pendingFile: Promise<unknown>) {
+  /** Shows the loader until the file is finished, but at most for `maxLoaderDuration`. Returns whether it is finished. */
+  private async showLoaderBriefly(pendingFile: Promise<unknown>) {
     await this.dialogs.presentLoader();
-    const isJobFinished = await Promise.race([
-      pendingFile.then(() => true),
-      sleep(maxLoaderDuration).then(() => false),
-    ]);
+    const isFinished = await Promise.race([pendingFile.then(() => true), sleep(maxLoaderDuration).then(() => false)]);
     await this.dialogs.dismissLoader();
-    return isJobFinished;
+    return isFinished;
   }
 }
 

@@ -25,9 +25,9 @@ export class PdfExport {
     if (content) await saveAndOpen(content, fileName);
   }
 
-  async downloadPdfReports(head: string[], pdfdatas: unknown[][], name: string) {
+  async downloadPdfReports(head: string[], rows: unknown[][], name: string) {
     const logo = this.findCompanyLogo();
-    const pdf = buildReport({ title: 'Reports', titleSize: 25, head, rows: pdfdatas, tableSize: 10, logo });
+    const pdf = buildReport({ title: 'Reports', titleSize: 25, head, rows, tableSize: 10, logo });
     const content = await this.writer.write({ pdf });
     if (content) await saveAndOpen(content, name);
   }

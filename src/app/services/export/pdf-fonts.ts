@@ -15,7 +15,7 @@ const rightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 const toNotoSansScript = (name: string) => ({
   name,
   file: `noto-sans-${name.toLowerCase()}/400Regular/NotoSans${name}_400Regular.ttf`,
-  letters: new RegExp(`\\p{Script=${name}}`, 'u'),
+  letterPattern: new RegExp(`\\p{Script=${name}}`, 'u'),
 });
 const indianScripts = [
   'Bengali',
@@ -32,12 +32,12 @@ const indianScripts = [
 interface Script {
   name: string;
   file: string;
-  letters: RegExp;
+  letterPattern: RegExp;
   /**
-   * Letters that only this script has. The font is only loaded for them, if `letters` also contains letters of other
+   * Letters that only this script has. The font is only loaded for them, if `letterPattern` also matches letters of other
    * scripts.
    */
-  distinctiveLetters?: RegExp;
+  distinctiveLetterPattern?: RegExp;
 }
 
 /**
@@ -47,20 +47,24 @@ interface Script {
  */
 const scripts: Script[] = [
   ...[...indianScripts, 'Thai'].map(toNotoSansScript),
-  { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letters: /\p{Script=Hangul}/u },
+  { name: 'Korean', file: 'gowun-dodum/400Regular/GowunDodum_400Regular.ttf', letterPattern: /\p{Script=Hangul}/u },
   {
     name: 'Japanese',
     file: 'sawarabi-gothic/400Regular/SawarabiGothic_400Regular.ttf',
-    letters: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
-    distinctiveLetters: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
+    letterPattern: /[\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Han}]/u,
+    distinctiveLetterPattern: /[\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
-  { name: 'Simplified', file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf', letters: /\p{Script=Han}/u },
+  {
+    name: 'Simplified',
+    file: 'zcool-xiaowei/400Regular/ZCOOLXiaoWei_400Regular.ttf',
+    letterPattern: /\p{Script=Han}/u,
+  },
   {
     name: 'Traditional',
     file: 'chocolate-classical-sans/400Regular/ChocolateClassicalSans_400Regular.ttf',
-    letters: /[\p{Script=Han}\p{Script=Bopomofo}\p{Script=Hiragana}\p{Script=Katakana}]/u,
+    letterPattern: /[\p{Script=Han}\p{Script=Bopomofo}\p{Script=Hiragana}\p{Script=Katakana}]/u,
   },
-  { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letters: /(?!)/ },
+  { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letterPattern: /(?!)/ },
 ];
 
 /** Internal data of jsPDF about an embedded font. */
@@ -74,7 +78,7 @@ interface Metadata {
 interface EmbeddedFont {
   /** The name of the font inside the document. */
   id: string;
-  letters: RegExp;
+  letterPattern: RegExp;
   shaper: Shaper;
   /** Font units per thousandth of the font size. */
   unitsPerThousandth: number;
@@ -189,7 +193,7 @@ async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfb
     const isFallback = script === scripts.at(-1);
     const isMissing = (letter: string) => !fonts.some(({ shaper }) => hasGlyph(shaper, letter));
     const isNeeded = letters.some(
-      letter => (script.distinctiveLetters ?? script.letters).test(letter) && isMissing(letter),
+      letter => (script.distinctiveLetterPattern ?? script.letterPattern).test(letter) && isMissing(letter),
     );
     if (isFallback || isNeeded) fonts.push(await embedFont(doc, script, readFont, harfbuzz));
   }
@@ -210,7 +214,7 @@ const getDirectionOptions = (text: string) =>
 
 async function embedFont(
   doc: jsPDF,
-  { name, file, letters }: Script,
+  { name, file, letterPattern }: Script,
   readFont: ReadFont,
   harfbuzz: HarfBuzz,
 ): Promise<EmbeddedFont> {
@@ -222,7 +226,7 @@ async function embedFont(
   doc.setFont(previousFont.fontName, previousFont.fontStyle);
   const face = new harfbuzz.Face(new harfbuzz.Blob(bytes.buffer));
   const shaper = new harfbuzz.Font(face);
-  return { id, letters, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
+  return { id, letterPattern, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
 }
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
@@ -258,7 +262,7 @@ function chooseFont(
   fontsForLetter: EmbeddedFont[],
   previousFont?: EmbeddedFont,
 ) {
-  const fontOfScript = [...fontsForWord, ...fontsForLetter].find(({ letters }) => letters.test(letter));
+  const fontOfScript = [...fontsForWord, ...fontsForLetter].find(({ letterPattern }) => letterPattern.test(letter));
   if (fontOfScript) return fontOfScript;
   const canUsePreviousFont = previousFont && fontsForLetter.includes(previousFont);
   return canUsePreviousFont ? previousFont : fontsForLetter.at(-1);
@@ -274,33 +278,31 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   harfbuzz.shape(font.shaper, buffer);
 
   const positions = buffer.getGlyphPositions();
-  /** Where the PDF reader continues after the previous glyph. */
-  let currentX = 0;
-  /** Where HarfBuzz places the next glyph. */
-  let targetX = 0;
+  /** Where the previous glyph ends by its width in the PDF. */
+  let pdfX = 0;
+  /** Where the next glyph belongs according to HarfBuzz. */
+  let shapedX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
-    const gap = targetX + xOffset / unitsPerThousandth - currentX;
-    currentX += gap + registerGlyph(font, glyph, text, cluster);
-    targetX += xAdvance / unitsPerThousandth;
+    if (!font.glyphWidths.has(glyph)) addGlyphToFont(font, glyph, text, cluster);
+    const gap = shapedX + xOffset / unitsPerThousandth - pdfX;
+    pdfX += gap + font.glyphWidths.get(glyph)!;
+    shapedX += xAdvance / unitsPerThousandth;
     return { id: toHexCode(glyph), gap, rise: yOffset / unitsPerThousandth };
   });
-  return { font, glyphs, trailingGap: targetX - currentX, width: targetX };
+  return { font, glyphs, trailingGap: shapedX - pdfX, width: shapedX };
 }
 
-/** Adds a glyph to the font in the document, unless it is already there, and returns its width. */
-function registerGlyph(font: EmbeddedFont, glyph: number, text: string, cluster: number) {
+/** Adds a glyph to the font in the document. `cluster` is the index of its first letter in the text. */
+function addGlyphToFont(font: EmbeddedFont, glyph: number, text: string, cluster: number) {
   const { shaper, metadata, glyphWidths } = font;
-  const knownWidth = glyphWidths.get(glyph);
-  if (knownWidth !== undefined) return knownWidth;
   const width = Math.trunc(metadata.widthOfGlyph(glyph));
   glyphWidths.set(glyph, width);
   metadata.glyIdsUsed.push(glyph);
   metadata.Unicode.widths.push(glyph, [width]);
   // Map the glyph to a letter, for PDF readers that ignore the original text.
-  const letter = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
-  metadata.toUnicode[glyph] = letter ? letter.charCodeAt(0) : text.charCodeAt(cluster);
-  return width;
+  const matchingLetter = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
+  metadata.toUnicode[glyph] = matchingLetter ? matchingLetter.charCodeAt(0) : text.charCodeAt(cluster);
 }
 
 /** Wraps a line at spaces. Words that are longer than a line are split between letters. */

@@ -1,25 +1,25 @@
 import { Injectable, Pipe, PipeTransform } from '@angular/core';
-import { createTextFilter } from './text-filter';
+import { createFirstFieldFilter } from './text-filter';
 
 @Pipe({ name: 'search' })
 export class SearchPipe implements PipeTransform {
-  readonly transform = createTextFilter({ plateNo: 'code' });
+  readonly transform = createFirstFieldFilter({ plateNo: 'code' });
 }
 
 @Pipe({ name: 'searchuser' })
 export class SearchuserPipe implements PipeTransform {
-  readonly transform = createTextFilter({ userName: 'words', contact: 'code' });
+  readonly transform = createFirstFieldFilter({ userName: 'words', contact: 'code' });
 }
 
 @Pipe({ name: 'searchReport' })
 export class SearchReportService implements PipeTransform {
-  readonly transform = createTextFilter({ plateNo: 'code', operator: 'code' });
+  readonly transform = createFirstFieldFilter({ plateNo: 'code', operator: 'code' });
 }
 
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'searchmanage' })
 export class SearchManageFleetsService implements PipeTransform {
-  readonly transform = createTextFilter({
+  readonly transform = createFirstFieldFilter({
     name: 'words',
     email: 'words',
     companyName: 'words',
@@ -37,13 +37,13 @@ export class SearchManageFleetsService implements PipeTransform {
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'searchDealer' })
 export class SearchFilterService implements PipeTransform {
-  readonly transform = createTextFilter({ companyName: 'words', plateno: 'words', imei: 'words' });
+  readonly transform = createFirstFieldFilter({ companyName: 'words', plateno: 'words', imei: 'words' });
 }
 
 /** Finds devices by their IMEI, or dealers by their name. */
 @Pipe({ name: 'searchDealerStock' })
 export class SearchDealerStockPipe implements PipeTransform {
-  readonly transform = createTextFilter({ imeiNo: 'code', name: 'words' });
+  readonly transform = createFirstFieldFilter({ imeiNo: 'code', name: 'words' });
 }
 
 @Pipe({ name: 'assigndealer' })
@@ -51,5 +51,5 @@ export class AssigndealerPipe extends SearchDealerStockPipe implements PipeTrans
 
 @Pipe({ name: 'searchDealerAssign' })
 export class SearchDealerAssignPipe implements PipeTransform {
-  readonly transform = createTextFilter({ imei: 'code', name: 'words' });
+  readonly transform = createFirstFieldFilter({ imei: 'code', name: 'words' });
 }

@@ -7,7 +7,7 @@ type TextKind = 'words' | 'code';
  * Creates a search over the given fields. Only the first field of a record that has a value is compared: a vehicle with
  * a plate number isn't found by its operator.
  */
-export function createTextFilter<Name extends string>(fields: Record<Name, TextKind>) {
+export function createFirstFieldFilter<Name extends string>(fields: Record<Name, TextKind>) {
   const fieldNames = Object.keys(fields) as Name[];
 
   return <T extends Partial<Record<Name, unknown>>>(

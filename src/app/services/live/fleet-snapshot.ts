@@ -29,7 +29,7 @@ export class FleetSnapshot {
    * The earliest time from which a lack of messages counts as silence, by `monotonicNow`. May be in the future. While a
    * request is in flight, silence only counts after its response.
    */
-  private countSilenceFrom: number | 'nextResponse' = 0;
+  private earliestSilenceStart: number | 'afterResponse' = 0;
 
   /** Reloads all vehicles. Returns whether the server responded. */
   async refresh() {
@@ -40,7 +40,7 @@ export class FleetSnapshot {
 
   /** Requests all vehicles again after a change on the server, through the live socket if possible. */
   requestUpdate() {
-    if (!this.websocket.live()) return void this.refresh();
+    if (!this.websocket.isReceiving()) return void this.refresh();
     const request = this.session.getData('dashboardWebSocketData');
     if (request) this.websocket.reSendRequest(request);
   }
@@ -50,7 +50,7 @@ export class FleetSnapshot {
    */
   pollWhenSilent(isNeeded = () => true) {
     // Give the socket five seconds to deliver the fleet before the first request.
-    if (!this.fleet.loaded()) this.countSilenceFrom = monotonicNow() - maxSilence / 2;
+    if (!this.fleet.loaded()) this.earliestSilenceStart = monotonicNow() - maxSilence / 2;
     const timer = setInterval(() => {
       if (isNeeded()) void this.loadIfSilent();
     }, 2000);
@@ -58,10 +58,10 @@ export class FleetSnapshot {
   }
 
   private async loadIfSilent() {
-    const isSocketWorking = this.websocket.live() && this.fleet.loaded();
-    if (isSocketWorking || this.countSilenceFrom === 'nextResponse') return;
+    const isSocketWorking = this.websocket.isReceiving() && this.fleet.loaded();
+    if (isSocketWorking || this.earliestSilenceStart === 'afterResponse') return;
     const { lastMessageAt } = this.fleet;
-    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.countSilenceFrom);
+    const silenceDuration = monotonicNow() - Math.max(lastMessageAt, this.earliestSilenceStart);
     if (silenceDuration < maxSilence) return;
     const response = await this.loadFleet();
     const hasSocketSentNewerData = this.fleet.lastMessageAt !== lastMessageAt;
@@ -78,20 +78,26 @@ export class FleetSnapshot {
       entryPoint: environment.app.entryPoint,
       dashboardMode: 'mobile',
     });
-    const startedAt = monotonicNow();
-    this.countSilenceFrom = 'nextResponse';
-    const response = await firstValueFrom(
-      this.server
-        .loadRecord<LiveMessage>(request, 'liveDatas')
-        .pipe(timeout({ first: requestTimeout, with: () => of(null) })),
-    ).finally(() => {
-      // On a slow connection, the socket may be loading the same data. Pause for as long as this request took, so that
-      // the socket can finish.
-      const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
-      this.countSilenceFrom = monotonicNow() + pauseDuration;
-    });
+    const pendingResponse = this.server
+      .loadRecord<LiveMessage>(request, { requiredField: 'liveDatas' })
+      .pipe(timeout({ first: requestTimeout, with: () => of(null) }));
+    const resumeSilenceCheck = this.pauseSilenceCheck();
+    const response = await firstValueFrom(pendingResponse).finally(resumeSilenceCheck);
     const hasVehicles = !!response?.liveDatas;
     this.failed.set(!hasVehicles);
     return hasVehicles ? response : undefined;
+  }
+
+  /**
+   * Stops counting silence while a request is in flight. Returns a function that resumes this, after another pause of
+   * the same length: on a slow connection, the socket may be loading the same data and needs time to finish.
+   */
+  private pauseSilenceCheck() {
+    const startedAt = monotonicNow();
+    this.earliestSilenceStart = 'afterResponse';
+    return () => {
+      const pauseDuration = Math.min(monotonicNow() - startedAt, requestTimeout);
+      this.earliestSilenceStart = monotonicNow() + pauseDuration;
+    };
   }
 }

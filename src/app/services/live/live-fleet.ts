@@ -41,7 +41,7 @@ export class LiveFleet implements LiveConsumer {
   /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
   /** When the last message arrived that the screens already show, as a timestamp. 0 if there was none. */
-  readonly updated = signal(0);
+  readonly updatedAt = signal(0);
   readonly records = computed(() => {
     this.version();
     return [...this.recordsByVin.values()];
@@ -133,7 +133,7 @@ export class LiveFleet implements LiveConsumer {
     for (const [vin, receivedRecord] of Object.entries(liveDatas)) {
       if (!receivedRecord) continue;
       const address = cachedAddresses?.[vin] ?? this.findAddress(receivedRecord, vin);
-      newRecords.set(vin, normalizeRecord(receivedRecord, address));
+      newRecords.set(vin, normalizeInPlace(receivedRecord, address));
     }
     this.recordsByVin = newRecords;
     this.recordMessageTime();
@@ -148,7 +148,7 @@ export class LiveFleet implements LiveConsumer {
     if (!previousRecord) return;
     this.recordMessageTime();
     const address = this.findAddress(receivedRecord, vin);
-    this.replaceRecord(previousRecord, normalizeRecord(receivedRecord, address));
+    this.replaceRecord(previousRecord, normalizeInPlace(receivedRecord, address));
   }
 
   /** Returns the address in the message, if any, or the address that is already known if the vehicle hasn't moved. */
@@ -182,7 +182,7 @@ export class LiveFleet implements LiveConsumer {
     this.updateTimer = undefined;
     if (document.hidden) return;
     this.lastUpdateAt = performance.now();
-    this.updated.set(this.lastMessageTimestamp);
+    this.updatedAt.set(this.lastMessageTimestamp);
     this.counts.set(this.latestCounts);
     this.version.update(version => version + 1);
   }
@@ -197,7 +197,7 @@ export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
  * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be
  * slow. `address` is the known address of the vehicle.
  */
-export function normalizeRecord(record: LiveRecord, address = record.location) {
+export function normalizeInPlace(record: LiveRecord, address = record.location) {
   const fields = record as unknown as Record<string, unknown>;
   for (const name in fields) if (!hasValue(fields[name])) fields[name] = undefined;
   for (const name of ['latitude', 'longitude'] as const) {

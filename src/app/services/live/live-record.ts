@@ -35,7 +35,7 @@ export interface LiveRecord {
   timeDifference?: string;
   /** km/h */
   speed: number;
-  /** In kilometres. Servers send metres, which `normalizeRecord` converts. */
+  /** In kilometres. Servers send metres, which `normalizeInPlace` converts. */
   odometer: number;
   finalOdometer?: number;
   /** Kilometres. */

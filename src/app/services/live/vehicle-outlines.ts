@@ -191,15 +191,17 @@ export function buildSelectedVehicleIcon(colour: string | undefined, outline: st
   context.font = font;
   const textWidth = Math.ceil(context.measureText(plateNo).width) + 12;
   const frameColour = '#1f2733';
-  // The vehicle is in the middle of the picture, which marks the position on the map. The text is to the right of it.
-  const middle = textWidth + 20;
+  // The map shows the middle of the picture at the vehicle's position. So the vehicle is in the middle, the plate number
+  // to the right of it, and the space to the left stays empty.
+  const vehicleCentre = textWidth + 20;
   const picture =
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * middle}" height="38">` +
-    `<rect x="${middle - 18}" y="1" width="${textWidth + 36}" height="36" rx="8" fill="${frameColour}"/>` +
-    `<rect x="${middle - 16}" y="3" width="32" height="32" rx="6" fill="white"/>` +
-    `<path transform="translate(${middle - 15} 4) scale(.0354)" d="${outline}" fill="${colour ?? ''}"/>` +
-    `<text x="${middle + 22}" y="23" style="font: ${font}" fill="white">` +
-    `${escapeXml(plateNo)}</text></svg>`;
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * vehicleCentre}" height="38">` +
+    `<g transform="translate(${vehicleCentre - 18} 1)">` +
+    `<rect width="${textWidth + 36}" height="36" rx="8" fill="${frameColour}"/>` +
+    `<rect x="2" y="2" width="32" height="32" rx="6" fill="white"/>` +
+    `<path transform="translate(3 3) scale(.0354)" d="${outline}" fill="${colour ?? ''}"/>` +
+    `<text x="40" y="22" style="font: ${font}" fill="white">${escapeXml(plateNo)}</text>` +
+    `</g></svg>`;
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 

@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 
 it("pending watch mode changes end with the session and don't block those of the next one", async () => {
-  const sendChange = (reply = createReply('persisted')) => changes.change(vehicle.vin, 1, () => reply);
+  const sendChange = (reply = createReply('persisted')) => changes.changeWatchmode(vehicle.vin, 1, () => reply);
   const pendingChanges = [sendChange(throwError(() => new SessionEndedError())), sendChange()];
   expect(changes.watchmode(vehicle)).toBe(1);
   for (const pendingChange of pendingChanges) await expect(pendingChange).rejects.toThrow(SessionEndedError);
@@ -38,7 +38,7 @@ it.each([
   'whether the response %s counts as success: %o, or with `mayResponseBeShort`: %o',
   async (text, ...expectedResults) => {
     const sendChange = (mayResponseBeShort: boolean) =>
-      changes.change(vehicle.vin, 1, () => createReply(text), mayResponseBeShort);
+      changes.changeWatchmode(vehicle.vin, 1, () => createReply(text), mayResponseBeShort);
     expect([await sendChange(false), await sendChange(true)]).toEqual(expectedResults);
   },
 );

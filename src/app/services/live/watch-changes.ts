@@ -31,16 +31,22 @@ export class WatchChanges {
    * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
    * character counts as a refusal, unless `mayResponseBeShort`.
    */
-  async change(vin: string, watchmode: Watchmode, request: () => Observable<Reply>, mayResponseBeShort = false) {
+  async changeWatchmode(
+    vin: string,
+    watchmode: Watchmode,
+    request: () => Observable<Reply>,
+    mayResponseBeShort = false,
+  ) {
     const change = { watchmode };
     this.pendingChanges.update(changes => ({ ...changes, [vin]: change }));
     const pendingReply = this.enqueue(request);
     try {
       const reply = await pendingReply;
       const wasAccepted = isAccepted(reply, mayResponseBeShort);
+      const hasNoResponse = reply.value === undefined;
       if (wasAccepted) this.selectedVehicle.update(vin, { watchmode });
-      else if (reply.value === undefined) void this.dialogs.presentNoResponse();
-      else void this.dialogs.presentToast('Invalid credential', 'refusal');
+      else if (hasNoResponse) void this.dialogs.presentNoResponse();
+      else void this.dialogs.presentToast('Invalid credential', 'error');
       return wasAccepted;
     } finally {
       const isLatestChange = this.pendingChanges()[vin] === change;
@@ -61,5 +67,6 @@ export class WatchChanges {
 
 function isAccepted(reply: Reply, mayResponseBeShort: boolean) {
   if (!reply.isUsable || looksLikeError(reply.value)) return false;
-  return mayResponseBeShort || typeof reply.value === 'object' || reply.text.length > 1;
+  const isShort = typeof reply.value !== 'object' && reply.text.length <= 1;
+  return mayResponseBeShort || !isShort;
 }

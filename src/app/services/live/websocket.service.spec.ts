@@ -58,12 +58,12 @@ afterEach(() => {
 
 it('a socket that was interrupted without a close event is replaced and ignored', () => {
   sockets[0].open();
-  expect(service.live()).toBe(true);
+  expect(service.isReceiving()).toBe(true);
   isServerRunning = false;
   vi.advanceTimersByTime(60_000);
-  expect(service.live()).toBe(true);
+  expect(service.isReceiving()).toBe(true);
   vi.advanceTimersByTime(20_000);
-  expect(service.live()).toBe(false);
+  expect(service.isReceiving()).toBe(false);
   expect(sockets.map(({ sent }) => sent.length)).toEqual([2, 0]);
 
   wsResponse.mockClear();
@@ -74,7 +74,7 @@ it('a socket that was interrupted without a close event is replaced and ignored'
   isServerRunning = true;
   sockets[1].open();
   expect(sockets[1].sent).toEqual(['{"all":"vehicles"}']);
-  expect([service.live(), sockets.length]).toEqual([true, 2]);
+  expect([service.isReceiving(), sockets.length]).toEqual([true, 2]);
 });
 
 it('a silent socket is kept if the server responds, also after a reconnect', () => {
@@ -84,7 +84,7 @@ it('a silent socket is kept if the server responds, also after a reconnect', () 
   sockets[1].open();
   for (let minute = 0; minute < 60; minute++) {
     vi.advanceTimersByTime(60_000);
-    expect(service.live()).toBe(true);
+    expect(service.isReceiving()).toBe(true);
   }
   expect(sockets).toHaveLength(2);
   expect(sockets[1].sent).toHaveLength(1 + 60);
@@ -97,7 +97,7 @@ it('a slow socket is kept if every response takes long', () => {
     vi.advanceTimersByTime(115_000);
     sockets[0].receive(fleetMessage);
     vi.advanceTimersByTime(65_000);
-    expect([service.live(), sockets.length]).toEqual([true, 1]);
+    expect([service.isReceiving(), sockets.length]).toEqual([true, 1]);
   }
   expect(sockets[0].sent).toHaveLength(1 + 10);
 });
@@ -107,7 +107,7 @@ it('a lost socket is detected soon after the device wakes up', () => {
   isServerRunning = false;
   vi.setSystemTime(Date.now() + 8 * 3_600_000);
   vi.advanceTimersByTime(20_000);
-  expect([service.live(), sockets.length]).toEqual([false, 2]);
+  expect([service.isReceiving(), sockets.length]).toEqual([false, 2]);
 });
 
 it("correcting the system clock doesn't delay the detection of a lost socket", () => {
@@ -115,7 +115,7 @@ it("correcting the system clock doesn't delay the detection of a lost socket", (
   isServerRunning = false;
   vi.setSystemTime(Date.now() - 3_600_000);
   vi.advanceTimersByTime(90_000);
-  expect([service.live(), sockets.length]).toEqual([false, 2]);
+  expect([service.isReceiving(), sockets.length]).toEqual([false, 2]);
 });
 
 it("a socket without vehicle data isn't live, and is replaced", () => {
@@ -123,7 +123,7 @@ it("a socket without vehicle data isn't live, and is replaced", () => {
   sockets[0].open();
   for (const invalidMessage of ['Bad gateway', 'null', '{"message":"Internal server error"}'])
     sockets[0].receive(invalidMessage);
-  expect([service.isAlive('livetrack'), service.live()]).toEqual([true, false]);
+  expect([service.isAlive('livetrack'), service.isReceiving()]).toEqual([true, false]);
   vi.advanceTimersByTime(120_000);
   expect(sockets).toHaveLength(2);
 });

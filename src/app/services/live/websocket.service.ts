@@ -4,6 +4,7 @@ import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
 import { monotonicNow } from '../monotonic-clock';
 
+/** The app ignores the messages of all sockets but `livetrack`, and doesn't check whether they are silent. */
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
 /** A screen or service that receives the live messages. */
@@ -64,7 +65,7 @@ export class WebsocketService {
    * Whether vehicle data is arriving. An open socket or other messages aren't enough, because they may come from a
    * gateway whose server is down.
    */
-  readonly live = signal(false);
+  readonly isReceiving = signal(false);
 
   /** Sets the consumer of all further messages. It replaces the previous one. */
   setProductService(consumer: LiveConsumer) {
@@ -77,7 +78,7 @@ export class WebsocketService {
   }
 
   /** Connects a socket, unless it is already open or connecting. */
-  wake(request: object, name: SocketName) {
+  connectIfClosed(request: object, name: SocketName) {
     const state = this.connections.get(name)?.socket.readyState ?? WebSocket.CLOSED;
     const isOpenOrConnecting = state <= WebSocket.OPEN;
     if (!isOpenOrConnecting) this.connectSocket(request, name);
@@ -113,7 +114,7 @@ export class WebsocketService {
     this.connections.delete(name);
     clearTimeout(connection.timer);
     connection.socket.close();
-    if (name === 'livetrack') this.live.set(false);
+    if (name === 'livetrack') this.isReceiving.set(false);
   }
 
   private open(request: object, name: SocketName, failedAttempts: number) {
@@ -162,17 +163,16 @@ export class WebsocketService {
       const now = monotonicNow();
       connection.failedAttempts = 0;
       connection.awaitsResponse = false;
-      // Limit the duration, because `repeatRequest` waits twice as long before a silent socket is replaced.
-      connection.firstResponseDuration ||= Math.min(now - connection.requestedAt, 2 * timeouts.silence);
+      connection.firstResponseDuration ||= now - connection.requestedAt;
       connection.deadline = now + timeouts.silence;
-      this.live.set(true);
+      this.isReceiving.set(true);
     }
     this.consumer.wsResponse(message);
   }
 
   private scheduleReconnect(connection: Connection, name: SocketName) {
     const { request, failedAttempts } = connection;
-    if (name === 'livetrack') this.live.set(false);
+    if (name === 'livetrack') this.isReceiving.set(false);
     clearTimeout(connection.timer);
     const delay = reconnectDelays[Math.min(failedAttempts, reconnectDelays.length - 1)];
     connection.timer = setTimeout(() => this.open(request, name, failedAttempts + 1), delay);
@@ -196,8 +196,9 @@ export class WebsocketService {
   }
 
   private repeatRequest(connection: Connection) {
+    const maxResponseDuration = Math.min(2 * connection.firstResponseDuration, 4 * timeouts.silence);
     connection.awaitsResponse = true;
-    connection.deadline = monotonicNow() + 2 * connection.firstResponseDuration;
+    connection.deadline = monotonicNow() + maxResponseDuration;
     connection.socket.send(JSON.stringify(connection.request));
   }
 }

@@ -36,8 +36,8 @@ export interface AuthMapService {
   loadMap(
     element: HTMLElement,
     position: Position,
-    cluster: boolean,
-    clickEvent: ((marker: ClusterMarker) => void) | false,
+    groupsMarkers: boolean,
+    onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ): MapHandle;
   setCenter(map: MapHandle, position: Position): void;
   /** Also centres the map on the marker. */

@@ -33,15 +33,15 @@ export class GoogleMapService implements AuthMapService {
   private clusterer?: MarkerClusterer;
   /** The positions of all grouped markers. */
   private locations: Position[] = [];
-  private clickEvent: ((marker: ClusterMarker) => void) | false = false;
+  private onMarkerClick: ((marker: ClusterMarker) => void) | false = false;
 
   loadMap(
     element: HTMLElement,
     position: Position,
-    _cluster: boolean,
-    clickEvent: ((marker: ClusterMarker) => void) | false,
+    _groupsMarkers: boolean,
+    onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ) {
-    this.clickEvent = clickEvent;
+    this.onMarkerClick = onMarkerClick;
     return new google.maps.Map(element, { zoom: 15, center: position, streetViewControl: false });
   }
 
@@ -182,7 +182,7 @@ export class GoogleMapService implements AuthMapService {
     const label = { text, fontSize: '12px', fontWeight: '600' };
     const marker = new google.maps.Marker({ position, icon: { url, labelOrigin }, label });
     marker.addListener('click', () => {
-      if (this.clickEvent) this.clickEvent(payload);
+      if (this.onMarkerClick) this.onMarkerClick(payload);
     });
     return marker;
   }
@@ -210,21 +210,21 @@ export class GoogleMapService implements AuthMapService {
 
   /** Draws the next segment of a marker's trail. Segments that lead straight on are drawn as one. */
   private drawTrailSegment(map: GoogleMap, from: Position, to: Position) {
-    const segment = [from, to].map(({ lat, lng }) => [lat, lng]);
+    const [start, end] = [from, to].map(({ lat, lng }) => [lat, lng]);
     const [lastStart, lastEnd] = this.lastTrailSegment ?? [];
-    const isConnected = lastEnd && lastEnd[0] === from.lat && lastEnd[1] === from.lng;
+    const isConnected = lastEnd && lastEnd[0] === start[0] && lastEnd[1] === start[1];
     if (!isConnected) {
       this.createLine(map, [from, to]);
-      this.lastTrailSegment = segment;
+      this.lastTrailSegment = [start, end];
       return;
     }
-    const path = this.polyLine.at(-1)!.getPath();
-    if (isStraightContinuation([lastStart, lastEnd], segment)) {
-      path.setAt(path.getLength() - 1, new google.maps.LatLng(to));
-      this.lastTrailSegment = [lastStart, segment[1]];
+    const trailPath = this.polyLine.at(-1)!.getPath();
+    if (isStraightContinuation([lastStart, lastEnd], [start, end])) {
+      trailPath.setAt(trailPath.getLength() - 1, new google.maps.LatLng(to));
+      this.lastTrailSegment = [lastStart, end];
     } else {
-      path.push(new google.maps.LatLng(to));
-      this.lastTrailSegment = segment;
+      trailPath.push(new google.maps.LatLng(to));
+      this.lastTrailSegment = [start, end];
     }
   }
 }

@@ -9,14 +9,14 @@ export async function loadTileMap() {
 
 /** Loads the commercial map. The API key is that of the company. */
 export async function loadCommercialMap(apiKey = '') {
-  const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadExternalScript(apiKey)]);
+  const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadCommercialMapScript(apiKey)]);
   return new GoogleMapService();
 }
 
 let pendingScript: Promise<void> | undefined;
 
 /** Loads the script once. If that fails, the next map retries. */
-function loadExternalScript(apiKey: string) {
+function loadCommercialMapScript(apiKey: string) {
   pendingScript ??= new Promise((resolve, reject) => {
     const element = document.createElement('script');
     element.className = 'googleMap';

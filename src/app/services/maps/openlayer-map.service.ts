@@ -57,7 +57,7 @@ export class OpenlayerMapService implements AuthMapService {
   private circle?: Circle;
   private zone?: Circle;
   /** The trail of the moving marker: a line up to the last corner, and the segment from there to the marker. */
-  private trail?: { line: LineString; lastSegment: LineString };
+  private trail?: { finishedLine: LineString; growingSegment: LineString };
   /** Number of failed downloads, by file. */
   private readonly failureCounts = new Map<string, number>();
   private readonly isClosed = new BehaviorSubject(false);
@@ -65,8 +65,8 @@ export class OpenlayerMapService implements AuthMapService {
   loadMap(
     element: HTMLElement,
     position: Position,
-    cluster: boolean,
-    clickEvent: ((marker: ClusterMarker) => void) | false,
+    groupsMarkers: boolean,
+    onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ) {
     this.showHybrid(false);
     const map = new TileMap({
@@ -75,7 +75,7 @@ export class OpenlayerMapService implements AuthMapService {
         this.road,
         this.hybrid,
         new VectorLayer({ source: this.drawings }),
-        new VectorLayer({ source: this.groups, style: group => this.getGroupStyle(group), visible: cluster }),
+        new VectorLayer({ source: this.groups, style: group => this.getGroupStyle(group), visible: groupsMarkers }),
         new VectorLayer({ source: this.markers }),
       ],
       overlays: [this.popup],
@@ -86,7 +86,7 @@ export class OpenlayerMapService implements AuthMapService {
     map.on('singleclick', ({ pixel, coordinate }) => {
       const info = map.forEachFeatureAtPixel(pixel, marker => marker.get('info') as MarkerInfo, { hitTolerance: 4 });
       if (info) this.showPopup(unproject(coordinate), buildInfoContent(info));
-      if (clickEvent) this.openMarkerOrZoomToGroup(map, coordinate, clickEvent);
+      if (onMarkerClick) this.openMarkerOrZoomToGroup(map, coordinate, onMarkerClick);
     });
     this.map = map;
     return map;
@@ -310,18 +310,18 @@ export class OpenlayerMapService implements AuthMapService {
 
   /** Draws the next segment of a marker's trail. Segments that lead straight on are drawn as one. */
   private drawTrailSegment(from: number[], to: number[]) {
-    const { line, lastSegment } = this.trail ?? {};
-    const isConnected = line && lastSegment && isSamePoint(lastSegment.getLastCoordinate(), from);
+    const isConnected = this.trail && isSamePoint(this.trail.growingSegment.getLastCoordinate(), from);
     if (!isConnected) {
-      this.trail = { line: this.addLine([from, from]), lastSegment: this.addLine([from, to]) };
+      this.trail = { finishedLine: this.addLine([from, from]), growingSegment: this.addLine([from, to]) };
       return;
     }
-    const lastCorner = lastSegment.getFirstCoordinate();
+    const { finishedLine, growingSegment } = this.trail!;
+    const lastCorner = growingSegment.getFirstCoordinate();
     if (isStraightContinuation([lastCorner, from], [from, to])) {
-      lastSegment.setCoordinates([lastCorner, to]);
+      growingSegment.setCoordinates([lastCorner, to]);
     } else {
-      line.appendCoordinate(from);
-      lastSegment.setCoordinates([from, to]);
+      finishedLine.appendCoordinate(from);
+      growingSegment.setCoordinates([from, to]);
     }
   }
 

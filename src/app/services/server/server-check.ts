@@ -21,7 +21,7 @@ export class ServerCheck {
     return this.dialogs.presentAlert(
       'Server maintanance error',
       'Sorry for the inconvenience please try after some times',
-      'refusal',
+      'error',
     );
   }
 

@@ -138,13 +138,14 @@ it("a record that doesn't exist yet is delivered as an empty record, or as the s
 });
 
 it('loadRecord delivers null if a required field is missing', async () => {
-  const loadRecord: Load = request => server.loadRecord<{ id: number }>(request, 'id');
+  const loadRecord: Load = request => server.loadRecord<{ id: number }>(request, { requiredField: 'id' });
   for (const response of [...invalidResponses, '[]', '{}']) {
     expect(await loadWithResponse(loadRecord, response), response).toBeNull();
   }
   expect(await loadWithResponse(loadRecord, '{"id":0}')).toEqual({ id: 0 });
 
-  const loadWithIdOrName: Load = request => server.loadRecord<{ id: number; name: string }>(request, ['id', 'name']);
+  const loadWithIdOrName: Load = request =>
+    server.loadRecord<{ id: number; name: string }>(request, { anyOf: ['id', 'name'] });
   const loadAnyRecord: Load = request => server.loadRecord<Record<string, number>>(request);
   for (const load of [loadWithIdOrName, loadAnyRecord]) {
     for (const response of refusals) expect(await loadWithResponse(load, response), response).toBeNull();

@@ -19,6 +19,9 @@ export interface RawResponse {
 
 type Field<T> = keyof T & string;
 
+/** What a record must contain to count as a response: one certain field, or any one of several. */
+type RequiredContent<T> = { requiredField: Field<T> } | { anyOf: Field<T>[] };
+
 /**
  * A parsed response. `isUsable: false` means that there was no usable response, which never counts as success.
  * `value` is `null` then if the server sent a JSON `null`.
@@ -80,21 +83,21 @@ export class Server {
   }
 
   /**
-   * Requests one record. If a required field is missing, the record counts as no response. An array of fields requires
-   * only one of them. If no `requiredFields` are passed, the record may be empty.
+   * Requests one record. If it lacks the required content, it counts as no response. Without `requiredContent`, the
+   * record may be empty.
    */
-  loadRecord<T extends object>(request: Request, ...requiredFields: (Field<T> | Field<T>[])[]): Observable<T | null> {
-    if (!requiredFields.length) {
+  loadRecord<T extends object>(request: Request, requiredContent?: RequiredContent<T>): Observable<T | null> {
+    if (!requiredContent) {
       return this.loadRecordOrText<T>(request).pipe(
         map(response => (typeof response === 'string' ? null : (response as T | null))),
       );
     }
+    const fields = 'requiredField' in requiredContent ? [requiredContent.requiredField] : requiredContent.anyOf;
     return this.loadParsed(request, value => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
-      const hasAnyOf = (fields: Field<T>[]) => fields.some(field => record[field] !== undefined);
-      const isComplete = requiredFields.every(fields => hasAnyOf(Array.isArray(fields) ? fields : [fields]));
-      return isComplete ? record : undefined;
+      const hasRequiredContent = fields.some(field => record[field] !== undefined);
+      return hasRequiredContent ? record : undefined;
     });
   }
 
@@ -113,12 +116,9 @@ export class Server {
   ): Observable<Partial<T> | string | null> {
     return this.send<ResponseBody>(request).pipe(
       map(reply => {
-        if (!reply.isUsable) {
-          const isJsonNull = reply.value === null;
-          return isJsonNull ? {} : null;
-        }
+        if (isEmptyResponse(reply.value)) return {};
+        if (!reply.isUsable) return null;
         const { value, text } = reply;
-        if (isEmptyResponse(value)) return {};
         const hasRecord = isRecord(value) && !isRefusal(withoutEmptyValues(value));
         const record = hasRecord ? unwrapRecord(value) : undefined;
         return record || text;

@@ -1,7 +1,7 @@
 import { post } from './request';
 
-/** A company's user, with the keys that the server expects for a new one. */
-export interface NewUser {
+/** A company's user, with the keys that the server expects when a user is added. */
+export interface CompanyUser {
   userName: string;
   password: string;
   firstName: string;
@@ -17,7 +17,7 @@ export interface NewUser {
 }
 
 /** Builds the request that changes a user. For many fields, the server expects other keys than when a user is added. */
-export const buildUserUpdateRequest = (user: NewUser) =>
+export const buildUserUpdateRequest = (user: CompanyUser) =>
   post('/user/update/user', {
     userName: user.userName,
     pwd: user.password,
@@ -35,5 +35,6 @@ export const buildUserUpdateRequest = (user: NewUser) =>
     companyId: user.companyId,
     branchId: user.companyId,
     applicationType: 'false',
+    // The app never changes the role of a user, but the server also expects the previous one.
     oldCategoryRole: user.categoryrole,
   });

@@ -24,12 +24,8 @@ interface Credentials {
   password: string;
 }
 
-interface CredentialsResult {
-  /** The server's response if the credentials are right. */
-  accepted?: LoginResponse;
-  /** Whether there was no usable response. `false` after a refusal. */
-  hasNoUsableResponse?: boolean;
-}
+type CredentialsResult =
+  { outcome: 'accepted'; loginResponse: LoginResponse } | { outcome: 'refused' } | { outcome: 'noUsableResponse' };
 
 /** In milliseconds. */
 const maxSettingsAge = 300_000;
@@ -57,41 +53,40 @@ export class FleetSession {
   ): Promise<CredentialsResult> {
     const { entryPoint } = environment.app;
     const body = { username, password, corpid, loginMode, entryPoint, appsetting };
-    const reply = await firstValueFrom(this.server.send(post('/login/company/login', body)));
-    if (!reply.isUsable) {
-      // Some servers send `null` for a refusal.
-      const isRefusal = reply.value === null;
-      return { hasNoUsableResponse: !isRefusal };
-    }
-    if (isAccepted(reply.value)) return { accepted: reply.value };
-    // The server has accepted the credentials, but its settings can't be read.
-    const hasInvalidSettings = Array.isArray(reply.value) && reply.value.length > 1;
-    return { hasNoUsableResponse: hasInvalidSettings };
+    const { value: response } = await firstValueFrom(this.server.send(post('/login/company/login', body)));
+    if (isLoginResponse(response)) return { outcome: 'accepted', loginResponse: response };
+    // After a refusal, servers send `null` or a shorter list. A complete list means that the server has accepted the
+    // credentials, but that the settings in it can't be read.
+    const hasInvalidSettings = Array.isArray(response) && response.length > 1;
+    const isUsable = response !== undefined && !hasInvalidSettings;
+    return { outcome: isUsable ? 'refused' : 'noUsableResponse' };
   }
 
   /**
    * Starts the session of a user whom the server has accepted, and ends any other. Must stay synchronous: the start
-   * page opens when `authentication.login` publishes the new state, and needs all keys by then.
+   * page opens when `authentication.login` publishes the new state, and needs all keys by then. `changedNumber` is the
+   * phone number of the account, if it isn't the one that the account was created with.
    */
-  begin(response: LoginResponse, { corpid, username, password }: Credentials, typedNumber?: string) {
+  begin(loginResponse: LoginResponse, { corpid, username, password }: Credentials, changedNumber?: string) {
     const { session } = this;
-    const [, settings] = response;
+    const [, settings] = loginResponse;
     const dashboardRequest = buildDashboardRequest(corpid, username, JSON.parse(settings.applicationSettings));
     this.tearDown();
     const values = {
-      ...getStoredSettings(response),
+      ...getStoredSettings(loginResponse),
       inItPage: settings.initialPage,
       companyLogo: environment.host.whiteLabelLogos[location.origin] ?? settings.logo,
       dashboardWebSocketData: dashboardRequest,
       corpId: corpid,
       userName: username,
-      changedNumber: typedNumber,
-      pdfDownloadLogo: typedNumber ?? corpid,
+      changedNumber,
+      pdfDownloadLogo: changedNumber ?? corpid,
       entryPoint: session.getText('entryPoint'),
       login: 'true',
     };
     // Don't store a demo session: after a reload, the app uses the live servers again, which don't know the demo user.
     session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
+    // Marks this tab as logged in. The start page depends on both marks.
     session.remember('login', 'true');
     session.storageVariable.password = password;
     this.settingsLoadedAt = monotonicNow();
@@ -122,14 +117,16 @@ export class FleetSession {
     const { password } = session.storageVariable;
     const isUpToDate = monotonicNow() - this.settingsLoadedAt < maxSettingsAge;
     if (!password || isUpToDate) return;
-    const { accepted, hasNoUsableResponse } = await this.sendCredentials({ username, corpid, password });
-    if (hasNoUsableResponse) return this.serverCheck.explainMissingResponse(alertDelay);
-    if (!accepted) return;
-    const [, settings] = accepted;
+    const result = await this.sendCredentials({ username, corpid, password });
+    if (result.outcome === 'noUsableResponse') return this.serverCheck.explainMissingResponse(alertDelay);
+    if (result.outcome === 'refused') return;
+    const { loginResponse } = result;
+    const [, settings] = loginResponse;
     const { app } = environment;
     if (app.entryPoint === 'unknown') app.entryPoint = settings.entryPoint;
     this.settingsLoadedAt = monotonicNow();
-    for (const [key, value] of Object.entries(getStoredSettings(accepted))) session.write(key as keyof Stored, value);
+    const storedSettings = Object.entries(getStoredSettings(loginResponse));
+    for (const [key, value] of storedSettings) session.write(key as keyof Stored, value);
   }
 
   /**
@@ -138,35 +135,35 @@ export class FleetSession {
    */
   async verifyPassword(typedPassword: string) {
     const errorMessage = await this.findPasswordError(typedPassword);
-    if (errorMessage) await this.dialogs.presentToast(errorMessage, 'refusal');
+    if (errorMessage) await this.dialogs.presentToast(errorMessage, 'error');
     return !errorMessage;
   }
 
   private async findPasswordError(typedPassword: string) {
     const invalidPasswordText = 'Invalid password';
     if (!typedPassword) return invalidPasswordText;
-    const { password } = this.session.storageVariable;
-    if (password) return typedPassword === password ? undefined : invalidPasswordText;
+    const { password: knownPassword } = this.session.storageVariable;
+    if (knownPassword) return typedPassword === knownPassword ? undefined : invalidPasswordText;
 
     const { userId: username, companyId: corpid } = this.session.user();
     const closeLoader = await this.dialogs.presentLoader();
     const credentials = { username, corpid, password: typedPassword };
-    const { accepted, hasNoUsableResponse } = await this.sendCredentials(credentials).finally(closeLoader);
-    if (accepted) return undefined;
-    return hasNoUsableResponse ? noResponseText : invalidPasswordText;
+    const { outcome } = await this.sendCredentials(credentials).finally(closeLoader);
+    if (outcome === 'accepted') return undefined;
+    return outcome === 'refused' ? invalidPasswordText : noResponseText;
   }
 
   /** Connects the live socket again after a reload of the page. */
-  resume() {
+  reconnectSocket() {
     const dashboardRequest = this.session.getData('dashboardWebSocketData');
     if (this.session.getText('login') !== 'true' || !dashboardRequest) return;
     this.websocket.setProductService(this.fleet);
-    this.websocket.wake(dashboardRequest, 'livetrack');
+    this.websocket.connectIfClosed(dashboardRequest, 'livetrack');
   }
 
   /** Called whenever a dashboard opens: connects the socket, registers the phone and refreshes the settings. */
-  openDashboard(alertDelay: number) {
-    this.resume();
+  prepareDashboard(alertDelay: number) {
+    this.reconnectSocket();
     this.registerPhone();
     void this.refreshSettings(alertDelay);
   }
@@ -192,7 +189,7 @@ export class FleetSession {
    * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected to
    * it, the stored session stays, because it may be in use in another tab.
    */
-  async enterLogin() {
+  async prepareLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     const mustEndSession = isOnDemoServer() || !wasRedirectedByGuard();
     // The log-out request is sent before the switch, so it still goes to the demo server.
@@ -235,7 +232,7 @@ const getStoredSettings = ([vehicles, settings]: LoginResponse): StoredValues =>
 });
 
 /** Whether the login succeeded. Requires the settings too, because no page works without them. */
-const isAccepted = (response: unknown): response is LoginResponse =>
+const isLoginResponse = (response: unknown): response is LoginResponse =>
   Array.isArray(response) && !!parseJson<AppSettings>(response[1]?.applicationSettings);
 
 /** Builds the request for all vehicles of a company. */

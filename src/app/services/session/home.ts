@@ -12,10 +12,10 @@ export class Home {
   private readonly session = inject(Session);
 
   readonly route = computed(() => {
-    const { startsWith } = edition();
+    const { startPage } = edition();
     if (this.session.visitor() === 'dealer') return '/tabs-login/new-dashboard';
-    if (startsWith === 'children') return '/student-dashboard';
-    if (startsWith === 'grid') return menu['Grid view'].route;
+    if (startPage === 'children') return '/student-dashboard';
+    if (startPage === 'grid') return menu['Grid view'].route;
 
     const initialPage = this.session.getText('inItPage') ?? '';
     const preferredEntry = initialPage === 'gridView' ? 'Grid view' : initialPage;

@@ -34,7 +34,7 @@ export class PushRegistration {
     const phone = await identifyPhone().catch(() => undefined);
     const hasSessionEnded = session.sessionNumber !== sessionNumber;
     if (hasSessionEnded) return;
-    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'refusal');
+    if (!phone) return this.dialogs.presentToast("Something went wrong!!Push notification won't recieve", 'error');
     session.write('imeiNo', phone.id);
     session.write('deviceToken', phone.token);
     if (isApple()) session.write('device', environment.pushTag.ios);
@@ -45,7 +45,7 @@ export class PushRegistration {
   async switchNotifications(isOn: boolean) {
     const { session } = this;
     const status = isOn ? 'true' : 'false';
-    const response = await this.sendStatus(status);
+    const response = await this.sendPushStatus(status);
     if (response === null) return false;
     session.write('notificationStatus', status);
     session.write('pushStatus', 'persisted');
@@ -54,15 +54,16 @@ export class PushRegistration {
 
   /** Turns the notifications off at the end of a session, without waiting for the response. */
   unregister() {
-    if (this.session.getText('pushStatus') === 'persisted') void this.sendStatus('false', environment.pushTag.android);
+    if (this.session.getText('pushStatus') === 'persisted')
+      void this.sendPushStatus('false', environment.pushTag.android);
   }
 
-  /** Sends the new status. `desktopTag` is sent as the operating system if the app doesn't run on a phone. */
-  private sendStatus(pushStatus: 'true' | 'false', desktopTag?: string) {
+  /** Sends whether notifications are on. `desktopOs` is sent as the operating system if this isn't a phone. */
+  private sendPushStatus(pushStatus: 'true' | 'false', desktopOs?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
     const { companyId, userId } = session.user();
-    const phoneTag = isApple() ? pushTag.ios : pushTag.android;
+    const phoneOs = isApple() ? pushTag.ios : pushTag.android;
     return firstValueFrom(
       this.server.loadText(
         post('/alert/pushnotification', {
@@ -71,7 +72,7 @@ export class PushRegistration {
           deviceToken: session.getText('deviceToken'),
           companyID: companyId,
           userId,
-          os: isPhone() ? phoneTag : desktopTag,
+          os: isPhone() ? phoneOs : desktopOs,
           pushStatus,
         }),
       ),
@@ -81,7 +82,7 @@ export class PushRegistration {
   private watchNetwork() {
     if (this.isWatchingNetwork) return;
     this.isWatchingNetwork = true;
-    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection', 'refusal'));
+    void onNetworkLoss(() => void this.dialogs.presentToast('Poor Network Connection', 'error'));
   }
 }
 

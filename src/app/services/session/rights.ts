@@ -15,7 +15,7 @@ export class Rights {
 
   /** The names of menu entries, and of rights such as "Delete". */
   private readonly names = computed(() => {
-    const hidesEntries = edition().dropsDealerMenus && this.session.visitor() === 'dealer';
+    const hidesEntries = edition().hidesDealerMenuEntries && this.session.visitor() === 'dealer';
     const hiddenNames = hidesEntries ? (this.session.getData('esimremovemenu') ?? []) : [];
     return new Set(this.session.getData('mainMenu')?.filter(name => !hiddenNames.includes(name)));
   });

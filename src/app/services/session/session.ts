@@ -77,8 +77,10 @@ export class Session {
    * Whether the session is in the browser's storage. Otherwise it exists only in this tab, until the page is closed.
    */
   private isStored = true;
-  /** Company and user of the session that this tab shows. Another tab may replace the stored session. */
-  private owner = this.visitor() ? readStoredOwner() : undefined;
+  /**
+   * Company and user of the stored session when this tab started to show it. Another tab may replace that session.
+   */
+  private storedOwner = this.visitor() ? readStoredOwner() : undefined;
 
   constructor() {
     addEventListener('storage', event => this.handleStorageChange(event));
@@ -87,7 +89,7 @@ export class Session {
   /** Updates this tab after another tab has changed the storage. `key` is `null` if that tab has cleared it. */
   private handleStorageChange({ key, storageArea }: StorageEvent) {
     if (storageArea !== localStorage || !this.isStored) return;
-    const hasOtherOwner = !!this.owner && this.owner !== readStoredOwner();
+    const hasOtherOwner = !!this.storedOwner && this.storedOwner !== readStoredOwner();
     if (hasOtherOwner) {
       // Without a reload, this tab would show one company and send requests for another.
       this.end();
@@ -124,7 +126,7 @@ export class Session {
     texts.forEach(([key, text]) => this.cache.set(key, { text }));
     this.isStored = place === 'storage';
     if (this.isStored) this.store();
-    this.owner = readStoredOwner();
+    this.storedOwner = readStoredOwner();
     this.notifyReaders([...previousKeys, ...this.cache.keys()]);
   }
 
@@ -173,7 +175,7 @@ export class Session {
     emptyStorage();
     this.end();
     this.isStored = true;
-    this.owner = undefined;
+    this.storedOwner = undefined;
     this.invalidate(null);
   }
 

@@ -1,5 +1,5 @@
 import type { Router } from '@angular/router';
-import { normalizeRecord } from '../live/live-fleet';
+import { normalizeInPlace } from '../live/live-fleet';
 import { post, toPathSegments } from '../server/request';
 import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
@@ -20,7 +20,7 @@ export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify
  */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // A guest has no settings, so a placeholder is stored in their place.
-  followSharedVehicle(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
+  giveAccessToSharedVehicle(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
   const url = `/livetrack${toPathSegments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(url, { replaceUrl: true, state: { knownTrip } });
 }
@@ -29,11 +29,11 @@ export function openKnownTrip(session: Session, router: Router, vehicle: SharedV
  * Gives access to a shared vehicle. The session of a user who is logged in continues, with the same selected vehicle. A
  * guest gets a session in the name of the account that shares the vehicle, with the additional `guestValues`.
  */
-export function followSharedVehicle(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
+export function giveAccessToSharedVehicle(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
   const isLoggedIn = session.getText('login') === 'true';
   if (isLoggedIn) return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
-  const selectedVin = normalizeRecord({ ...vehicle });
+  const selectedVin = normalizeInPlace({ ...vehicle });
   // Start the guest's session in this tab only, because the storage may contain that of a dealer in another tab.
   session.begin({ ...guestValues, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
 }

@@ -40,7 +40,7 @@ export class LoginPage {
 
   constructor() {
     setPageTitle(() => 'Log in');
-    void inject(FleetSession).enterLogin();
+    void inject(FleetSession).prepareLogin();
     if (!phoneLayout.matches) void this.reloadIfOutdated();
     inject(ExitQuestion).askOnBackButton();
     this.redirectDealers();

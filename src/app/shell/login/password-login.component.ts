@@ -71,13 +71,13 @@ export class PasswordLoginComponent {
     const userId = typedUserId.trim();
     const companyId = typedCompanyId.trim();
     const credentials = { username: userId, corpid: companyId, password };
-    const { accepted: loginResponse, hasNoUsableResponse } = await this.fleetSession.sendCredentials(credentials);
-    if (hasNoUsableResponse) return noResponseText;
-    if (!loginResponse) return 'The user id, company id or password is incorrect.';
+    const result = await this.fleetSession.sendCredentials(credentials);
+    if (result.outcome === 'noUsableResponse') return noResponseText;
+    if (result.outcome === 'refused') return 'The user id, company id or password is incorrect.';
 
     const rememberedLogin = shouldRemember ? { compName: userId, corpid: companyId, checked: true } : noRememberedLogin;
     this.session.remember('rememberMe', rememberedLogin);
-    this.fleetSession.begin(loginResponse, credentials);
+    this.fleetSession.begin(result.loginResponse, credentials);
     return noError;
   }
 }

@@ -154,7 +154,7 @@ export class PhoneLoginComponent {
     this.errorMessage.set('');
     if (!typedCode) return this.dialogs.presentAlert('OTP', 'Please enter the OTP');
     const isCodeCorrect = this.oneTimeCode.verify(phoneNumber, typedCode);
-    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'refusal');
+    if (!isCodeCorrect || !country?.entryPoint) return this.dialogs.presentAlert('OTP', 'Invalid OTP', 'error');
     await this.submitLogin(phoneNumber, country);
   }
 
@@ -164,25 +164,23 @@ export class PhoneLoginComponent {
     this.errorMessage.set(errorMessage);
   }
 
-  /**
-   * Starts the session, or the sign-up if the number has no account. Returns an error message, or `noError`. The id of an
-   * account is the phone number it was created with; the server finds it by a newer number too.
-   */
+  /** Starts the session, or the sign-up if the number has no account. Returns an error message, or `noError`. */
   private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
     const request = get(`/login/checkcompany${toPathSegments(phoneNumber)}`);
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
 
+    // The id of an account is the phone number that it was created with. For a newer number, the response is the id.
     const hasNumberChanged = response !== 'Unchanged';
     const accountId = hasNumberChanged ? response : phoneNumber;
     // Accounts that log in with a code have no password. The server expects their id instead.
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
-    const loginResult = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
-    if (loginResult.hasNoUsableResponse) return noResponseText;
-    if (loginResult.accepted) {
-      this.fleetSession.begin(loginResult.accepted, credentials, hasNumberChanged ? phoneNumber : undefined);
+    const result = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
+    if (result.outcome === 'noUsableResponse') return noResponseText;
+    if (result.outcome === 'accepted') {
+      this.fleetSession.begin(result.loginResponse, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;
     }
 

@@ -72,7 +72,7 @@ export class StudentLoginComponent {
     this.errorMessage.set('');
     if (!this.isCodeSent()) await this.checkUser(phoneNumber);
     else if (this.oneTimeCode.verify(phoneNumber, typedCode)) await this.startSession(phoneNumber);
-    else await this.dialogs.presentToast('Otp is wrong, try again', 'refusal');
+    else await this.dialogs.presentToast('Otp is wrong, try again', 'error');
   }
 
   /** Sends a code if the phone number belongs to a parent. */
@@ -82,7 +82,7 @@ export class StudentLoginComponent {
     const response = await this.progress.track(this.server.send(request));
     if (!response.isUsable) return this.errorMessage.set(noResponseText);
     const isParent = response.text === 'Available';
-    if (!isParent) return this.dialogs.presentToast('Enter a Valid PhoneNumber', 'refusal');
+    if (!isParent) return this.dialogs.presentToast('Enter a Valid PhoneNumber', 'error');
     await this.sendOtp(phoneNumber);
   }
 
@@ -102,7 +102,7 @@ export class StudentLoginComponent {
       return false;
     }
     const isSent = response.text === 'sent';
-    if (!isSent) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'refusal');
+    if (!isSent) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'error');
     return isSent;
   }
 

@@ -61,7 +61,7 @@ export class LoginPage {
 
   constructor() {
     setPageTitle(() => 'Dealer login');
-    void inject(FleetSession).enterLogin();
+    void inject(FleetSession).prepareLogin();
   }
 
   protected recoverPassword() {
@@ -78,7 +78,7 @@ export class LoginPage {
       const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
       const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
       const errorMessage = findLoginError(reply);
-      if (errorMessage) void this.dialogs.presentToast(errorMessage, 'refusal');
+      if (errorMessage) void this.dialogs.presentToast(errorMessage, 'error');
       else await this.startSession(userName, password, reply.value as DealerLogin);
     } finally {
       await hideLoader();

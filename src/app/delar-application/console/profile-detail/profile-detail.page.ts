@@ -68,7 +68,9 @@ export class ProfileDetailPage {
   private getProfile() {
     const { companyId, userId } = this.dealer;
     return this.server
-      .loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), 'emailAddress')
+      .loadRecord<Profile>(post('/user/getUserDetails', { companyId, userName: userId }), {
+        requiredField: 'emailAddress',
+      })
       .pipe(map(profile => profile && withoutPassword(profile)));
   }
 }

@@ -98,7 +98,7 @@ export class DeviceActivationPage {
   }
 
   private async activateDevice() {
-    if (!this.documents().length) return this.dialogs.presentToast('please insert one document ', 'refusal');
+    if (!this.documents().length) return this.dialogs.presentToast('please insert one document ', 'error');
     void this.dialogs.presentToast('please wait until the process is finished');
 
     const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();

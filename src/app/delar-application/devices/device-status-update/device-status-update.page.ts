@@ -180,7 +180,7 @@ export class DeviceStatusUpdatePage {
   private async updateStatus(device: StagedDevice) {
     const { refusal, questions = [] } = validateStatusChange(device);
     if (refusal) {
-      void this.dialogs.showAlert(refusal, 'refusal');
+      void this.dialogs.showAlert(refusal, 'error');
       return undefined;
     }
     for (const question of questions) {

@@ -128,7 +128,7 @@ export class EsimCaReportPage {
 
   private async updateStatus(device: RequestedDevice) {
     if (device.cardactivationdate) {
-      void this.dialogs.showAlert('Already Activated This IMEI No', 'refusal');
+      void this.dialogs.showAlert('Already Activated This IMEI No', 'error');
       return;
     }
     const isSaved = await this.popups.open(AddEsimCaStatusUpdateComponent, { value: device });

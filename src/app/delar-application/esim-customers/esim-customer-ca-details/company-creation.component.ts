@@ -5,7 +5,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
-import { serverResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -98,7 +98,7 @@ export class CompanyCreationComponent {
     rules: ({ companyName, contactNo, country }) => {
       mustNotContainCommas(companyName, () => !usesPhoneLogin());
       requireTenDigits(contactNo);
-      required(country, { when: () => mayHaveChoices(this.countries) });
+      required(country, { when: () => !isKnownToBeEmpty(this.countries) });
     },
     validate: ({ contactNo }, isValid) => (isValid ? undefined : getCustomerFormError(contactNo)),
     showMessageAs: 'toast',
@@ -135,7 +135,7 @@ export class CompanyCreationComponent {
     const isStillSelected = this.vehicleForm.entries.companyId().value() === companyId;
     if (!isUnknownCompany || !isStillSelected) return;
     this.selectCompany('');
-    await this.dialogs.showAlert('Company Does Not Exits', 'refusal');
+    await this.dialogs.showAlert('Company Does Not Exits', 'error');
   }
 
   /** Creates the company with its users, and then lets the user enter its vehicle. */

@@ -147,7 +147,7 @@ export class EsimRenewalStatusUpdatePage {
     const { refusal: simNumberError, confirmation: simNumberQuestion } = validateSimNumbers(device);
     const error = simNumberError ?? findRenewedError(device);
     if (error) {
-      void this.dialogs.showAlert(error, 'refusal');
+      void this.dialogs.showAlert(error, 'error');
       return;
     }
     if (simNumberQuestion && !(await this.questions.ask(simNumberQuestion))) return;

@@ -39,7 +39,9 @@ export class DetailsComponent {
 
   /** Loads the invoice first, because the request for its payments needs the invoice number. */
   private loadPayments() {
-    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.invoiceId()), 'invoiceno');
+    const invoice = this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.invoiceId()), {
+      requiredField: 'invoiceno',
+    });
     return invoice.pipe(
       switchMap(loadedInvoice => {
         if (!loadedInvoice) return of(null);

@@ -45,7 +45,9 @@ export class PayDetailsComponent {
 
   protected readonly balance = serverResource<PurchaseBalance | undefined>(
     () =>
-      this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.invoiceId()), ['invoiceno', 'invoiceamount']),
+      this.server.loadRecord<PurchaseBalance>(buildBalanceRequest(this.invoiceId()), {
+        anyOf: ['invoiceno', 'invoiceamount'],
+      }),
     undefined,
   );
   protected readonly invoiceTotals = computed(() => {

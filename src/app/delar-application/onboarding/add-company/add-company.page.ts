@@ -69,7 +69,7 @@ export class AddCompanyPage {
   /** Shows the server's text, which says whether a company has the number. */
   private async checkNumber() {
     const contactNo = this.checkedNumber().phoneno;
-    if (contactNo.length !== 10) return this.dialogs.showAlert('Enter the 10 Digit Contact Number', 'refusal');
+    if (contactNo.length !== 10) return this.dialogs.showAlert('Enter the 10 Digit Contact Number', 'error');
     const { text } = await this.serverActions.send(get('/global/validate/contact', { contactNo }), {
       successResponse: { isSuccess: () => true },
       loader: false,

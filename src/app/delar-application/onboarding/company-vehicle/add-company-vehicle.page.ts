@@ -88,7 +88,7 @@ export class AddCompanyVehiclePage {
     const company = this.selectedCompany();
     const vin = await generateUnusedVin(company.companyId, vin => this.isVinTaken(vin));
     if (!vin) {
-      void this.dialogs.presentToast(noUnusedVinMessage, 'refusal');
+      void this.dialogs.presentToast(noUnusedVinMessage, 'error');
       return false;
     }
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {

@@ -100,8 +100,8 @@ export class CompanyVehiclePage {
     const linkedRecords = await this.serverActions.withLoader(
       this.server.loadParsed(get(`/api/vts/superadmin/company/assets/deleted${vehicleFilter}`), parseLinkedRecords),
     );
-    if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'refusal');
-    if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'refusal');
+    if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'error');
+    if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'error');
 
     const noQuery = undefined;
     const body = buildVehicleDeletion(this.company!, vehicle, linkedRecords);

@@ -71,7 +71,7 @@ export class DashboardPage {
 
   private async downloadVehicles({ companyId }: ListedCompany) {
     const vehicles = await this.progress.track(this.dealerLists.loadVehicles(companyId));
-    if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'refusal');
+    if (!vehicles) return this.dialogs.presentToast('The vehicles could not be loaded.', 'error');
     return this.exportExcelService.generateExcelcompany({
       headers: ['Plate No', 'Imei No', 'Sim No', 'Purchase Date', 'Expiry Date'],
       data: vehicles.map(vehicle => [

@@ -15,7 +15,7 @@ import {
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
-import { serverResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -161,7 +161,7 @@ export class VehicleFormComponent {
       message: 'Please enter at most 15 characters',
     });
     for (const path of [contact, email, address1, city]) required(path, { when: isNew });
-    required(country, { when: () => isNew() && mayHaveChoices(this.countries) });
+    required(country, { when: () => isNew() && !isKnownToBeEmpty(this.countries) });
     required(password, { when: () => this.asksForPassword && isNew() });
     for (const path of [email, address1, address2, city, country]) readonly(path, () => !isNew());
   }
@@ -181,7 +181,7 @@ export class VehicleFormComponent {
   private showCompanyError() {
     if (!this.isNewCompany()) return;
     const companyError = findCompanyError(this.customer(), this.customerForm.country().valid());
-    if (companyError) void this.dialogs.presentToast(companyError, 'refusal');
+    if (companyError) void this.dialogs.presentToast(companyError, 'error');
   }
 
   protected rememberTyping() {

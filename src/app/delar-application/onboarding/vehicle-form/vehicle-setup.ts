@@ -226,7 +226,7 @@ export class VehicleSetup {
     failureMessage: string,
     expectedKeys: (keyof T & string)[],
   ) {
-    const response = await firstValueFrom(this.server.loadRecord<T>(request, expectedKeys));
+    const response = await firstValueFrom(this.server.loadRecord<T>(request, { anyOf: expectedKeys }));
     if (!response) throw createNoResponseError(failureMessage);
     return response;
   }

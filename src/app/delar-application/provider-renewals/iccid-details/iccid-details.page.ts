@@ -97,6 +97,6 @@ export class IccidDetailsPage {
   }
 
   private showRefusal(reason: string) {
-    void this.dialogs.showAlert(reason, 'refusal', 'Alert!');
+    void this.dialogs.showAlert(reason, 'error', 'Alert!');
   }
 }

@@ -3,7 +3,7 @@ import { required } from '@angular/forms/signals';
 import { ServerActions } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { serverResource, choicesResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, choicesResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
@@ -98,7 +98,7 @@ export class RenewalDetailsComponent {
       'identitydocumentno',
       'proofofidentity',
     ],
-    rules: ({ proofofidentity }) => required(proofofidentity, { when: () => mayHaveChoices(this.documents) }),
+    rules: ({ proofofidentity }) => required(proofofidentity, { when: () => !isKnownToBeEmpty(this.documents) }),
     editedRecord: this.storedCustomer,
     validate: () => {
       // There is no card if the form was opened by its own URL.

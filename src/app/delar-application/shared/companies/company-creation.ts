@@ -5,7 +5,7 @@ import { Saving } from '@app/blocks/record-form/saving';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request, toPathSegments } from '@app/services/server/request';
 import { looksLikeError } from '@app/services/server/response-meaning';
-import { NewUser, buildUserUpdateRequest } from '@app/services/server/user-change';
+import { CompanyUser, buildUserUpdateRequest } from '@app/services/server/user-change';
 import { Session } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
@@ -180,7 +180,7 @@ export class CompanyCreation {
 
     const companiesWithNumber = companies.filter(({ contact }) => contact === contactNo);
     const message = (await this.findUnfinishedCompanyMessage(companiesWithNumber)) ?? numberTakenMessage;
-    void this.dialogs.showAlert(message, 'refusal');
+    void this.dialogs.showAlert(message, 'error');
     return false;
   }
 
@@ -297,7 +297,7 @@ export class CompanyCreation {
     }
     this.rememberLastStep(companyID, previousStep);
     if (searchResult === 'noResponse') void this.dialogs.presentNoResponse();
-    else void this.dialogs.presentToast(idTakenMessage, 'refusal');
+    else void this.dialogs.presentToast(idTakenMessage, 'error');
     return 'failed';
   }
 
@@ -317,7 +317,7 @@ export class CompanyCreation {
   private async ensureUnfinished(companyId: string, options?: CompletionOptions) {
     const status = await this.findCompletionStatus(companyId, options);
     if (status === 'noResponse') void this.dialogs.presentNoResponse();
-    if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'refusal');
+    if (status === 'finished') void this.dialogs.presentToast(companyExistsMessage, 'error');
     return status === 'unfinished';
   }
 
@@ -329,7 +329,7 @@ export class CompanyCreation {
       : this.addFleetManager(companyID, manager, lastStep);
   }
 
-  private async updateFleetManager(companyId: string, manager: NewUser, lastStep?: CreationStep) {
+  private async updateFleetManager(companyId: string, manager: CompanyUser, lastStep?: CreationStep) {
     const isUpdated = await this.updateUser('fleet manager', manager);
     if (isUpdated || lastStep !== creationSteps.managerCreated) return isUpdated;
     // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
@@ -339,7 +339,7 @@ export class CompanyCreation {
     return false;
   }
 
-  private async addFleetManager(companyId: string, manager: NewUser, previousStep?: CreationStep) {
+  private async addFleetManager(companyId: string, manager: CompanyUser, previousStep?: CreationStep) {
     this.rememberLastStep(companyId, creationSteps.managerSent);
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
       // The server has no fixed text for success.
@@ -358,7 +358,7 @@ export class CompanyCreation {
   }
 
   /** Updates a fleet manager that exists already, unless the company was finished elsewhere. */
-  private async updateExistingManager(companyId: string, manager: NewUser) {
+  private async updateExistingManager(companyId: string, manager: CompanyUser) {
     // The user name of the fleet manager is the company's id.
     const existingUserName = companyId;
     const canContinue = await this.ensureUnfinished(companyId, { managerNames: [existingUserName] });
@@ -388,7 +388,7 @@ export class CompanyCreation {
     return this.updateUser('administrator', { ...manager, userName: administrator.userId });
   }
 
-  private updateUser(role: 'fleet manager' | 'administrator', user: NewUser) {
+  private updateUser(role: 'fleet manager' | 'administrator', user: CompanyUser) {
     return this.sendUpdate(`company's ${role}`, buildUserUpdateRequest(user), buildRefusalMessage(role, 'changed'));
   }
 

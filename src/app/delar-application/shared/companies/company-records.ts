@@ -1,5 +1,5 @@
 import { getLastDayOfTerm } from '@app/services/dates';
-import type { NewUser } from '@app/services/server/user-change';
+import type { CompanyUser } from '@app/services/server/user-change';
 import type { DealerLogin } from '@app/services/session/login-response';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { edition } from '@env/editions';
@@ -33,7 +33,7 @@ export interface Company {
 export interface CompanyRecords {
   query: { providerName: string; companyid: string };
   company: Company;
-  manager: NewUser;
+  manager: CompanyUser;
   administrator: { userId: string; [field: string]: string };
   /** Message for an id that another company has. */
   idTakenMessage?: string;

@@ -61,7 +61,7 @@ export class Invoicing {
   /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
   ensureSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveSameDealer = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
-    if (!haveSameDealer) void this.dialogs.showAlert(differentDealersMessage, 'refusal');
+    if (!haveSameDealer) void this.dialogs.showAlert(differentDealersMessage, 'error');
     return haveSameDealer;
   }
 

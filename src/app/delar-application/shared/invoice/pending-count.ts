@@ -13,7 +13,7 @@ export function createInvoiceCountResource(buildCountRequest: () => Request) {
   return serverResource(
     () =>
       server
-        .loadRecord<{ pending: number | string }>(buildCountRequest(), 'pending')
+        .loadRecord<{ pending: number | string }>(buildCountRequest(), { requiredField: 'pending' })
         .pipe(map(response => response && String(response.pending || 0))),
     '',
   );

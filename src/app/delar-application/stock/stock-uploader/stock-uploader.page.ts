@@ -104,7 +104,7 @@ export class StockUploaderPage {
     const hasIssues = issues.length > 0;
     const areNoneStored = issues.length === results.length;
     this.issues.set(hasIssues ? issues : undefined);
-    if (areNoneStored) void this.dialogs.showAlert('No devices were saved. The list shows the reasons.', 'refusal');
+    if (areNoneStored) void this.dialogs.showAlert('No devices were saved. The list shows the reasons.', 'error');
 
     // The user has to correct the file and select it again. After a complete success, it stays selected.
     const shouldRemoveFile = hasIssues;

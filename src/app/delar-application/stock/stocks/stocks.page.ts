@@ -132,7 +132,7 @@ export class StockAssignPage {
     if (!device) return this.dialogs.presentNoResponse();
     const { manufacturerName, provider, modelName, simCardNo } = device;
     const isInInventory = [manufacturerName, provider, modelName, simCardNo].some(hasValue);
-    if (!isInInventory) return this.dialogs.presentToast('The inventory has no record of this device.', 'refusal');
+    if (!isInInventory) return this.dialogs.presentToast('The inventory has no record of this device.', 'error');
 
     const imeiDetails = {
       manufacture: manufacturerName,

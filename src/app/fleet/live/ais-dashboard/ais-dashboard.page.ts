@@ -113,7 +113,7 @@ export class AisDashboardPage {
 
   constructor() {
     this.session.write('statusChanger', 'All');
-    inject(FleetSession).openDashboard(10_000);
+    inject(FleetSession).prepareDashboard(10_000);
     inject(ExitQuestion).askOnBackButton();
   }
 

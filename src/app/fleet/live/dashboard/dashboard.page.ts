@@ -53,7 +53,7 @@ export class DashboardPage {
   protected readonly isIntroOffered = computed(() => this.session.getText('delarIntro') !== 'true');
 
   constructor() {
-    inject(FleetSession).openDashboard(30_000);
+    inject(FleetSession).prepareDashboard(30_000);
     inject(ExitQuestion).askOnBackButton();
   }
 

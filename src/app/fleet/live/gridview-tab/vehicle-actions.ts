@@ -89,7 +89,7 @@ export class VehicleActions {
     }
     const row = vehicleRows.find(({ vin }) => vin === this.selectedVehicle.vin());
     if (!row) {
-      await this.dialogs.presentToast('The vehicle is no longer in the list.', 'refusal');
+      await this.dialogs.presentToast('The vehicle is no longer in the list.', 'error');
       return;
     }
     await this.openVehicleForm(markForEditing(row));
@@ -116,7 +116,7 @@ export class VehicleActions {
       await navigator.clipboard.writeText(buildMapLink(vehicle));
       await this.dialogs.presentToast('Link copied', 'success');
     } catch {
-      await this.dialogs.presentToast('The link was not copied. The browser did not allow it.', 'refusal');
+      await this.dialogs.presentToast('The link was not copied. The browser did not allow it.', 'error');
     }
   }
 

@@ -68,7 +68,7 @@ export class CameraPage {
 
   protected playVideo(camera: Camera) {
     if (isOffline(camera)) {
-      void this.dialogs.presentToast('Device is in offline', 'refusal');
+      void this.dialogs.presentToast('Device is in offline', 'error');
       return;
     }
     const { viewer, password } = environment.camera;

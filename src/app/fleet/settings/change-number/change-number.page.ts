@@ -65,9 +65,9 @@ export class ChangeNumberPage {
       await this.dialogs.presentAlert('Success', message, 'success');
     } else if (response === 'Already Exist') {
       const message = 'It seems you have already used this number as a new number.';
-      await this.dialogs.presentAlert('Failure', message, 'refusal');
+      await this.dialogs.presentAlert('Failure', message, 'error');
     } else {
-      await this.dialogs.presentAlert('Error', 'Try again after sometime', 'refusal');
+      await this.dialogs.presentAlert('Error', 'Try again after sometime', 'error');
     }
   }
 }

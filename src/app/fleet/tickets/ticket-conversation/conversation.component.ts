@@ -149,7 +149,7 @@ export class ConversationComponent {
       else this.recording.set(recording);
     } catch {
       this.recording.set(undefined);
-      void this.dialogs.presentToast(this.noMicrophoneMessage(), 'refusal');
+      void this.dialogs.presentToast(this.noMicrophoneMessage(), 'error');
     }
   }
 
@@ -163,7 +163,7 @@ export class ConversationComponent {
       const isSent = await this.sendReply([file]);
       if (!isSent) this.files.update(files => [...files, file]);
     } else {
-      void this.dialogs.presentToast('Please try again', 'refusal');
+      void this.dialogs.presentToast('Please try again', 'error');
     }
     this.isSending.set(false);
   }
@@ -185,7 +185,7 @@ export class ConversationComponent {
     if (!this.isDestroyed) this.conversation.reload();
     if (outcome === 'added') void this.dialogs.presentToast('Sent successfully', 'success');
     // Without a response, the user has already seen an error message.
-    if (outcome === 'refused') void this.dialogs.presentToast('Please try again', 'refusal');
+    if (outcome === 'refused') void this.dialogs.presentToast('Please try again', 'error');
     return outcome === 'added';
   }
 

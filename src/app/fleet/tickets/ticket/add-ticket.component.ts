@@ -93,7 +93,7 @@ export class AddTicketComponent {
   }
 
   private showError(message: string) {
-    void this.dialogs.presentToast(message, 'refusal');
+    void this.dialogs.presentToast(message, 'error');
     return undefined;
   }
 }

@@ -57,7 +57,7 @@ export class StationsPage {
 
     const request = get(`/login/nearby${toPathSegments(this.position.lat, this.position.lng, searchWord)}`);
     return this.server
-      .loadRecord<PlacesResponse>(request, 'status')
+      .loadRecord<PlacesResponse>(request, { requiredField: 'status' })
       .pipe(map(response => response && this.handleResponse(type, response)));
   }, []);
 
@@ -78,7 +78,9 @@ export class StationsPage {
       return;
     }
     const request = get(`/login/placeid${toPathSegments(place_id)}`);
-    const response = await this.serverActions.withLoader(this.server.loadRecord<PlaceDetails>(request, 'status'));
+    const response = await this.serverActions.withLoader(
+      this.server.loadRecord<PlaceDetails>(request, { requiredField: 'status' }),
+    );
     const phoneNumber = response?.result?.formatted_phone_number;
     const hasFailed = !response || response.status === quotaExceeded || phoneNumber === quotaExceeded;
     if (hasFailed) await this.showAlert('Something went wrong');

@@ -73,7 +73,7 @@ const defaultRadius = 500;
         }
       </div>
       <div below class="tools">
-        <app-map-search (typed)="map()?.setCenter($event)" (found)="map()?.setCenter($event)" />
+        <app-map-search (positionTyped)="map()?.setCenter($event)" (placeFound)="map()?.setCenter($event)" />
         <label class="tick">
           Circle of
           <input #radiusField inputmode="numeric" [value]="range()" (change)="applyRadius(radiusField)" />

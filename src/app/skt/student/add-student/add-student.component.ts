@@ -3,7 +3,7 @@ import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { mayHaveChoices, mapResource } from '@app/services/server-resource';
+import { isKnownToBeEmpty, mapResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -139,6 +139,6 @@ export class AddStudentComponent {
   /** Whether a section must be selected. Only a class that has no sections needs none. */
   private needsSection(selectedClass: string) {
     if (!selectedClass) return true;
-    return mayHaveChoices(this.sections);
+    return !isKnownToBeEmpty(this.sections);
   }
 }

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { MapComponent } from '@app/blocks/map/map.component';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
-import { choicesByKeyResource, choicesResource, mayHaveChoices, mapResource } from '@app/services/server-resource';
+import { choicesByKeyResource, choicesResource, isKnownToBeEmpty, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
@@ -151,7 +151,7 @@ export class StudentAddtionalComponent {
     rules: ({ sectionId, classId, tagId }) => {
       required(classId);
       required(tagId);
-      required(sectionId, { when: () => mayHaveChoices(this.sections) });
+      required(sectionId, { when: () => !isKnownToBeEmpty(this.sections) });
     },
     request: (entries, editedStudent) => {
       const record = {

@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
 import { toIsoDate } from '@app/services/dates';
-import { serverResource, mayHaveChoices } from '@app/services/server-resource';
+import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { post } from '@app/services/server/request';
 import { buildUserUpdateRequest } from '@app/services/server/user-change';
@@ -103,7 +103,7 @@ export class UserformComponent {
       mustNotContainCommas(userName, isNewUser);
       // Existing users need a password too, because the server replaces the stored one.
       required(password);
-      required(country, { when: () => mayHaveChoices(this.countries) && !isMissingInRecord('country') });
+      required(country, { when: () => !isKnownToBeEmpty(this.countries) && !isMissingInRecord('country') });
     },
     request: (formValue, editedUser) => {
       const { companyId } = this.session.user();

@@ -34,7 +34,9 @@ export class ExpiryNotice {
     const { companyId, userId } = this.session.user();
     const currentHour = new Date().getHours();
     const request = get('/device/expiry', { companyId, userId });
-    const expiryStatus = await firstValueFrom(this.server.loadRecord<ExpiryStatus>(request, identifyingFields));
+    const expiryStatus = await firstValueFrom(
+      this.server.loadRecord<ExpiryStatus>(request, { anyOf: identifyingFields }),
+    );
     if (!expiryStatus || !isPageOpen()) return;
 
     const lastNoticeHour = this.session.getData(lastNoticeHourKey);

@@ -159,9 +159,9 @@ export class VtsUserDiagnosisComponent {
     const command = config[`${manufacture}_${model}`];
     if (typeof command !== 'string') {
       const deviceName = [manufacture, model].filter(Boolean).join(' ') || plateNo;
-      return this.dialogs.presentToast(`There is no diagnosis command for ${deviceName}.`, 'refusal');
+      return this.dialogs.presentToast(`There is no diagnosis command for ${deviceName}.`, 'error');
     }
-    if (!simNo) return this.dialogs.presentToast(`The SIM number of ${plateNo} is not known.`, 'refusal');
+    if (!simNo) return this.dialogs.presentToast(`The SIM number of ${plateNo} is not known.`, 'error');
 
     this.requestedSimNumber = String(simNo);
     await this.sendSms(this.requestedSimNumber, command);
@@ -174,7 +174,7 @@ export class VtsUserDiagnosisComponent {
       await this.listenForReplies();
       this.countDown();
     } catch {
-      await this.dialogs.presentToast('Please try agian', 'refusal');
+      await this.dialogs.presentToast('Please try agian', 'error');
     }
   }
 
@@ -215,7 +215,7 @@ export class VtsUserDiagnosisComponent {
       remainingSeconds--;
       if (remainingSeconds > 0) return this.countdownText.set(`${remainingSeconds} please wait...`);
       this.stopCount();
-      void this.dialogs.presentToast('Please try agian', 'refusal');
+      void this.dialogs.presentToast('Please try agian', 'error');
     }, 1000);
   }
 
@@ -237,7 +237,7 @@ export class VtsUserDiagnosisComponent {
     const response = await firstValueFrom(this.server.loadText(request));
     if (hasVehicleChanged()) return;
     if (response === alarmSentResponse) this.testAlarmMessage.set('Testing Alarm Sent !');
-    else await this.dialogs.presentToast('Please try agian', 'refusal');
+    else await this.dialogs.presentToast('Please try agian', 'error');
   }
 
   private loadDevice(vin: string) {

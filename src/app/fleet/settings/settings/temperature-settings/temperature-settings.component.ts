@@ -182,7 +182,7 @@ export class TemperatureSettingsComponent {
   protected async useCurrentPosition({ sensor }: TemperatureSensor) {
     const position = await getCurrentPosition().catch(() => undefined);
     if (position) this.enterValues(sensor, { latLng: `${position.lat},${position.lng}` });
-    else await this.dialogs.presentToast(positionNotFoundText, 'refusal');
+    else await this.dialogs.presentToast(positionNotFoundText, 'error');
   }
 
   protected async choosePositionOnMap(sensor: TemperatureSensor) {
