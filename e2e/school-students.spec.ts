@@ -194,12 +194,12 @@ test('students can be uploaded from a spreadsheet, and errors are shown', async 
   await closeMessage(page, 'Roll Number Only Enter Numeric Value');
   await chooseSpreadsheet(page, [header, ['Nila', 7, 9000000001, 99]]);
   await clickButton(page, 'Upload');
-  await expect(alert(page)).toHaveClass(/refusal/);
+  await expect(alert(page)).toHaveClass(/error/);
   await closeMessage(page, 'Row 2: There is no class 99');
   demo.respondWith('/student/upload/new/excel', { message: 'Error: 0 of 1 students added' }, 1);
   await chooseSpreadsheet(page, [header, ['Nila', 8]]);
   await clickButton(page, 'Upload');
-  await expect(alert(page)).toHaveClass(/refusal/);
+  await expect(alert(page)).toHaveClass(/error/);
   await closeMessage(page, 'Error: 0 of 1 students added');
   demo.respondWith('/student/upload/new/excel', { message: 'Students Uploaded Successfully' }, 1);
   await chooseSpreadsheet(page, [header, ['Nila', 7]]);
