@@ -199,7 +199,7 @@ function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   return { mainUsers, otherManagers: otherManagers.join(',') };
 }
 
-/** Builds the record of a new vehicle. `managers` are the fleet managers that the company already has. */
+/** Builds the record of a new vehicle. `managers` are the fleet managers that the server lists for the user. */
 export function buildNewVehicle(
   { companyName, imeiNo }: CustomerDevice,
   { plateNo, assetCategory, odometer }: Vehicle,
