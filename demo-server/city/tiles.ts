@@ -47,7 +47,7 @@ const hybridMap: Style = {
 };
 
 /** Roads are drawn in this order, so that important roads cover the others. */
-const roadStyles: {
+const roadKinds: {
   kind: RoadKind;
   /** The width of the road, in metres. On the map, it is at least `minPixels` wide. */
   metres: number;
@@ -119,7 +119,7 @@ function drawRoads(roads: ReturnType<typeof listVisibleRoads>, zoom: number) {
 
 /** Returns the roads on a tile, with one entry for each kind of road that is shown at this zoom. */
 function listVisibleRoads(tile: Tile, style: Style) {
-  const visibleKinds = roadStyles.filter(({ shownFromZoom }) => tile.zoom >= shownFromZoom);
+  const visibleKinds = roadKinds.filter(({ shownFromZoom }) => tile.zoom >= shownFromZoom);
   return visibleKinds.map(({ kind, metres, minPixels, namedFromZoom }) => {
     const lines = streets.drawnLines.filter(line => line.kind === kind && tile.isNear(line.points));
     return {

@@ -77,6 +77,7 @@ function addBlockingRoutes({ web }: Routes, world: World) {
 /** Adds the routes that take devices back from dealers into the manufacturer's stock. */
 function addReturnRoutes({ web }: Routes, world: World) {
   web.get('/esim/getImeiNoDetails', ({ query: { boxno, imeino } }) => {
+    // The request contains an IMEI, a box number or both. If it contains both, the device must be in that box.
     const devices = imeino ? world.devices.filterBy('imeiNo', imeino) : world.devices.filterBy('boxNo', boxno);
     return devices
       .filter(({ boxNo }) => !boxno || boxNo === boxno)

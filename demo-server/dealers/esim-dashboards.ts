@@ -199,8 +199,9 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
     for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      const cardProvider = world.simOrders.findBy('orderNo', orderNo)?.provider;
-      if (![cardProvider, provider1, provider2].includes(provider)) continue;
+      // The requested provider can be the company that sold the card, or one of its two networks.
+      const cardSeller = world.simOrders.findBy('orderNo', orderNo)?.provider;
+      if (![cardSeller, provider1, provider2].includes(provider)) continue;
       const status = getStatus(world.devices.findBy('iccidNo', iccidNo));
       counts.set(status, (counts.get(status) ?? 0) + 1);
     }

@@ -173,11 +173,25 @@ function toRequestedService(world: World, { request, imeiNo, createdBy }: Device
 
 /** Adds the routes with which the back office records that cards were topped up or extended. */
 function addStatusRoutes({ web }: Routes, world: World) {
-  for (const [kind, path] of [
-    ['topup', '/esim/getDealerTopupRequestAll'],
-    ['extendoneyear', '/esim/getDealerExtendOneYearRequestAll'],
+  for (const { kind, listPath, statusPath, bulkStatusPath, requestIdKey, successMessage } of [
+    {
+      kind: 'topup',
+      listPath: '/esim/getDealerTopupRequestAll',
+      statusPath: '/esim/saveEsimTopupStatus',
+      bulkStatusPath: '/esim/saveEsimBulkTopupStatus',
+      requestIdKey: 'topuprequestid',
+      successMessage: 'Topup Status Updated Successfully',
+    },
+    {
+      kind: 'extendoneyear',
+      listPath: '/esim/getDealerExtendOneYearRequestAll',
+      statusPath: serverPaths.extensionStatus,
+      bulkStatusPath: '/esim/saveEsimBulkExtendOneYearStatus',
+      requestIdKey: 'extendoneyearrequestid',
+      successMessage: 'Extend One Year Status Updated Successfully',
+    },
   ] as const) {
-    web.get(path, ({ query }) =>
+    web.get(listPath, ({ query }) =>
       findServiceRequests(world, kind, query.companyid)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
         .map((service): ServiceStatus => ({
@@ -187,32 +201,22 @@ function addStatusRoutes({ web }: Routes, world: World) {
           renewalmessage: world.device(service.imeiNo)!.replacedBy ? 'Device Already Replaced' : '',
         })),
     );
+
+    web.post<StatusForm>(statusPath, ({ body }) => activateServices(world, [body], requestIdKey, successMessage));
+    web.post<StatusForm[]>(bulkStatusPath, ({ body }) => activateServices(world, body, requestIdKey, successMessage));
   }
-
-  type TopupForm = StatusForm & { topuprequestid: string };
-  const activateTopups = (forms: TopupForm[]) => {
-    const entries = forms.map(form => ({ ...form, requestId: form.topuprequestid }));
-    return activateServices(world, entries, 'Topup Status Updated Successfully');
-  };
-  web.post<TopupForm>('/esim/saveEsimTopupStatus', ({ body }) => activateTopups([body]));
-  web.post<TopupForm[]>('/esim/saveEsimBulkTopupStatus', ({ body }) => activateTopups(body));
-
-  type ExtensionForm = StatusForm & { extendoneyearrequestid: string };
-  const activateExtensions = (forms: ExtensionForm[]) => {
-    const entries = forms.map(form => ({ ...form, requestId: form.extendoneyearrequestid }));
-    return activateServices(world, entries, 'Extend One Year Status Updated Successfully');
-  };
-  web.post<ExtensionForm>(serverPaths.extensionStatus, ({ body }) => activateExtensions([body]));
-  web.post<ExtensionForm[]>('/esim/saveEsimBulkExtendOneYearStatus', ({ body }) => activateExtensions(body));
 }
 
-type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string>;
+type RequestIdKey = 'topuprequestid' | 'extendoneyearrequestid';
+type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string> & Partial<Record<RequestIdKey, string>>;
 
 /** Activates the requested services of some cards, or none of them if one can't be activated. */
-function activateServices(world: World, entries: (StatusForm & { requestId: string })[], successMessage: string) {
-  const services = entries.map(({ requestId, iccidno }) => {
-    const device = world.devices.findBy('iccidNo', iccidno);
-    return world.deviceServices.filterBy('requestId', requestId).find(({ imeiNo }) => imeiNo === device?.imeiNo);
+function activateServices(world: World, forms: StatusForm[], requestIdKey: RequestIdKey, successMessage: string) {
+  const services = forms.map(form => {
+    const device = world.devices.findBy('iccidNo', form.iccidno);
+    return world.deviceServices
+      .filterBy('requestId', form[requestIdKey])
+      .find(({ imeiNo }) => imeiNo === device?.imeiNo);
   });
   if (!services.length || !services.every(service => service !== undefined)) return { message: 'Invalid ICCID No' };
   const alreadyActivatedService = services.find(({ activationDate }) => activationDate);
@@ -220,7 +224,7 @@ function activateServices(world: World, entries: (StatusForm & { requestId: stri
 
   for (const [i, service] of services.entries()) {
     activateService(world, service);
-    addComment(world, world.device(service.imeiNo)!, entries[i].comment, entries[i].createdby);
+    addComment(world, world.device(service.imeiNo)!, forms[i].comment, forms[i].createdby);
   }
   return { message: successMessage };
 }

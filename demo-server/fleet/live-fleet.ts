@@ -10,8 +10,8 @@ import { startReporting } from '../world/fleet.ts';
 /** The vehicles whose data a client wants to receive through its socket. */
 interface Subscription {
   companyId: string;
-  /** The VIN of a single vehicle, or an empty string for the whole fleet. */
-  vin: string;
+  /** The VIN of the only vehicle on the client's dashboard, or an empty string for the whole fleet. */
+  dashboardVin: string;
   /** The vehicles on the client's live track page. They report every second. */
   trackedVins: Set<string>;
 }
@@ -45,7 +45,7 @@ function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<Web
       const { mode, companyID: companyId, dashboardVin: vin }: DashboardRequest = JSON.parse(String(data));
       const trackedVins = subscriptions.get(socket)?.trackedVins;
       if (mode === 'dashboardData') {
-        subscriptions.set(socket, { companyId, vin, trackedVins: trackedVins ?? new Set() });
+        subscriptions.set(socket, { companyId, dashboardVin: vin, trackedVins: trackedVins ?? new Set() });
         socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, vin))));
       } else if (mode === 'liveTrackConnect') {
         trackedVins?.add(vin);
@@ -61,14 +61,14 @@ function startSendingChanges(world: World, subscriptions: Map<WebSocket, Subscri
   world.events.on('fleetChanged', companyId => {
     for (const [socket, subscription] of subscriptions) {
       if (subscription.companyId !== companyId) continue;
-      socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, subscription.vin))));
+      socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, subscription.dashboardVin))));
     }
   });
 
   world.events.on('vehicleChanged', ({ companyId, record, blocked }) => {
     if (blocked) return;
     const includesVehicle = (subscription: Subscription) =>
-      subscription.companyId === companyId && (!subscription.vin || subscription.vin === record.vin);
+      subscription.companyId === companyId && (!subscription.dashboardVin || subscription.dashboardVin === record.vin);
     const receivers = [...subscriptions].filter(([, subscription]) => includesVehicle(subscription));
     if (!receivers.length) return;
     const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);

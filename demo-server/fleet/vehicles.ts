@@ -200,10 +200,10 @@ function setUnusualValues(world: World) {
     Object.assign(vehicleAddedByDealer.enteredDetails, { mileageInit: 'true', odometer: 'true' });
   }
 
-  const vehicleWithAllDetails = fleet.at(9);
-  if (vehicleWithAllDetails) {
-    vehicleWithAllDetails.managerIds = ['asha', 'ravi'];
-    Object.assign(vehicleWithAllDetails.enteredDetails, {
+  const vehicleWithMileageAndLocation = fleet.at(9);
+  if (vehicleWithMileageAndLocation) {
+    vehicleWithMileageAndLocation.managerIds = ['asha', 'ravi'];
+    Object.assign(vehicleWithMileageAndLocation.enteredDetails, {
       mileageInit: '12-Diesel-90.5',
       location: '12.9,77.5|Dock 4',
     });

@@ -172,20 +172,20 @@ function addTagRoutes({ web }: Routes, { school }: World) {
 
   web.post<Tag>(serverPaths.tagAddition, ({ body: { tagId, tagType } }) => {
     if (!tagId) return { message: 'The tag has no id' };
-    if (tags.findBy('id', tagId)) return { message: 'Tag already exists' };
+    if (tags.findBy('tagId', tagId)) return { message: 'Tag already exists' };
     tags.add({ tagId, tagType });
     return addedMessage;
   });
 
   web.post<Tag>(serverPaths.tagUpdate, ({ body: { tagId, tagType } }) => {
-    const tag = tags.findBy('id', tagId);
+    const tag = tags.findBy('tagId', tagId);
     if (!tag) return { message: 'No such tag' };
     tags.update(tag, { tagType });
     return updatedMessage;
   });
 
   web.delete('/tag/deletetag', ({ query }) => {
-    const tag = tags.findBy('id', query.tagId);
+    const tag = tags.findBy('tagId', query.tagId);
     if (!tag) return { message: 'No such tag' };
     const isInUse = !!school.students.findBy('tagId', tag.tagId);
     if (isInUse) return { message: 'Tag in use' };

@@ -222,7 +222,7 @@ function findStudentError(
   if (classId && !isKnownClass) return `There is no class ${classId} ${sectionId}`;
 
   if (!tagId) return undefined;
-  if (!school.tags.findBy('id', tagId)) return `There is no tag ${tagId}`;
+  if (!school.tags.findBy('tagId', tagId)) return `There is no tag ${tagId}`;
   const isTagTaken = school.students.filterBy('tagId', tagId).some(student => student !== editedStudent);
   return isTagTaken ? `Tag ${tagId} is in use` : undefined;
 }
@@ -336,7 +336,7 @@ function findSpreadsheetError(school: School, rows: UploadedStudent[]) {
   for (const [i, row] of rows.entries()) {
     const info = toStudentInfo(row);
     // Tags that the school doesn't have yet are added together with their students.
-    const isNewTag = !school.tags.findBy('id', info.tagId);
+    const isNewTag = !school.tags.findBy('tagId', info.tagId);
     const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
     // The rows of a spreadsheet are counted from 1, and the first one is the heading.
     const rowNumber = i + 2;
@@ -352,7 +352,7 @@ function addUploadedStudents(
 ) {
   for (const row of rows) {
     const info = toStudentInfo(row);
-    const isNewTag = info.tagId && !school.tags.findBy('id', info.tagId);
+    const isNewTag = info.tagId && !school.tags.findBy('tagId', info.tagId);
     if (isNewTag) school.tags.add({ tagId: info.tagId, tagType: '' });
     school.addStudent({ ...info, parentId: school.findOrAddParentId(row), ...stops });
   }

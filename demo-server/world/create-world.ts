@@ -14,7 +14,7 @@ import { defaultUserDetails } from './users.ts';
  */
 export function createWorld(): World {
   const world = new World();
-  createDealers().forEach(world.dealers.add);
+  for (const dealer of createDealers()) world.dealers.add(dealer);
   addFleetOwners(world);
   addSchool(world);
   addPhoneAccounts(world);

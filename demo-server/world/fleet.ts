@@ -318,7 +318,7 @@ export const unassignDeviceFromCompany = ({ devices }: World, device: Device) =>
 export const getNextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
 /** A missing second SIM number, as the app sends it when dealers upload their stock. */
-const noSecondSimNumber = { simNo2: 'undefined', provider2: 'undefined' };
+const emptySecondSimFields = { simNo2: 'undefined', provider2: 'undefined' };
 
 /** Adds a device with its SIM card. Some devices lack a serial number, a box number or a second SIM number. */
 export function addDevice(
@@ -329,6 +329,7 @@ export function addDevice(
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
   const deviceCount = world.devices.length;
+  // Arbitrary numbers, which spread these devices over the whole stock.
   const hasOneSimNumber = deviceCount % 29 === 11;
   const lacksVltdNo = deviceCount % 13 === 5;
   const hasPlaceholderBoxNo = deviceCount % 17 === 3;
@@ -336,7 +337,7 @@ export function addDevice(
     imeiNo: `86${random.digits(13)}`,
     manufacturer,
     model,
-    iccidNo: addSim(world, { ...(hasOneSimNumber && noSecondSimNumber), ...simFields }).iccidNo,
+    iccidNo: addSim(world, { ...(hasOneSimNumber && emptySecondSimFields), ...simFields }).iccidNo,
     vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
     // Empty until the device is packed into a box.
     boxNo: hasPlaceholderBoxNo ? missingValue : '',

@@ -36,7 +36,7 @@ export class School {
 
   readonly stops = createTable({ id: (stop: SchoolStop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
   /** Tags that students carry and that readers at the gates recognise. */
-  readonly tags = createTable({ id: (tag: WithReadonly<Tag, 'tagId'>) => tag.tagId });
+  readonly tags = createTable({ tagId: (tag: WithReadonly<Tag, 'tagId'>) => tag.tagId });
   readonly gates = createTable({ id: (gate: WithReadonly<Gate, 'gateid'>) => gate.gateid });
   readonly classes: SchoolClass[] = [];
   /** Holidays, and days with other notes. */

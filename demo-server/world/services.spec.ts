@@ -12,20 +12,25 @@ it('the initial data is always the same, and all records are connected', () => {
   const cards = world.sims.map(sim => toEsimDevice(world, sim));
   expect(otherWorld.sims.map(sim => toEsimDevice(otherWorld, sim))).toEqual(cards);
 
-  const recordsWithErrors = [
-    ...world.devices.filter(({ iccidNo, dealerId }) => !world.sim(iccidNo) || !world.dealerById(dealerId)),
-    ...world.sims.filter(({ orderNo }) => !world.simOrders.findBy('orderNo', orderNo)),
-    ...world.boxes.filter(({ invoiceNo }) => invoiceNo && !world.salesInvoices.findBy('invoiceNo', invoiceNo)),
-    ...world.deviceServices.filter(({ imeiNo, activationDate }) => !world.device(imeiNo) || activationDate > today()),
-    // Services can't be carried out before their request, or invoiced before they are carried out.
-    ...world.deviceServices.filter(({ request, activationDate }) => activationDate && activationDate < request.date),
-    ...world.serviceInvoices.filter(({ invoiceNo, date }) =>
+  const recordsWithErrors = {
+    devicesWithoutCard: world.devices.filter(({ iccidNo }) => !world.sim(iccidNo)),
+    devicesWithoutDealer: world.devices.filter(({ dealerId }) => !world.dealerById(dealerId)),
+    cardsWithoutOrder: world.sims.filter(({ orderNo }) => !world.simOrders.findBy('orderNo', orderNo)),
+    boxesWithUnknownInvoice: world.boxes.filter(
+      ({ invoiceNo }) => invoiceNo && !world.salesInvoices.findBy('invoiceNo', invoiceNo),
+    ),
+    servicesWithoutDevice: world.deviceServices.filter(({ imeiNo }) => !world.device(imeiNo)),
+    servicesInFuture: world.deviceServices.filter(({ activationDate }) => activationDate > today()),
+    servicesBeforeRequest: world.deviceServices.filter(
+      ({ request, activationDate }) => activationDate && activationDate < request.date,
+    ),
+    invoicesBeforeActivation: world.serviceInvoices.filter(({ invoiceNo, date }) =>
       world.deviceServices
         .filterBy('invoiceNo', invoiceNo)
         .some(({ activationDate }) => !activationDate || activationDate > date),
     ),
-  ];
-  expect(recordsWithErrors).toEqual([]);
+  };
+  for (const [error, records] of Object.entries(recordsWithErrors)) expect(records, error).toEqual([]);
 });
 
 it('the record of a card changes when its device is delivered, activated, renewed and topped up', () => {

@@ -124,7 +124,7 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   for (const { crossing, dueTime } of stops) {
     if (crossing === currentCrossing) continue;
     const start = currentCrossing;
-    const journey = createJourney(() => findRoute(start, crossing), 1);
+    const journey = createJourney(() => findRoute(start, crossing));
     const earliestDeparture = day.time + minute / 2;
     const departure = Math.max(earliestDeparture, midnight + parseTimeOfDay(dueTime) - journey.duration);
     if (departure + journey.duration > nextMidnight) continue;
@@ -264,7 +264,7 @@ function findJourney(start: number, end: number, speedIndex: number) {
   return journeyCache[key];
 }
 
-function createJourney(findLegs: () => Leg[], speedFactor: number): Journey {
+function createJourney(findLegs: () => Leg[], speedFactor = 1): Journey {
   // The details are calculated again each time, because they would take too much memory.
   const listDetailedActivities = () => driveAlong(findLegs(), speedFactor);
   const activities = joinActivities(listDetailedActivities());
