@@ -27,7 +27,6 @@ export function formatDuration(milliseconds: number) {
 export const formatHoursAndMinutes = (milliseconds: number) =>
   [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(padToTwoDigits).join(':');
 
-/** Returns a time in the future, or in the past if `days` is negative. */
 export const daysFromNow = (days: number) => new Date(Date.now() + days * dayLength);
 
 export const dateDaysAgo = (days: number) => formatDate(daysFromNow(-days));

@@ -152,7 +152,7 @@ export class World {
     return this.vehicles.findBy('vin', vin);
   }
 
-  /** Returns all vehicles of a company. */
+  /** Returns all vehicles of a company, including those with a blocked device. */
   fleet(companyId?: string) {
     return this.vehicles.filterBy('companyId', companyId);
   }

@@ -158,7 +158,7 @@ class Streets {
     return plan.crossings.filter(isExit);
   }
 
-  /** Connects two towns. The highway starts at the exit of each town that is closest to the other one. */
+  /** Connects two towns with a highway, between the exits that are closest to the other town. */
   private addHighway(name: string, fromExits: Crossing[], toExits: Crossing[]) {
     const start = findNearest(toExits[0], fromExits);
     const end = findNearest(fromExits[0], toExits);

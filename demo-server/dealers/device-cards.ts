@@ -53,7 +53,7 @@ function addSearchRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Returns a device with the data of one stage. */
+/** Returns a device with the data of one stage of its card: the activation or a renewal. */
 const toStagedDevice = (world: World, device: Device, service: DeviceService): StagedDevice => ({
   ...findEsimDevice(world, device),
   ...getCommentsAtStage(device, service.stage),

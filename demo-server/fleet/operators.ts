@@ -19,7 +19,6 @@ type SentOperator = Record<
 
 const phoneNumberTakenMessage = 'Operator Mobile No Already Exists';
 
-/** Manages the operators of companies. */
 export function addOperatorRoutes({ web }: Routes, world: World) {
   addInitialOperators(world);
 

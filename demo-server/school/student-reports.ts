@@ -10,7 +10,7 @@ type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', stri
 export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
   const { school } = world;
 
-  /** Returns the students on a route, each with the first of its trips that they ride on. */
+  /** Returns the students who ride on a route, each with their trip on it: the one to school if they ride both ways. */
   const findRiders = ({ vin, companyId, routetype: routeName }: ReportRequest) => {
     if (companyId !== school.companyId) return [];
     return school.students.flatMap(student => {

@@ -208,7 +208,6 @@ export function removeVehicle(world: World, vehicle: Vehicle) {
   world.events.emit('fleetChanged', companyId);
 }
 
-/** Moves a vehicle to another company. */
 export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
   const previousCompanyId = vehicle.companyId;
   world.vehicles.update(vehicle, { companyId });

@@ -77,8 +77,8 @@ function countDaysSinceDelivery({ deliveries }: SalesInvoice, box: Box) {
 }
 
 /**
- * Adds the yearly renewals of the devices' cards so far. If the next one is due within two months, it has been requested
- * for three of the devices and is still pending.
+ * Adds the yearly renewals of the devices' cards so far. If the next renewal is due within two months, also
+ * adds a pending request for it, for three of the devices.
  */
 function addRenewals(world: World, dealerId: string, devices: Device[], daysSinceActivation: number) {
   // Customers don't renew devices that have never reported.

@@ -34,7 +34,7 @@ const findLastRequestedStage = (world: World, imeiNo: string) =>
 export const findActivation = (world: World, imeiNo?: string) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).find(({ request }) => request.kind === 'activation');
 
-/** Returns "Active", "Expired" or another status. It is empty before the activation. */
+/** Returns the stored status, or "Expired" if an active service has ended. Before the activation, the status is empty. */
 export const getServiceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;
 
