@@ -100,7 +100,7 @@ export class SktExcellPage {
       formats: { ParentMobileNumber: 'phone', TagId: 'code' },
       findRecordError: ({ RollNo }, rowNumber) => {
         const isNumber = !Number.isNaN(Number(RollNo));
-        return isNumber ? false : `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
+        return !isNumber && `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
       },
       messages: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },

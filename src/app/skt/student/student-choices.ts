@@ -2,13 +2,7 @@ import { computed, inject, Type } from '@angular/core';
 import { reloadWhenStale } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { hasValue } from '@app/services/missing-values';
-import {
-  serverResource,
-  ServerResource,
-  listResource,
-  choicesByKeyResource,
-  mapResource,
-} from '@app/services/server-resource';
+import { serverResource, ServerResource, listResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { findChoiceText } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
@@ -138,7 +132,8 @@ export function createNamedChoices<T>(
   });
   const isFormatUnknown = computed(() => records.value().length > 0 && namesById().size === 0);
   const ids: ServerResource<string[]> = {
-    ...mapResource(records, () => [...namesById().keys()]),
+    ...records,
+    value: computed(() => [...namesById().keys()]),
     loaded: computed(() => records.loaded() && !isFormatUnknown()),
     failed: computed(() => records.failed() || (isFormatUnknown() && !records.loading())),
   };
