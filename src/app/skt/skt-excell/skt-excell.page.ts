@@ -16,7 +16,7 @@ import { UploadedStudent } from './uploaded-student';
 /** The server's success text for an upload with routes, with its misspelling. */
 const addedWithRoutesText = 'Addded Successfully';
 
-/** What the page does with the file after an upload. */
+/** Results of `uploadStudents`: whether the page removes the chosen file afterwards. */
 const removeFile = true;
 const keepFile = false;
 
@@ -115,7 +115,6 @@ export class SktExcellPage {
     return choicesResource(() => (this.assignsRoutes() ? request : undefined));
   }
 
-  /** Uploads the students. Returns whether the page removes the file. */
   private async uploadStudents(students: UploadedStudent[]) {
     const assignsRoutes = this.assignsRoutes();
     const pickUpRoute = this.pickUp();

@@ -51,7 +51,6 @@ export function createParentChoices() {
 /** Returns the genders to choose from. Includes the stored value, because spreadsheets may contain other words. */
 export const listGenders = (storedGender?: string) => [...new Set(['Male', 'Female', storedGender || 'Male'])];
 
-/** Loads the ids of the school's tags. */
 export function tagIdsResource() {
   const schoolIds = getSchoolIds(inject(Session).user());
   return choicesByKeyResource(() => get('/tag/tagId', schoolIds), 'tagId');
@@ -70,7 +69,6 @@ export function createStopChoices() {
 const parseStops = (response: unknown) =>
   Array.isArray(response) ? (response as (StopChoice | string | null)[]) : undefined;
 
-/** Loads the school's classes with their sections. */
 export function classSectionsResource() {
   const server = inject(Server);
   const schoolIds = getSchoolIds(inject(Session).user());

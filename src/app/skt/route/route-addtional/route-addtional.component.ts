@@ -94,7 +94,7 @@ export class RouteAddtionalComponent {
     return coordinates.map(degrees => (degrees ? Number(degrees).toFixed(4) : '')).join(', ');
   });
 
-  /** The other stops of the trip, for the map. Empty if a stop is edited. */
+  /** The other stops of the trip, for the map. Not loaded for an edited stop, because its trip is unknown. */
   protected readonly otherStops = tripStopsResource(() => {
     const tripId = this.tripId();
     return tripId === undefined ? undefined : String(tripId);

@@ -61,6 +61,7 @@ export class RouteFormComponent {
     editedRecord: this.getEditedTrip,
     defaults: this.buildDefaults,
     allowMissingStoredValues: true,
+    // Hide the route name for a new trip, because the request to add a trip doesn't contain one.
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
     validate: ({ routeName }) => this.findRouteNameError(routeName),
     showProblemAs: 'alert',
@@ -83,7 +84,7 @@ export class RouteFormComponent {
     return this.server.loadChoicesByKey(get('/routetrip/getVehiclename', query), 'plateNo');
   }, []);
 
-  /** Requires a route name for an existing trip, even if the stored trip has none. New trips have no route name yet. */
+  /** Requires a route name for an existing trip, even if the stored trip has none. */
   private findRouteNameError(routeName: string) {
     const isRequired = !!this.getEditedTrip();
     return isRequired && !routeName.trim() ? 'Please Enter Route Name' : undefined;

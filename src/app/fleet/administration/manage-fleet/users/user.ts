@@ -35,7 +35,6 @@ interface DeletionOptions {
   roleName: 'FleetManager' | 'fleetmanager';
 }
 
-/** Describes how a fleet manager is deleted. */
 export function createUserDeletion({ roleName }: DeletionOptions): Deletion<FleetUser> {
   const session = inject(Session);
   return {

@@ -121,7 +121,7 @@ export class AlertSettingsComponent {
     const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!notificationChoice) return;
     const { wantsEmail, phoneNumber } = notificationChoice;
-    // The e-mail address is stored in the profile.
+    // The e-mail address is in the profile, in the field `fax`.
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
@@ -260,7 +260,10 @@ const emailCheckbox = {
   value: 'emailEnable',
 } as const;
 
-/** A question returns the values of its ticked checkboxes, but not under their names. */
+/**
+ * Whether the user has ticked a checkbox. Looks for the checkbox's value, because the keys of `inputValues` aren't the
+ * names of the checkboxes.
+ */
 const isTicked = (inputValues: Record<string, string>, checkbox: { value: string }) =>
   Object.values(inputValues).includes(checkbox.value);
 

@@ -149,7 +149,6 @@ export class TemperatureSettingsComponent {
     return [...new Set([...serials, ...usedSerials])].filter(serial => serial);
   });
 
-  /** The handlers of the sensors' switches. */
   protected readonly switchHandlers = createDefaultSensors().map(({ sensor }) => (editEnable: boolean) => {
     this.enterValues(sensor, { editEnable });
   });
