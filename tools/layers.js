@@ -7,7 +7,7 @@ import { dirname, relative, resolve, sep } from 'node:path';
 const lowerLayers = ['environments', 'services', 'blocks', 'components'];
 const screenRank = lowerLayers.length;
 /** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
-const foldersOfAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
+const foldersWithSeveralAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
 /** Files directly in a folder of areas, such as fleet/fleet.routes.ts, may import from all its areas. */
 const connectsAreas = area => area.includes('.');
@@ -31,7 +31,7 @@ function findLayer(file) {
 
   const isDirectlyInApp = path.length === 1;
   if (isDirectlyInApp) return { rank: screenRank, isDirectlyInApp };
-  const area = foldersOfAreas.includes(folder) ? `${folder}/${subfolder}` : folder;
+  const area = foldersWithSeveralAreas.includes(folder) ? `${folder}/${subfolder}` : folder;
   return { rank: screenRank, area };
 }
 

@@ -71,7 +71,8 @@ function handleNavigationErrors(reloadIfLoginPageMissing: () => boolean) {
     const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, okLabel: 'Try again' });
     if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
   });
-  return (error: unknown) => handledErrors.has(error as object);
+  const isHandledError = (error: unknown) => handledErrors.has(error as object);
+  return isHandledError;
 }
 
 /**
