@@ -9,7 +9,7 @@ const screenRank = lowerLayers.length;
 /** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
 const foldersWithSeveralAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
-/** Files directly in a folder of areas, such as fleet/fleet.routes.ts, may import from all its areas. */
+/** Files directly in a folder with several areas, such as fleet/fleet.routes.ts, may import from all its areas. */
 const connectsAreas = area => area.includes('.');
 const isOpenToAllAreas = area => area.endsWith('/shared') || connectsAreas(area);
 
@@ -17,8 +17,8 @@ const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
 /**
- * Returns the layer of a file as `rank`, from 0 for the lowest one. Screens also have an area, or `isDirectlyInApp` if
- * the file is in src/app itself, and not in one of its folders.
+ * Returns the layer of a file as `rank`, from 0 for the lowest one. Files of screens also have an `area`, the part of the
+ * app that they belong to. Files directly in src/app have `isDirectlyInApp` instead.
  */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
