@@ -143,7 +143,6 @@ const billsCountPath = '/sensorise/getSensoriseBillsCount';
 /** For pending bills, the server expects two slashes at the start of the path. */
 const pendingBillsCountPath = '//sensorise/getSensoriseBillsCount';
 
-/** Approved bills from the provider. */
 const providerBills: ApprovedRecordKind<ApprovedBill> = {
   heading: 'Pending provider bills',
   approvalPagePath: '/tabs-login/sensorise-invoice-detail-new',
