@@ -7,7 +7,7 @@ import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
 import { BsnlCertificate } from './certificate.component';
 
-/** Selects the validity of BSNL certificates and saves them for several devices. */
+/** Saves the BSNL certificates of several devices with the validity that the user selects. */
 @Component({
   selector: 'app-bsnl-bulk',
   imports: [PlanComponent],

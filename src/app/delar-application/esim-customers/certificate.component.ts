@@ -14,7 +14,7 @@ export interface BsnlCertificate {
   createdby: string;
 }
 
-/** Selects the validity of a BSNL certificate and saves it for one device. */
+/** Saves the BSNL certificate of a device with the validity that the user selects. */
 @Component({
   selector: 'app-certificate',
   imports: [PlanComponent],

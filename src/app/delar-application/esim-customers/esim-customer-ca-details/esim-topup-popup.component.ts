@@ -11,7 +11,7 @@ import {
   topupSuccessText,
 } from '../../shared/service-requests/request-lines';
 
-/** Selects by how many months cards are topped up, and sends the request. */
+/** Requests a top-up of cards by the number of months that the user selects. */
 @Component({
   selector: 'app-esim-topup-popup',
   imports: [PlanComponent],

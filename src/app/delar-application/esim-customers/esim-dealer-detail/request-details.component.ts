@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../../shared/cards/device-count';
 import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
-/** Selects the term of an activation and sends the request. */
+/** Requests the activation of devices for the term that the user selects. */
 @Component({
   selector: 'app-request-details',
   imports: [recordParts],

@@ -43,7 +43,6 @@ export class EsimTransportDetailsPage {
     exports: [excelFile('Device Transport Details')],
   };
 
-  /** Opens the form for an existing transport, or for a new one. */
   private async openTransportForm(transport?: Transport) {
     const isSaved = await this.popups.open(AddTransportDetailsComponent, { value: transport });
     if (isSaved) this.transports.reload();

@@ -163,6 +163,7 @@ export class ZohoBooksProductsPage {
       chooseLabel: 'Choose spreadsheet',
       submitLabel: 'Save',
       formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validityPeriods },
+      // Needed because `formats` only corrects the spelling of known values and keeps all others.
       findRecordError: ({ productname, validityperiod }) =>
         !validityPeriods.includes(validityperiod) &&
         `${productname} has the validity “${validityperiod}”. Please use a value such as “1 Year” or “6 Month”.`,

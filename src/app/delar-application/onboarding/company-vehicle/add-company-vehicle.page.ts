@@ -74,7 +74,7 @@ export class AddCompanyVehiclePage {
 
   constructor() {
     const { imeiNo, fleetManager } = this.vehicleForm.entries;
-    // Select the device that was just assigned to the company.
+    // If the company has only one free device, select it: it is the one that was just assigned.
     effect(() => {
       const imeis = this.imeis.value();
       if (imeis.length === 1) imeiNo().value.set(imeis[0]);

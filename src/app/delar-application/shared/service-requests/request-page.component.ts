@@ -7,7 +7,7 @@ import { formatDeviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
 import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from './request-lines';
 
-/** Selects a term for cards and requests their renewal. */
+/** Requests the renewal of cards for the term that the user selects. */
 @Component({
   selector: 'app-request-page',
   imports: [PlanComponent],

@@ -57,7 +57,6 @@ export class WhitelistingMasterDetailPage {
     ],
   };
 
-  /** Opens the form for a new group, or for the one to edit. */
   private async openForm(editedGroup?: WhitelistingGroup) {
     await this.popups.open(AddDealerDetailsComponent, { param: this.provider(), value2: editedGroup });
     this.groups.reload();
