@@ -37,8 +37,8 @@ export interface SubmitOptions<T> {
    */
   refusalMessages?: Record<string, string> | string | ((reason: string, index: number) => string);
   /**
-   * Sentence that tells the user where to check whether the change was made, if there is no clear response. By default it
-   * names the list on the page, which is reloaded then.
+   * Tells the user where to check whether the change was made. This sentence is part of the message that is shown if there
+   * is no clear response. By default it names the list on the page, which is reloaded then.
    */
   noResponseHint?: string;
   /**

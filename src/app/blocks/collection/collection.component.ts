@@ -52,7 +52,10 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   private readonly inputs = viewChildren<ElementRef<HTMLInputElement>>('entry');
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
-  /** Whether the user has typed anything since the last line was added or refused. */
+  /**
+   * Whether the user has typed anything since the last attempt to add a line. If not, the Enter key closes the message about
+   * that attempt.
+   */
   protected hasTypedSinceLastAttempt = false;
 
   protected readonly fieldNames = computed(() => Object.keys(this.collection().fields) as (keyof T & string)[]);

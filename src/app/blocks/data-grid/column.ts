@@ -50,6 +50,7 @@ export interface FieldColumn<T> {
 
 /** How an action changes its rows. Such actions get up-to-date rows, because other users may have changed them. */
 export interface Change {
+  /** Reloads an outdated list before the action. Not needed with the other two options, which do the same. */
   refreshRowsFirst?: boolean;
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
@@ -131,7 +132,6 @@ export const formatAmount = (value: unknown) => {
   return Number.isFinite(number) ? amountFormat.format(number) : String(value);
 };
 
-/** Returns the text of a cell. */
 export function getCellText<T>(column: FieldColumn<T>, row: T, emptyCells: EmptyCells) {
   const value: unknown = row[column.field];
   if (isMissing(value, emptyCells))

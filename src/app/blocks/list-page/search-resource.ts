@@ -37,9 +37,9 @@ export interface SearchOptions<T, K extends string> {
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default they stay until the next response arrives. With `resultsFound`
-   * they stay until another search finds something. With `searchStarts` they are removed as soon as another search starts, or
-   * the user chooses something else in a field with choices.
+   * How long the rows of the last search stay. By default they stay until the next response arrives, with `resultsFound`
+   * until another search finds something, and with `searchStarts` until another search starts or the user chooses something
+   * else in a field with choices.
    */
   keepRowsUntil?: 'searchStarts' | 'resultsFound';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
@@ -53,7 +53,6 @@ export interface SearchOptions<T, K extends string> {
   parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
   /** Whether a response with a message is a success. By default a message means that the server has refused the search. */
   isSuccess?: (response: unknown) => boolean;
-  /** How messages are shown. */
   showMessageAs?: 'alert' | 'toast';
   /** After which responses the entries are cleared. */
   clearFieldsAfter?: 'anyResponse' | 'refusal';
@@ -220,7 +219,7 @@ export function searchResource<T extends object, K extends string = never>(
       const state = history.state as { session?: string } | null;
       const isNewHistoryEntry = !state?.session;
       if (isNewHistoryEntry) history.replaceState({ ...state, session: sessionId }, '');
-      // The browser's history outlives the session. Entries of an earlier one open the page without a search.
+      // The browser's history outlives the session. History entries of an earlier one open the page without a search.
       const isFromEarlierSession = !isNewHistoryEntry && state.session !== sessionId;
       const params = isFromEarlierSession ? {} : urlParams;
       if (matchesLatestQuery(params)) return;

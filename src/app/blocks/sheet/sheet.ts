@@ -187,7 +187,6 @@ function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<
   return undefined;
 }
 
-/** Returns the described columns as a list. */
 export const toColumnList = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
   Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) =>
     typeof column === 'string'

@@ -89,7 +89,7 @@ export class VehicleSaver {
     const existingVin = this.addedVin() ?? (await this.findAddedVin(vehicle));
     const vin = existingVin ?? (await this.addVehicleWithDevice(vehicle, options));
     this.addedVin.set(vin);
-    // The user may have changed the form since that attempt.
+    // The user may have changed the form since the vehicle was added.
     if (existingVin) await this.updateVehicle(vehicle, vin, options);
 
     if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);

@@ -77,7 +77,6 @@ export class Zones {
     return this.submit(request, 'Your,Vehicle updated successfully', errorMessage, associationOptions);
   }
 
-  /** Removes the vehicle of the record from its zone. */
   removeVehicle({ Vin: vin, Status: zoneId }: ZoneRecord) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [zoneId], operation: 'disassociation' });
     const successMessage = 'Your vehicle disassociated successfully';
