@@ -90,8 +90,8 @@ function createGenerationDraft(
         createdby,
         ...login,
       }),
-    successResponse: anySuccess(noMessage),
-    howToCheck: 'Please check the list to see whether the invoice is still pending.',
+    successResponse: anySuccess({ message: noMessage }),
+    noResponseHint: 'Please check the list to see whether the invoice is still pending.',
   };
 }
 

@@ -130,7 +130,7 @@ export class SktExcellPage {
       : post('/student/upload/new/excel', body);
     const { text: responseText } = await this.serverActions.send(request, {
       successResponse: uploadSuccess,
-      howToCheck: 'Please check Students to see whether they were added.',
+      noResponseHint: 'Please check Students to see whether they were added.',
     });
     // Clear the routes, because the next file may need other ones.
     if (responseText === addedWithRoutesText) this.resetRouteChoice();

@@ -108,7 +108,7 @@ export class CheckImeiPage {
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
     parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),
     isSuccess: response => !!parseSearchResults(response, ''),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
     showMessageAs: 'toast',
     clearFieldsAfter: 'anyResponse',
   });

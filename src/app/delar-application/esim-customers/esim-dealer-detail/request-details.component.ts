@@ -34,6 +34,6 @@ export class RequestDetailsComponent {
         { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId, dealerid: this.userId },
       ),
     successResponse: 'CA Request Saved Successfully',
-    howToCheck: 'Please check the list: devices that are no longer in it have been requested.',
+    noResponseHint: 'Please check the list: devices that are no longer in it have been requested.',
   });
 }

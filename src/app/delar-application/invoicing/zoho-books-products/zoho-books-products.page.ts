@@ -186,7 +186,7 @@ export class ZohoBooksProductsPage {
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'validityperiod', title: 'Validity Period' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', needsFreshRows: true, onClick: mapping => this.mappingForm.edit(mapping) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: mapping => this.mappingForm.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
     exports: [excelFile('Zoho Products')],

@@ -93,7 +93,7 @@ export class AddCompanyVehiclePage {
     }
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
       successResponse: { persisted: 'This Vehicle Presisted Successfully!' },
-      howToCheck: 'Please check the company’s vehicles to see whether it was added.',
+      noResponseHint: 'Please check the company’s vehicles to see whether it was added.',
       // Identify the request by its IMEI, because each attempt generates another vehicle id.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showMessageAs: 'toast',

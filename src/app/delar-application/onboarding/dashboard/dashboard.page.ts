@@ -46,7 +46,7 @@ export class DashboardPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         noRowMessage: 'Please Select a row to edit',
         onRow: company => this.openForm(company),
       },

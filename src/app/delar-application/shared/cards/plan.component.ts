@@ -42,14 +42,14 @@ export class PlanComponent {
   readonly request = input.required<(validity: string) => Request>();
   readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
   /** Message after no response: where the user can check whether the request was saved. */
-  readonly howToCheck = input.required<string>();
+  readonly noResponseHint = input.required<string>();
 
   protected readonly planForm = recordForm({
     defaults: () => ({ validity: '' }),
     disableUntilValid: true,
     request: ({ validity }) => this.request()(validity),
     successResponse: () => this.successResponse(),
-    howToCheck: () => this.howToCheck(),
+    noResponseHint: () => this.noResponseHint(),
     afterRefusal: () => this.popup.close(),
   });
 }

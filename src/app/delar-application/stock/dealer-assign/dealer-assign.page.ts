@@ -52,7 +52,7 @@ export class DealerAssignPage {
         label: 'Assign',
         icon: 'enter-outline',
         primary: true,
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         confirmation: { header: ' Confirm', message: 'Are you sure you want to assign?' },
         onTicked: vehicles => this.assign(vehicles),
       },
@@ -83,7 +83,7 @@ export class DealerAssignPage {
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
-    const request = remove('/global/removeAssignedVehicle', this.buildCompanyQuery(), getVins(vehicles));
+    const request = remove('/global/removeAssignedVehicle', this.buildCompanyQuery(), { body: getVins(vehicles) });
     const options = { successResponse: 'Vehicle Removed Successfully', ...removalOptions };
     if (await this.serverActions.submit(request, options)) this.dealerVehicles.reload();
   }

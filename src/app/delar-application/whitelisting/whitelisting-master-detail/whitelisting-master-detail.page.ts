@@ -50,7 +50,7 @@ export class WhitelistingMasterDetailPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         noRowMessage: 'Please select a row to Edit',
         onRow: group => void this.openForm(group),
       },

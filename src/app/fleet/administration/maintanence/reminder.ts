@@ -76,7 +76,7 @@ export const buildRemindersRequest = ({ companyId, userId: branchId }: User) =>
 export function createReminderDeletion(): Deletion<Reminder> {
   const session = inject(Session);
   return {
-    request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
+    request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, { body: eventId }),
     successMessage: 'Deleted successfully',
     verifyInList: { listRequest: () => buildRemindersRequest(session.user()), idField: 'eventId' },
   };

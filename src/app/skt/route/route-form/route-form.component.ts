@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { hidden } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { withoutEmptyValues } from '@app/services/missing-values';
 import { serverResource } from '@app/services/server-resource';
@@ -47,7 +47,7 @@ export class RouteFormComponent {
   /** The trip to edit. Missing for a new trip. */
   readonly value = input<Editable<Trip>>();
 
-  private readonly getEditedTrip = () => ifEditable(this.value());
+  private readonly getEditedTrip = () => ifExisting(this.value());
 
   protected readonly buildDefaults = () => ({
     routeName: '',

@@ -39,7 +39,7 @@ export function createUserDeletion({ roleName }: DeletionOptions): Deletion<Flee
   const session = inject(Session);
   return {
     request: ({ companyId, branchId, emailAddress }) =>
-      remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
+      remove('/user/delete/user', {}, { body: { companyId, branchId, userName: emailAddress, roleName } }),
     successMessage: 'Deleted successfully',
     verifyInList: { listRequest: () => buildUsersRequest(session.user()), idField: 'emailAddress' },
   };
