@@ -67,10 +67,10 @@ export class Dialogs {
   }
 
   /** Shows an alert about the missing network. Its button opens the alert again while the browser is offline. */
-  async networkChecker() {
+  async showConnectionError() {
     if (this.isLoading) await this.dismissLoader();
     const checkAgain = () => {
-      if (!navigator.onLine) void this.networkChecker();
+      if (!navigator.onLine) void this.showConnectionError();
     };
     await this.openAlert({
       header: ' Connection Error',
