@@ -32,7 +32,6 @@ export class Dialogs {
   private visibleToast?: HTMLIonToastElement;
   /** Resolves when the latest toast has closed. */
   toastDismissed: Promise<unknown> = Promise.resolve();
-  /** The alert that is open. */
   currentAlert?: HTMLIonAlertElement;
   /** Resolves when the open alert has closed. Other alerts, questions, popups and loaders wait for this. */
   alertClosed: Promise<unknown> = Promise.resolve();
@@ -90,7 +89,6 @@ export class Dialogs {
     await this.showTimedToast(message, tone, 2000);
   }
 
-  /** Shows that the server did not respond. */
   async presentNoResponse() {
     await this.presentToast(noResponseText, 'error');
   }

@@ -194,8 +194,9 @@ export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
 
 /**
  * Normalizes a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
- * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be
- * slow. `address` is the known address of the vehicle.
+ * replaces empty values by `undefined`. A missing odometer becomes `NaN`. Changes the record in place, because copying
+ * ten thousand records would be slow. `address` is the known address of the vehicle. Without it, the record keeps its
+ * own `location`.
  */
 export function normalizeInPlace(record: LiveRecord, address = record.location) {
   const fields = record as unknown as Record<string, unknown>;
