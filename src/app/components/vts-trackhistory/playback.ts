@@ -97,11 +97,11 @@ export class Playback {
   /** Moves to the next point with movement, or to the last point if there is none. */
   private step() {
     // The car already stands on the first point.
-    const searchStart = Math.max(this.nextPointIndex, 1);
-    const targetIndex = this.points.findIndex((point, i) => i >= searchStart && isMoving(point));
-    const isAtEnd = targetIndex < 0;
+    let targetIndex = Math.max(this.nextPointIndex, 1);
+    while (targetIndex < this.points.length && !isMoving(this.points[targetIndex])) targetIndex++;
+    const isAtEnd = targetIndex >= this.points.length;
 
-    const passedPoints = this.points.slice(this.nextPointIndex, isAtEnd ? undefined : targetIndex + 1);
+    const passedPoints = this.points.slice(this.nextPointIndex, targetIndex + 1);
     if (passedPoints.length) this.moveThrough(passedPoints);
     // At the end of the track, the car stays there until the user starts the playback again.
     this.nextPointIndex = isAtEnd ? 0 : targetIndex + 1;
