@@ -131,7 +131,6 @@ const figureRows: FigureRow<Figures>[] = [
   { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
-/** Measures the vehicle grid. */
 export default async function measureLiveGrid(context: BenchmarkContext) {
   const { measuringSeconds } = context;
   const appFigures = await measurePage(await openApp(context), measuringSeconds, {

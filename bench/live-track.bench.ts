@@ -29,10 +29,10 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  // The demo server sends the next report of a tracked vehicle when the last one is this old.
-  const secondsBetweenReports = 1;
-  const makeReportDue = () => (vehicle.secondsSinceReport = secondsBetweenReports);
-  const reportTimer = setInterval(makeReportDue, 250);
+  // The demo server waits for a second between two reports of a tracked vehicle. Pretend that it is over.
+  const makeReportDue = () => (vehicle.secondsSinceReport = 1);
+  const reportsPerSecond = 4;
+  const reportTimer = setInterval(makeReportDue, 1000 / reportsPerSecond);
   const warmUpTime = 10_000;
   await sleep(warmUpTime);
 

@@ -157,7 +157,6 @@ const figureRows: FigureRow<Figures>[] = [
   },
 ];
 
-/** Measures the map view. */
 export default async function measureMapView(context: BenchmarkContext) {
   const { measuringSeconds } = context;
   const appFigures = await measurePage(await openApp(context), measuringSeconds, {

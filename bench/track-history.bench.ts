@@ -58,7 +58,10 @@ function createLongMovingTrack(track: TrackPoint[]): TrackPoint[] {
   });
 }
 
-/** Selects another segment of the track history. Returns the milliseconds from its response until it is on screen. */
+/**
+ * Selects another segment of the track, which is the drive between two stops. Returns the milliseconds from the response
+ * until the segment is on screen.
+ */
 const measureDrawing = (page: Page, segmentIndex: number) =>
   page.evaluate(async index => {
     const waitForNextFrame = () => new Promise(requestAnimationFrame);

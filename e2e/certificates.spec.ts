@@ -24,10 +24,10 @@ async function search(page: Page, imei: string) {
   await clickButton(page, 'Search');
 }
 
-/** Returns the date that comes after `count` full days. Today isn't a full day, and days start at midnight UTC. */
-function getDateAfterFullDays(count: number) {
+/** Returns the end date of a certificate that is valid for this many full days. Today isn't a full day. */
+function getEndDate(remainingDays: number) {
   const millisecondsPerDay = 86_400_000;
-  return new Date(Date.now() + (count + 1) * millisecondsPerDay).toISOString().slice(0, 10);
+  return new Date(Date.now() + (remainingDays + 1) * millisecondsPerDay).toISOString().slice(0, 10);
 }
 
 test('a fitment certificate is printed on one page, with a readable QR code', async ({ page, demo, world }) => {
@@ -100,8 +100,8 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   }
   await field(page, 'Engine number').fill('');
   await field(page, 'Panic buttons').fill('');
-  await field(page, 'Valid up to').fill(getDateAfterFullDays(29));
-  await field(page, 'Warranty up to').fill(getDateAfterFullDays(400));
+  await field(page, 'Valid up to').fill(getEndDate(29));
+  await field(page, 'Warranty up to').fill(getEndDate(400));
   await field(page.getByRole('group', { name: 'Pictures' }), 'Vehicle').setInputFiles(picture);
   await clickButton(page, 'Save');
   await expect(page.locator('ion-alert')).toContainText('Saved pictures that you have not replaced may be lost.');
@@ -144,7 +144,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
     ]) {
       await field(page, label).fill('12');
     }
-    await field(page, 'Renewal date').fill(getDateAfterFullDays(2));
+    await field(page, 'Renewal date').fill(getEndDate(2));
     await clickButton(page, 'Save');
     await confirm(page, '2 days 0 months 0 years');
   };

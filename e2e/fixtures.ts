@@ -197,8 +197,8 @@ export async function openBackOfficePage(page: Page, name: string) {
 }
 
 /**
- * Clicks the last button with this name, which is the topmost one if there are popups. While a question is still opening,
- * that can be a button behind it. `confirm` waits for the question.
+ * Clicks the last button with this name, which is the topmost one if there are popups. To answer a question, use `confirm`,
+ * which waits until the question is open. This function could click a button behind it.
  */
 export const clickButton = (container: Page | Locator, name: string) =>
   container.getByRole('button', { name, exact: true }).last().click();
@@ -379,7 +379,6 @@ export async function openPrintWindow(page: Page, print: () => Promise<void>) {
   return printWindow;
 }
 
-/** Chooses options in a choice field. */
 export async function chooseOptions(page: Page, label: string, ...options: string[]) {
   const field = page.getByRole('combobox', { name: label });
   await field.click();

@@ -17,7 +17,6 @@ import {
   waitOutDoubleClick,
 } from './fixtures.ts';
 
-/** The progress bar at the edge of the page, which is a landmark of its own. */
 const progressBar = (page: Page) =>
   page.getByRole('region', { name: 'Progress' }).getByRole('progressbar', { name: 'Loading' });
 const loadingMessage = (page: Page) => page.getByText('Please Wait!');

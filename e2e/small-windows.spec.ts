@@ -90,8 +90,9 @@ const findCutTexts = (page: Page) =>
 
       const roundingError = 1;
       const isCutOnTheRight = boxes.some(box => right > box.right + roundingError);
-      // The rectangle of a text is a little higher than its line. Outer boxes don't matter, because they may scroll.
+      // The rectangle of a text is a little higher than its line.
       const textOverhang = 4;
+      // Only check the nearest box, because the user may be able to scroll down in the outer ones.
       const isCutBelow = bottom > nearestBox.bottom + textOverhang;
       return isCutOnTheRight || isCutBelow;
     };

@@ -175,7 +175,10 @@ function getComparableEntries(object: object) {
   return entries.filter(([key]) => !isChangedByServer(String(key)));
 }
 
-/** Returns all values that the server stores, or sends in response to the page's requests, by their paths. */
+/**
+ * Returns all values that the server stores, or sends in response to the page's requests. The keys are their paths in the
+ * data (see `flatten`).
+ */
 async function collectServerData(page: Page, world: World, requests: readonly Request[]) {
   const { events: _events, random: _random, ...storedData } = world;
   const responses = await repeatRequests(page, requests);

@@ -9,14 +9,14 @@ import { provideControls } from '@app/services/controls';
 import { fixDateFields } from '@app/services/date-fields';
 import { ignoreSecondClicks } from '@app/services/second-clicks';
 import { Session } from '@app/services/session/session';
-import { keepTranslationsUpToDate } from '@app/services/translated-texts';
+import { keepBrowserTranslationsUpToDate } from '@app/services/translated-texts';
 import { applyContentPolicy } from '@env/content-policy';
 import { environment } from '@env/environment';
 import { loadSettings, SettingsError } from '@env/settings';
 
 async function start() {
   ignoreSecondClicks();
-  keepTranslationsUpToDate();
+  keepBrowserTranslationsUpToDate();
   fixDateFields();
   prefetchFirstPage();
   await loadSettings();

@@ -7,9 +7,9 @@ import { dirname, relative, resolve, sep } from 'node:path';
 const lowerLayers = ['environments', 'services', 'blocks', 'components'];
 const screenRank = lowerLayers.length;
 /** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
-const foldersOfAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
+const foldersWithSeveralAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
-/** Files directly in a folder of areas, such as fleet/fleet.routes.ts, may import from all its areas. */
+/** Files directly in a folder with several areas, such as fleet/fleet.routes.ts, may import from all its areas. */
 const connectsAreas = area => area.includes('.');
 const isOpenToAllAreas = area => area.endsWith('/shared') || connectsAreas(area);
 
@@ -17,8 +17,8 @@ const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
 /**
- * Returns the layer of a file as `rank`, from 0 for the lowest one. Screens also have an area, or `isDirectlyInApp` if
- * the file is in src/app itself, and not in one of its folders.
+ * Returns the layer of a file as `rank`, from 0 for the lowest one. Files of screens also have an `area`, the part of the
+ * app that they belong to. Files directly in src/app have `isDirectlyInApp` instead.
  */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
@@ -31,7 +31,7 @@ function findLayer(file) {
 
   const isDirectlyInApp = path.length === 1;
   if (isDirectlyInApp) return { rank: screenRank, isDirectlyInApp };
-  const area = foldersOfAreas.includes(folder) ? `${folder}/${subfolder}` : folder;
+  const area = foldersWithSeveralAreas.includes(folder) ? `${folder}/${subfolder}` : folder;
   return { rank: screenRank, area };
 }
 

@@ -1,5 +1,5 @@
 import type { AssignedDevice } from '@app/delar-application/esim-customers/esim-customer-ca-details/assign-dealer.component';
-import type { DealerDetail } from '@app/delar-application/esim-customers/esim-customer-ca-details/dealer-details.component';
+import type { DealerOrVehicle } from '@app/delar-application/esim-customers/esim-customer-ca-details/dealer-details.component';
 import type { NewVehicle } from '@app/delar-application/esim-customers/esim-customer-ca-details/new-vehicle';
 import type {
   CertificateResponse,
@@ -124,7 +124,7 @@ const createVin = ({ vehicles }: World, companyId: string) =>
   vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + vehicles.filterBy('companyId', companyId).length);
 
 function addDealerRoutes({ web }: Routes, world: World) {
-  web.get('/esim/getIMEIDealerDetail', ({ query }): DealerDetail[] => {
+  web.get('/esim/getIMEIDealerDetail', ({ query }): DealerOrVehicle[] => {
     const device = world.device(query.imeino);
     if (!device) return [];
     const { simNo1: sim1, simNo2: sim2 } = world.sim(device.iccidNo)!;

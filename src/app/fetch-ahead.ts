@@ -26,12 +26,12 @@ const importGridPage = () => [
   import('./fleet/live/gridview-tab/gridview-tab.page'),
   importGridLibrary(),
 ];
-const importListOfChildren = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
-const importPagesOfChild = () => [
+const importStudentList = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
+const importStudentPages = () => [
   import('./parent-app/parent-tab/parent-tab.page'),
   import('./parent-app/rout-map/rout-map.page'),
 ];
-const importTabPagesOfChild = () => [
+const importStudentTabPages = () => [
   import('./parent-app/student-livetrack/student-livetrack.page'),
   import('./services/maps/openlayer-map.service'),
   import('./parent-app/student-overview/student-overview.page'),
@@ -68,7 +68,7 @@ export function prefetchFirstPage() {
   const { login, inItPage: initialPage, AppName: appName } = localStorage;
   prefetch(importCommonComponents);
   if (login !== 'true') prefetch(importLoginPage);
-  else if (appName === 'Parent App') prefetch(importListOfChildren);
+  else if (appName === 'Parent App') prefetch(importStudentList);
   else if (initialPage === 'gridView') prefetch(importGridPage);
   else prefetch(importDashboardPage);
 }
@@ -76,7 +76,7 @@ export function prefetchFirstPage() {
 /** Loads pages, icons and libraries in the background, before the user needs them. */
 export function prefetchPages() {
   prefetchOverlaysAndIcons();
-  prefetchParentPages();
+  prefetchPagesForParents();
   prefetchFirstPageDuringLogin();
   prefetchAllowedPages();
 }
@@ -97,7 +97,7 @@ function prefetchOverlaysAndIcons() {
 }
 
 /** Parents open one page after the other: the list of their children, one child, and the tabs of that child. */
-function prefetchParentPages() {
+function prefetchPagesForParents() {
   const navigationEnds = observeNavigationEnds(inject(Router));
   const prefetchAfterFirstVisit = (path: string, importChunks: () => Promise<unknown>[]) =>
     navigationEnds
@@ -107,27 +107,27 @@ function prefetchParentPages() {
       )
       .subscribe(() => void waitUntilIdle().then(() => prefetch(importChunks)));
 
-  prefetchAfterFirstVisit('/student-dashboard', importPagesOfChild);
-  prefetchAfterFirstVisit('/parent-tab', importTabPagesOfChild);
+  prefetchAfterFirstVisit('/student-dashboard', importStudentPages);
+  prefetchAfterFirstVisit('/parent-tab', importStudentTabPages);
 }
 
 /** Loads the page that opens after the login as soon as the user starts to type. */
 function prefetchFirstPageDuringLogin() {
   const router = inject(Router);
   const session = inject(Session);
-  const prefetchPageAfterLogin = () => {
+  const prefetchStartPage = () => {
     const isLoggedIn = !!session.visitor();
     if (isLoggedIn) return;
     const isDealerLogin = router.url.includes('dealarlogin');
     if (isDealerLogin) return prefetch(importDealerPages);
     const importsByStartPage = {
       grid: importGridPage,
-      children: importListOfChildren,
+      children: importStudentList,
       chosenPage: importDashboardWithCharts,
     };
     prefetch(importsByStartPage[edition().startPage]);
   };
-  addEventListener('input', prefetchPageAfterLogin, { once: true });
+  addEventListener('input', prefetchStartPage, { once: true });
 }
 
 /** Milliseconds that the first page of a session has to load, before others are prefetched. */

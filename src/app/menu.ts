@@ -1,8 +1,8 @@
-/**
- * All menu entries, in the order of the menu, with one table per application. The server sends the names of the entries
- * that a user may open, so each name must be unique across the tables. The side menu, the dealer's tiles, the start pages,
- * the route guards and the demo server all use this file. To work in all of them, it must not import anything.
- */
+// This file contains all menu entries, in the order of the menu, with one table per application. The server sends the
+// names of the entries that a user may open, so each name must be unique across the tables. The side menu, the dealer's
+// tiles, the start pages, the route guards and the demo server all use this file. To work in all of them, it must not
+// import anything.
+
 interface MenuEntry {
   icon: string;
   route: string;

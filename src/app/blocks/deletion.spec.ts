@@ -21,6 +21,7 @@ it.each([
   ['associated', undefined, 'It has an operator'],
   ['removed', '[{"id":"2"}]', 'Gone'],
   ['', '[]', 'Gone'],
+  ['removed', 'No Data', 'Gone'],
   ['Gate is in use by Route 7', '[{"id":"1"}]', 'Not deleted: Gate is in use by Route 7'],
   ['{"message":"success"}', '{"North":[{"id":2}],"South":[{"id":1}]}', 'Not deleted: success'],
   ['Access denied', '[]', unclearMessage],

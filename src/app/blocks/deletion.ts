@@ -59,7 +59,8 @@ export class Deletions {
   ): Promise<'listed' | 'notListed' | 'unclear'> {
     const getId = (listedRecord: unknown) => String((listedRecord as T | null)?.[idField] ?? '');
     const parseList = (response: unknown) => {
-      if (!(response instanceof Object)) return 'unclear';
+      // With `undefined`, `loadParsed` treats the response "No Data" as an empty list.
+      if (!(response instanceof Object)) return undefined;
       // Some servers return an object of several lists, for example one per zone.
       const listedIds = Object.values(response).flat().map(getId);
       const hasNoIds = listedIds.length > 0 && !listedIds.some(Boolean);
@@ -69,7 +70,7 @@ export class Deletions {
       return listedIds.includes(getId(record)) ? 'listed' : 'notListed';
     };
     const listState = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));
-    const hasNoResponse = listState === null;
-    return hasNoResponse ? 'unclear' : listState;
+    const hasNoList = listState === null;
+    return hasNoList ? 'unclear' : listState;
   }
 }

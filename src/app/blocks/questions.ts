@@ -9,7 +9,7 @@ export interface Question {
   header: string;
   subHeader?: string;
   message?: string;
-  /** Label of the confirming button. */
+  /** "Ok" by default. */
   okLabel?: string;
   cancelLabel?: string;
   /** Shows the confirming button as destructive. */

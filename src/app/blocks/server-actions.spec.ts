@@ -55,7 +55,7 @@ it.each<[SubmitOptions<string>, number, string, string]>([
   // Options, response status, the method of `Dialogs` that shows the message, and the message.
   [support, 200, 'presentToast', 'Contact support team'],
   [support, 500, 'showAlert', 'The server did not answer. Please check whether it was saved'],
-  [{ ...support, howToCheck: 'See there.' }, 500, 'showAlert', 'The server did not answer. See there.'],
+  [{ ...support, noResponseHint: 'See there.' }, 500, 'showAlert', 'The server did not answer. See there.'],
   [{ ...support, isIdempotent: true }, 500, 'presentToast', 'The server did not answer. Please try again.'],
 ])('with the options %o, a response of status %d is shown by %s: %s', async (options, status, method, message) => {
   const showMessage = vi.fn((..._: string[]) => Promise.resolve());

@@ -37,10 +37,10 @@ export interface SubmitOptions<T> {
    */
   refusalMessages?: Record<string, string> | string | ((reason: string, index: number) => string);
   /**
-   * Sentence that tells the user where to check whether the change was made, if there is no clear response. By default it
-   * names the list on the page, which is reloaded then.
+   * Tells the user where to check whether the change was made. This sentence is part of the message that is shown if there
+   * is no clear response. By default it names the list on the page, which is reloaded then.
    */
-  howToCheck?: string;
+  noResponseHint?: string;
   /**
    * For requests that only read, or that can be sent again without harm. If there is no response, a toast asks the user to
    * try again, and the lists on the page are not reloaded.
@@ -83,7 +83,7 @@ export const anyNonError = (message = noMessage): SuccessCheck<unknown> => ({
  * For servers whose success text is unknown: common success texts count. The user reads `message`, or the server's text
  * without one. Other responses may be successes too, so the user has to confirm before the same request is sent again.
  */
-export const anySuccess = (message?: string): SuccessCheck<unknown> => ({
+export const anySuccess = ({ message }: { message?: string } = {}): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => isSuccess(response) ?? 'unclear',
   message: (response: unknown) => getSuccessText(response, message),
   mayMissSuccess: true,
@@ -111,12 +111,12 @@ export const knownResponses = ({
   message,
 });
 
-const buildHowToCheck = (listName: string) => `Please check ${listName} to see whether it was saved.`;
-const defaultHowToCheck = 'Please check whether it was saved before you send it again.';
+const buildListHint = (listName: string) => `Please check ${listName} to see whether it was saved.`;
+const defaultNoResponseHint = 'Please check whether it was saved before you send it again.';
 
 /** Options for requests that delete something or transfer it to another account. */
 export const removalOptions = {
-  howToCheck: 'Please check the list to see whether it is still there.',
+  noResponseHint: 'Please check the list to see whether it is still there.',
   skipRetryConfirmation: true,
 } as const satisfies Partial<SubmitOptions<unknown>>;
 
@@ -313,7 +313,7 @@ export class ServerActions {
 
     // Don't reload the lists of another page, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
-    if (!isIdempotent && isPageStillOpen) this.updateListsAfterFailure(replies, options);
+    if (!isIdempotent && isPageStillOpen) this.updateListsIfFailed(replies, options);
 
     const isUserInterested = typeof showMessages === 'function' ? showMessages() : showMessages;
     if (isUserInterested) void this.showMessages(messages);
@@ -336,7 +336,7 @@ export class ServerActions {
    * Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. After a
    * success, the caller reloads them.
    */
-  private updateListsAfterFailure<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
+  private updateListsIfFailed<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
     const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
     if (isAnyUnclear) {
       this.listUpdate.set({ action: 'reload' });
@@ -372,20 +372,23 @@ export class ServerActions {
   /**
    * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a record,
    * there may be no record, or something may be wrong. The user then decides whether to create a new one: the result is an
-   * empty record, or `null` if the user cancels. `unwrapRecord` is passed to `Server.loadRecordOrText`. With `mustExist`, the
+   * empty record, or `null` if the user cancels. `unwrapRecord` is passed to `Server.loadRecordOrText`. With `confirmIfEmpty`, the
    * user is also asked if the response is empty.
    */
   loadRecordToReplace<T extends object, A extends object = T>(
     request: Request,
-    { unwrapRecord, mustExist }: { unwrapRecord?: (response: A) => Partial<T> | undefined; mustExist?: boolean } = {},
+    {
+      unwrapRecord,
+      confirmIfEmpty,
+    }: { unwrapRecord?: (response: A) => Partial<T> | undefined; confirmIfEmpty?: boolean } = {},
   ): Observable<Partial<T> | null> {
     return this.server.loadRecordOrText<T, A>(request, unwrapRecord).pipe(
       concatMap(async recordOrText => {
         const hasNoResponse = recordOrText === null;
         if (hasNoResponse) return null;
         if (typeof recordOrText === 'string') return this.confirmNewRecord(recordOrText);
-        const isUnexpectedlyEmpty = mustExist && !Object.values(recordOrText).some(hasValue);
-        return isUnexpectedlyEmpty ? this.confirmNewRecord() : recordOrText;
+        const isEmpty = !Object.values(recordOrText).some(hasValue);
+        return isEmpty && confirmIfEmpty ? this.confirmNewRecord() : recordOrText;
       }),
     );
   }
@@ -442,14 +445,14 @@ export class ServerActions {
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { isIdempotent, noResponseMessage, howToCheck }: SubmitOptions<never>,
+    { isIdempotent, noResponseMessage, noResponseHint }: SubmitOptions<never>,
     listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
     if (isIdempotent || noResponseMessage !== undefined)
       return { kind: 'toast', text: noResponseMessage ?? noResponseText };
     const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
-    const whereToCheck = howToCheck ?? (shownList ? buildHowToCheck(shownList.name) : defaultHowToCheck);
+    const whereToCheck = noResponseHint ?? (shownList ? buildListHint(shownList.name) : defaultNoResponseHint);
     // An alert, because a toast would disappear before the user has read where to check.
     return {
       kind: 'alert',

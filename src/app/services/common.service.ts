@@ -42,7 +42,7 @@ export class CommonService {
   presentAlert = (header: string, message: string) => this.dialogs.presentAlert(header, message);
   showConfirm = (message: string) => this.dialogs.showAlert(message);
   showConfirmcer = (message: string) => this.dialogs.showConfirmcer(message);
-  networkChecker = () => this.dialogs.networkChecker();
+  networkChecker = () => this.dialogs.showConnectionError();
   alarmPopup = (header: string, message: string) => this.dialogs.alarmPopup(header, message);
   presentToast = (message: string) => this.dialogs.presentToast(message);
   presentToastwithmoretime = (message: string) => this.dialogs.presentToastwithmoretime(message);

@@ -32,7 +32,6 @@ export class Dialogs {
   private visibleToast?: HTMLIonToastElement;
   /** Resolves when the latest toast has closed. */
   toastDismissed: Promise<unknown> = Promise.resolve();
-  /** The alert that is open. */
   currentAlert?: HTMLIonAlertElement;
   /** Resolves when the open alert has closed. Other alerts, questions, popups and loaders wait for this. */
   alertClosed: Promise<unknown> = Promise.resolve();
@@ -67,10 +66,10 @@ export class Dialogs {
   }
 
   /** Shows an alert about the missing network. Its button opens the alert again while the browser is offline. */
-  async networkChecker() {
+  async showConnectionError() {
     if (this.isLoading) await this.dismissLoader();
     const checkAgain = () => {
-      if (!navigator.onLine) void this.networkChecker();
+      if (!navigator.onLine) void this.showConnectionError();
     };
     await this.openAlert({
       header: ' Connection Error',
@@ -90,7 +89,6 @@ export class Dialogs {
     await this.showTimedToast(message, tone, 2000);
   }
 
-  /** Shows that the server did not respond. */
   async presentNoResponse() {
     await this.presentToast(noResponseText, 'error');
   }

@@ -20,7 +20,8 @@ function ignoreEarlyBackdropClicks() {
     const overlay = (event.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
     if (!overlay) return;
     const openingTime = openingTimes.get(overlay);
-    const hasJustOpened = openingTime === undefined || event.timeStamp - openingTime < doubleClickTime;
+    const isNotPresentedYet = openingTime === undefined;
+    const hasJustOpened = isNotPresentedYet || event.timeStamp - openingTime < doubleClickTime;
     if (hasJustOpened) event.stopPropagation();
   });
 }

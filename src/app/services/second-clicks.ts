@@ -87,23 +87,20 @@ function isStraySecondPress(press: Press, firstPress: Press, maxDistance: number
 }
 
 function ignoreSecondEnterKeys() {
-  let firstEnter: { control: Element; time: number } | undefined;
+  let firstControl: Element | undefined;
+  let lastEnterTime = -Infinity;
 
   const handleKey = (event: KeyboardEvent) => {
     // The user has moved the focus, so the next Enter is intended.
-    if (/^(Tab|Escape|Arrow)/.test(event.key)) firstEnter = undefined;
+    if (/^(Tab|Escape|Arrow)/.test(event.key)) firstControl = undefined;
     if (event.key !== 'Enter') return;
 
     const control = event.target as Element;
-    const time = event.timeStamp;
-    const isSecondEnter = !!firstEnter && time - firstEnter.time < doubleClickTime;
-    if (isSecondEnter && isStraySecondEnter(control, firstEnter!.control)) {
-      // Further Enter keys in quick succession are compared with the first one too.
-      firstEnter!.time = time;
-      cancelEvent(event);
-    } else {
-      firstEnter = { control, time };
-    }
+    const isSecondEnter = event.timeStamp - lastEnterTime < doubleClickTime;
+    lastEnterTime = event.timeStamp;
+    // Further Enter keys in quick succession are compared with the first one too.
+    if (firstControl && isSecondEnter && isStraySecondEnter(control, firstControl)) cancelEvent(event);
+    else firstControl = control;
   };
   addEventListener('keydown', handleKey, { capture: true });
 }

@@ -31,7 +31,6 @@ export const isPast = (text?: string | null) => parseDay(text) < parseDay(today(
 /** Today's date in UTC, for alerts. */
 export const utcToday = currentUtcDay.asReadonly();
 
-/** Whether it is before noon. */
 export const isMorning = isBeforeNoon.asReadonly();
 
 /** Calls a function at the start of each new day, until the calling component is destroyed. */

@@ -9,7 +9,7 @@ interface Translation {
  * Angular keeps updating the original nodes, which are no longer visible. When such a node changes or is removed, this
  * puts it back in place of its translation, and the browser translates the new text. Needed with Angular 22.3.
  */
-export function keepTranslationsUpToDate() {
+export function keepBrowserTranslationsUpToDate() {
   const translations = new WeakMap<Node, Translation>();
 
   const restoreText = (text: Node) => {

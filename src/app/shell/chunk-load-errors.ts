@@ -32,8 +32,8 @@ export function handleChunkLoadErrors() {
 }
 
 /**
- * Creates a function that reloads the app if the user has neither a session nor a login page, and returns whether it
- * does.
+ * Creates a function that reloads the app if a logged-out user is stuck, because the login page failed to load. The
+ * function returns whether it reloads the app.
  */
 function createLoginPageReload() {
   const chunkLoader = inject(ChunkLoader);
@@ -71,7 +71,8 @@ function handleNavigationErrors(reloadIfLoginPageMissing: () => boolean) {
     const wantsRetry = await questions.ask({ header: chunkErrorMessage, message, okLabel: 'Try again' });
     if (wantsRetry) await unsavedPageChanges.retryNavigation(event.url);
   });
-  return (error: unknown) => handledErrors.has(error as object);
+  const isHandledError = (error: unknown) => handledErrors.has(error as object);
+  return isHandledError;
 }
 
 /**

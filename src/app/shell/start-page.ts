@@ -50,7 +50,6 @@ const companyCreationPath = '/tabs-login/dashboard/add-company';
 /** Returns the page to open after the app starts or the user logs in or out, or `stayOnPage`. */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
-  const { startPage: startPageKind } = edition;
   const hasLoginInTab = situation.loginOfThisTab === 'true';
   const hasLoginInBrowser = situation.loginOfThisBrowser === 'true';
 
@@ -58,16 +57,18 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   // Replace the login page in the history, because returning to it would end the session.
   if (hasJustLoggedIn) return { path: homePath, replaceUrl: true };
 
-  const isParentApp = startPageKind === 'children';
+  const isParentApp = edition.startPage === 'children';
   if (isParentApp) return hasLoginInBrowser ? { path: '/student-dashboard' } : fleetLogin;
 
   const isLoggedOut = !isAuthenticated && !hasLoginInTab && !hasLoginInBrowser;
-  if (isLoggedOut) return findPageWithoutLogin(situation);
+  return isLoggedOut ? findPageWithoutLogin(situation) : findPageAfterReload(situation);
+}
 
-  // The app was restarted or reloaded, and the user is still logged in.
-  const initialPage = situation.initialPage || 'dashboard';
-  const opensHomeAfterReload = startPageKind === 'grid' || initialPagesOpenedAfterReload.includes(initialPage);
-  return opensHomeAfterReload ? { path: homePath } : stayOnPage;
+/** Returns the page to open after a reload or restart of the app, if the user is still logged in. */
+function findPageAfterReload({ edition, initialPage, homePath }: StartSituation): StartPage | undefined {
+  const opensHomePage =
+    edition.startPage === 'grid' || initialPagesOpenedAfterReload.includes(initialPage || 'dashboard');
+  return opensHomePage ? { path: homePath } : stayOnPage;
 }
 
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {

@@ -15,7 +15,6 @@ import { CardComponent } from './card.component';
 
 /** How the records of a list are shown as cards. */
 export interface CardOptions<T> {
-  /** Field with the heading of a card. */
   headingField: keyof T & string;
   /** The lines beneath the heading. By default, all columns of the list. */
   detailColumns?: readonly FieldColumn<T>[];

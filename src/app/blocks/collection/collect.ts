@@ -96,6 +96,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     const hasNoResponse = text === undefined;
     if (hasNoResponse) return { error: { ...toLineError(noResponseText, line), isUnchecked: true } };
     if (!accepted) return { error: toLineError(getRefusalMessage(text, refusalMessages), line) };
+    // `isSuccess` has already checked that the response can be converted.
     return { checkedLine: toCheckedLine(value!, line, toLine)! };
   };
 

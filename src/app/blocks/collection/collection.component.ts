@@ -25,7 +25,7 @@ import { Collection, LineError } from './collect';
             #entry
             autocomplete="off"
             [name]="name"
-            (input)="hasTypedSinceLastLine = true; updateIsTyping()"
+            (input)="hasTypedSinceLastAttempt = true; updateIsTyping()"
             (keydown.enter)="$event.preventDefault(); focusNextOrAdd(entry)"
           />
         </app-field>
@@ -52,8 +52,11 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   private readonly inputs = viewChildren<ElementRef<HTMLInputElement>>('entry');
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
-  /** Whether the user has typed anything since the last line was added or refused. */
-  protected hasTypedSinceLastLine = false;
+  /**
+   * Whether the user has typed anything since the last attempt to add a line. If not, the Enter key closes the message about
+   * that attempt.
+   */
+  protected hasTypedSinceLastAttempt = false;
 
   protected readonly fieldNames = computed(() => Object.keys(this.collection().fields) as (keyof T & string)[]);
   protected readonly columns = computed((): Column<T>[] => [
@@ -84,7 +87,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
 
   /** Handles the Enter key, which also closes the message about the last line. */
   protected focusNextOrAdd(field: HTMLInputElement) {
-    const isReadingAlert = !!this.dialogs.currentAlert && !this.hasTypedSinceLastLine;
+    const isReadingAlert = !!this.dialogs.currentAlert && !this.hasTypedSinceLastAttempt;
     if (isReadingAlert) return this.dialogs.closeAlert();
     const fields = this.fields();
     const firstEmptyField = fields.find(({ value }) => !value);
@@ -102,7 +105,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     const fields = this.fields();
     const emptyField = fields.find(({ value }) => !value);
     if (emptyField) {
-      this.hasTypedSinceLastLine = false;
+      this.hasTypedSinceLastAttempt = false;
       emptyField.focus();
       return this.dialogs.showWhileTyping(this.collection().missingMessage);
     }
@@ -126,7 +129,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
 
   private fillFields(values: string[]) {
     this.fields().forEach((field, i) => (field.value = values[i]));
-    this.hasTypedSinceLastLine = false;
+    this.hasTypedSinceLastAttempt = false;
     this.updateIsTyping();
   }
 

@@ -50,7 +50,8 @@ export interface FieldColumn<T> {
 
 /** How an action changes its rows. Such actions get up-to-date rows, because other users may have changed them. */
 export interface Change {
-  needsFreshRows?: boolean;
+  /** Reloads an outdated list before the action. Not needed with the other two options, which do the same. */
+  refreshRowsFirst?: boolean;
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
    * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The action
@@ -61,8 +62,8 @@ export interface Change {
   isDestructive?: boolean;
 }
 
-export const changesData = ({ needsFreshRows, cancelIfRowsChanged, isDestructive }: Change) =>
-  !!(needsFreshRows || cancelIfRowsChanged || isDestructive);
+export const changesData = ({ refreshRowsFirst, cancelIfRowsChanged, isDestructive }: Change) =>
+  !!(refreshRowsFirst || cancelIfRowsChanged || isDestructive);
 
 /** Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can run. */
 export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
@@ -131,7 +132,6 @@ export const formatAmount = (value: unknown) => {
   return Number.isFinite(number) ? amountFormat.format(number) : String(value);
 };
 
-/** Returns the text of a cell. */
 export function getCellText<T>(column: FieldColumn<T>, row: T, emptyCells: EmptyCells) {
   const value: unknown = row[column.field];
   if (isMissing(value, emptyCells))

@@ -46,8 +46,8 @@ export interface ChosenAction<T> {
 /**
  * A grid with filters, sorting and pages. The current row is the one that the user has clicked or ticked last, or whose
  * button was pressed. The ticked rows are independent of it, and in the order in which they were ticked. New `rows` deselect
- * the current row, unless `key` identifies it among them, and untick rows that are no longer there. Filters and pages
- * deselect the current row if they hide it, but don't untick rows.
+ * the current row, unless `key` identifies it among them, and untick all rows if a ticked one is no longer there. Filters
+ * and pages deselect the current row if they hide it, but don't untick rows.
  */
 @Component({
   selector: 'app-data-grid',
@@ -154,6 +154,7 @@ export class DataGridComponent<T extends object> {
       const rowWithSameId = id === undefined ? undefined : rows.find(row => getRowId(row, key) === id);
       this.current.set(rowWithSameId);
     }
+    // Reloaded rows are new objects, so a reload always unticks all rows.
     const areAllTickedListed = this.ticked().every(row => rows.includes(row));
     if (!areAllTickedListed) this.ticked.set([]);
   }

@@ -10,7 +10,6 @@ export type FilterPlacement = 'row' | 'menu' | 'none';
 export interface GridViewState {
   /** Scroll position in pixels. */
   top?: number;
-  /** How the grid is sorted. */
   sorting?: { colId: string; sort?: 'asc' | 'desc' | null }[];
 }
 

@@ -53,12 +53,12 @@ export function crudTable<T extends object>({
   };
   const addRecord = () => void reloadAfter(add ? add() : popups.open(form));
   const editRecord = (record: T) =>
-    // `submit: 'available'` tells the popup to edit the record, see `ifEditable`.
+    // `submit: 'available'` tells the popup to edit the record, see `ifExisting`.
     void reloadAfter(edit ? edit(record) : popups.open(form, { value: { ...record, submit: 'available' } }));
 
   const crudActions: Action<T>[] = [
     { label: 'Add', icon: 'add-outline', primary: true, run: addRecord },
-    { label: 'Edit', icon: 'create-outline', needsFreshRows: true, onRow: editRecord },
+    { label: 'Edit', icon: 'create-outline', refreshRowsFirst: true, onRow: editRecord },
   ];
   if (removal) {
     const { deletion, ...actionOptions } = removal;

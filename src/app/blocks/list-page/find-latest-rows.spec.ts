@@ -30,7 +30,7 @@ const changedMessage = `A has been changed in the meantime.\n${nothingSent}`;
 it.each<[string, Change, string, string, string, string]>([
   // Case, options of the action, chosen rows, rows after the reload, rows for the action, and message.
   ['unchanged rows are found', { cancelIfRowsChanged: true }, 'A open', 'B open, A open', 'A open', ''],
-  ['changed rows are found if they are edited', { needsFreshRows: true }, 'A open', 'A closed', 'A closed', ''],
+  ['changed rows are found if they are edited', { refreshRowsFirst: true }, 'A open', 'A closed', 'A closed', ''],
   [
     'changed rows are left out if they must be unchanged',
     { cancelIfRowsChanged: true },
@@ -47,10 +47,10 @@ it.each<[string, Change, string, string, string, string]>([
     '',
     changedMessage,
   ],
-  ['a removed row is left out', { needsFreshRows: true }, 'A open', 'B open', '', 'A is no longer in the list.'],
+  ['a removed row is left out', { refreshRowsFirst: true }, 'A open', 'B open', '', 'A is no longer in the list.'],
   [
     'the remaining ones of several rows are found',
-    { needsFreshRows: true },
+    { refreshRowsFirst: true },
     'A open, B open',
     'B open',
     'B open',
@@ -58,7 +58,7 @@ it.each<[string, Change, string, string, string, string]>([
   ],
   [
     'the unchanged one of two rows with the same key is found',
-    { needsFreshRows: true },
+    { refreshRowsFirst: true },
     'A late',
     'A open, A late',
     'A late',
@@ -66,16 +66,16 @@ it.each<[string, Change, string, string, string, string]>([
   ],
   [
     'changed rows with the same key are left out',
-    { needsFreshRows: true },
+    { refreshRowsFirst: true },
     'A late',
     'A open, A closed',
     '',
     'A has been changed in the meantime.',
   ],
-  ['a row without a key is found by its content', { needsFreshRows: true }, '? late', '? open, ? late', ' late', ''],
+  ['a row without a key is found by its content', { refreshRowsFirst: true }, '? late', '? open, ? late', ' late', ''],
   [
     'a message names only some of many rows',
-    { needsFreshRows: true },
+    { refreshRowsFirst: true },
     'A x, B x, C x, D x, E x',
     'F x',
     '',

@@ -303,7 +303,7 @@ export class ListPage<T extends object> {
       if (!this.isStale())
         await this.rowActions.run({
           rows: [row],
-          change: { needsFreshRows: true },
+          change: { refreshRowsFirst: true },
           run: ([latestRow]) => onClick(latestRow),
         });
     };

@@ -74,9 +74,9 @@ it.each([
   ['resultsFound', ['1'], ['1']],
   ['searchStarts', [], []],
 ] as const)(
-  'with clearRowsWhen = %s, a search keeps or removes the rows of the last one',
-  (clearRowsWhen, rowsWhileLoading, rowsAfterwards) => {
-    createSearch({ clearRowsWhen, nothingFoundMessage: 'No such card' });
+  'with keepRowsUntil = %s, a search keeps or removes the rows of the last one',
+  (keepRowsUntil, rowsWhileLoading, rowsAfterwards) => {
+    createSearch({ keepRowsUntil, nothingFoundMessage: 'No such card' });
     search('1');
     respond([{ imei: '1' }]);
     search('2');
@@ -88,7 +88,7 @@ it.each([
 );
 
 it('the full list is shown before a search and after a search without results', () => {
-  createSearch({ fullListRequest, clearRowsWhen: 'resultsFound', nothingFoundMessage: 'No such card' });
+  createSearch({ fullListRequest, keepRowsUntil: 'resultsFound', nothingFoundMessage: 'No such card' });
   respond([{ imei: '1' }, { imei: '2' }]);
   search('3');
   respond([]);

@@ -37,11 +37,11 @@ export interface SearchOptions<T, K extends string> {
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default they stay until the next response arrives. With `resultsFound`
-   * they stay until another search finds something. With `searchStarts` they are removed as soon as another search starts, or
-   * the user chooses something else in a field with choices.
+   * How long the rows of the last search stay. By default they stay until the next response arrives, with `resultsFound`
+   * until another search finds something, and with `searchStarts` until another search starts or the user chooses something
+   * else in a field with choices.
    */
-  clearRowsWhen?: 'searchStarts' | 'resultsFound';
+  keepRowsUntil?: 'searchStarts' | 'resultsFound';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
   searchOnChange?: boolean;
   /**
@@ -53,7 +53,6 @@ export interface SearchOptions<T, K extends string> {
   parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
   /** Whether a response with a message is a success. By default a message means that the server has refused the search. */
   isSuccess?: (response: unknown) => boolean;
-  /** How messages are shown. */
   showMessageAs?: 'alert' | 'toast';
   /** After which responses the entries are cleared. */
   clearFieldsAfter?: 'anyResponse' | 'refusal';
@@ -108,7 +107,7 @@ export function searchResource<T extends object, K extends string = never>(
     fullListRequest,
     validate,
     nothingFoundMessage,
-    clearRowsWhen,
+    keepRowsUntil,
     searchOnChange = false,
     keepInUrl,
     showMessageAs,
@@ -117,7 +116,7 @@ export function searchResource<T extends object, K extends string = never>(
     parseRows = response => (isRecordList<T>(response) ? response : undefined),
   } = options;
   // With `searchOnChange`, old rows would seem to belong to the new choice.
-  const removesRowsAtOnce = searchOnChange || clearRowsWhen === 'searchStarts';
+  const removesRowsAtOnce = searchOnChange || keepRowsUntil === 'searchStarts';
   const dialogs = inject(Dialogs);
   const server = inject(Server);
   const { fields, entries, changeEntry, resetEntries, hasUserEntries } = createSearchFields(options.fields);
@@ -151,7 +150,7 @@ export function searchResource<T extends object, K extends string = never>(
 
   /** Shows why there are no rows. Returns 'failed' if the user can do nothing but try again. */
   const showProblem = (problem: string, { sentEntries }: Query<K>) => {
-    if (clearRowsWhen !== 'resultsFound') result.set(undefined);
+    if (keepRowsUntil !== 'resultsFound') result.set(undefined);
     // A reload must repeat the request for the rows that are still shown.
     queryToLoad = result()?.query ?? {};
     showMessage(htmlToText(problem));
@@ -218,10 +217,10 @@ export function searchResource<T extends object, K extends string = never>(
 
     const readFromUrl = (urlParams: Params) => {
       const state = history.state as { session?: string } | null;
-      const isNewEntry = !state?.session;
-      if (isNewEntry) history.replaceState({ ...state, session: sessionId }, '');
-      // The browser's history outlives the session. Entries of an earlier one open the page without a search.
-      const isFromEarlierSession = !isNewEntry && state.session !== sessionId;
+      const isNewHistoryEntry = !state?.session;
+      if (isNewHistoryEntry) history.replaceState({ ...state, session: sessionId }, '');
+      // The browser's history outlives the session. History entries of an earlier one open the page without a search.
+      const isFromEarlierSession = !isNewHistoryEntry && state.session !== sessionId;
       const params = isFromEarlierSession ? {} : urlParams;
       if (matchesLatestQuery(params)) return;
       for (const { name } of fields) changeEntry(name as K, params[name] ?? '');

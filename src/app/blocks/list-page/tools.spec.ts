@@ -4,7 +4,7 @@ import { buildToolbar, ListState } from './tools';
 
 const doNothing = () => undefined;
 const add = { label: 'Add', primary: true, run: doNothing };
-const edit = { label: 'Edit', needsFreshRows: true, onRow: doNothing };
+const edit = { label: 'Edit', refreshRowsFirst: true, onRow: doNothing };
 const view = { label: 'Details', onRow: doNothing };
 const remove = { label: 'Delete', isDestructive: true, onRow: doNothing };
 const assign = { label: 'Assign', onTicked: doNothing };

@@ -32,7 +32,6 @@ export interface ListState {
   /** Whether the rows may be outdated. Actions that change rows are disabled then. */
   isStale?: boolean;
   tickedCount?: number;
-  /** Name of the current row. */
   currentRowName?: string;
 }
 

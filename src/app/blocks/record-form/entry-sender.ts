@@ -13,14 +13,14 @@ interface DedupeOptions<E> {
 
 /** For forms that save with a single request. */
 interface RequestOptions<R, E, A>
-  extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'successResponse' | 'loader' | 'howToCheck'> {
+  extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'successResponse' | 'loader' | 'noResponseHint'> {
   /** Returns the request that saves the entries. `edited` is `undefined` for a new record. */
   request: (entries: E, edited?: R, document?: File) => Request;
   /** Returns what is paid for, if the form makes a payment. See `duplicatePaymentKey` of `SubmitOptions`. */
   duplicatePaymentKey?: (entries: E) => string | number;
   successResponse:
     SubmitOptions<A>['successResponse'] | ((entries: E, edited?: R) => SubmitOptions<A>['successResponse']);
-  howToCheck?: string | (() => string);
+  noResponseHint?: string | (() => string);
   loader?: boolean | (() => boolean);
   /** Options that are different if an existing record is saved. */
   optionsWhenEditing?: Partial<ResponseOptions<A>>;
@@ -60,14 +60,14 @@ function createRequestSender<R extends object, E extends object, A>(
 ) {
   const serverActions = inject(ServerActions);
   const saving = inject(Saving);
-  const { dedupeKey, duplicatePaymentKey, successResponse, howToCheck, loader, optionsWhenEditing, afterRefusal } =
+  const { dedupeKey, duplicatePaymentKey, successResponse, noResponseHint, loader, optionsWhenEditing, afterRefusal } =
     options;
   const resolveOptions = (editedRecord?: R) => ({
     // Saving an existing record twice does no harm.
     skipRetryConfirmation: !!editedRecord,
     ...options,
     successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,
-    howToCheck: typeof howToCheck === 'function' ? howToCheck() : howToCheck,
+    noResponseHint: typeof noResponseHint === 'function' ? noResponseHint() : noResponseHint,
     loader: typeof loader === 'function' ? loader() : loader,
     duplicatePaymentKey: duplicatePaymentKey && String(duplicatePaymentKey(draft())),
     ...(editedRecord && optionsWhenEditing),

@@ -36,7 +36,6 @@ export interface FormStateOptions<R, E> {
 
 /** The record that a form is based on. None if it creates a new record from the defaults. */
 export interface FormSource<R> {
-  /** The record that is edited. */
   editedRecord?: R;
   /** The record whose entries a new record starts with. */
   copiedRecord?: R;

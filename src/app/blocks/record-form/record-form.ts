@@ -12,7 +12,7 @@ import { Saving } from './saving';
 
 /** A record that is passed to a popup. The popup edits it if `submit` is 'available'; otherwise it creates a new record. */
 export type Editable<R> = R & { submit?: string };
-export const ifEditable = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
+export const ifExisting = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
 
 type RecordFormOptions<R extends object, E, A> = FormStateOptions<R, E> &
   EntryOptions<E> &

@@ -137,11 +137,11 @@ function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
     );
 }
 
-/** Describes the expected content if a cell doesn't match its format. Returns `undefined` if it does. */
-function findExpectedContent(cell: Cell | undefined, format: CellFormat | undefined) {
+/** Returns why a cell doesn't match its format, or `undefined` if it does. */
+function findFormatError(cell: Cell | undefined, format: CellFormat | undefined) {
   if (!cell) return undefined;
-  if (format === 'phone' && !/^\d{10}$/.test(String(cell))) return 'a single ten-digit number';
-  if (format === 'amount' && Number.isNaN(parseNumber(cell))) return 'a number';
+  if (format === 'phone' && !/^\d{10}$/.test(String(cell))) return 'must be a single ten-digit number';
+  if (format === 'amount' && Number.isNaN(parseNumber(cell))) return 'must be a number';
   return undefined;
 }
 
@@ -152,9 +152,9 @@ const missingValuePlaceholder = 'undefined';
 function toRecordValue(cell: Cell | undefined, { heading, kind, format }: LocatedColumn, rowNumber: number) {
   checkCell(cell, heading, rowNumber);
   const value = applyFormat(cell, format, heading);
-  const expectedContent = findExpectedContent(value, format);
-  if (expectedContent)
-    throw new SheetError(`Row ${rowNumber}: ${heading} must be ${expectedContent}, not “${cell}”`, {
+  const formatError = findFormatError(value, format);
+  if (formatError)
+    throw new SheetError(`Row ${rowNumber}: ${heading} ${formatError}, not “${cell}”`, {
       showWhen: 'immediately',
     });
 
@@ -187,7 +187,6 @@ function findDayError<R>(record: Record<string, unknown>, dayRules: NonNullable<
   return undefined;
 }
 
-/** Returns the described columns as a list. */
 export const toColumnList = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
   Object.entries<ColumnKind | { column: string; kind: ColumnKind }>(columns as never).map(([key, column]) =>
     typeof column === 'string'

@@ -29,7 +29,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
   return {
     request: ({ vin, plateNo, imeiNo, operator: operatorId }) => {
       const { companyId, userId } = session.user();
-      const query = {
+      const body = {
         companyID: companyId,
         branchID: companyId,
         emailId: userId,
@@ -39,7 +39,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
         operatorId,
         effFrom: effFromOfAllVehicles,
       };
-      return remove('/site/delete/vehicle', {}, query);
+      return remove('/site/delete/vehicle', {}, { body });
     },
     successMessage: 'Deleted successfully',
     successResponse: 'persisted',

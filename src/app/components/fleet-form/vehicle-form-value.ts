@@ -4,7 +4,6 @@ import { getVehicleKind } from '@app/services/live/vehicle-outlines';
 import { splitNames } from '@app/services/server/choices';
 import { noManager } from '../vehicle-registration/vehicle-registration';
 
-/** Value of the vehicle form. */
 export interface VehicleFormValue {
   plateNo: string;
   imei: string;

@@ -89,7 +89,7 @@ export class VehicleSaver {
     const existingVin = this.addedVin() ?? (await this.findAddedVin(vehicle));
     const vin = existingVin ?? (await this.addVehicleWithDevice(vehicle, options));
     this.addedVin.set(vin);
-    // The user may have changed the form since that attempt.
+    // The user may have changed the form since the vehicle was added.
     if (existingVin) await this.updateVehicle(vehicle, vin, options);
 
     if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);
@@ -111,7 +111,7 @@ export class VehicleSaver {
       buildNewVehicle(vehicle, vin, user, allManagers),
       vehicle.imei,
     );
-    if (response === undefined) await this.checkWhetherAdded(vehicle);
+    if (response === undefined) await this.throwUnlessAdded(vehicle);
     else if (response !== 'persisted') throw new VehicleSetupError(' Vehicle not added, Please check the details ');
     this.snapshot.requestUpdate();
     await this.dialogs.presentToast(' Vehicle added successfully!', 'success');
@@ -119,7 +119,7 @@ export class VehicleSaver {
   }
 
   /** The server may have added the vehicle although its response was lost. Throws if it has not. */
-  private async checkWhetherAdded(vehicle: VehicleFormValue) {
+  private async throwUnlessAdded(vehicle: VehicleFormValue) {
     const isAdded = !!(await this.findAddedVin(vehicle));
     if (!isAdded) throw new VehicleSetupError(noResponseText);
   }

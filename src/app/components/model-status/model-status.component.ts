@@ -38,6 +38,6 @@ export class ModelStatusComponent {
   /** Colour of the outline. */
   readonly paint = input<string>();
   readonly status = input.required<string>();
-  /** Colour of the background and of the text. */
+  /** Colour of the status. The background is a light tint of it, and the text a dark shade. */
   readonly color = input<string>();
 }

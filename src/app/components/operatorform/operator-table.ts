@@ -35,7 +35,6 @@ export const operatorColumns = [
   licenceExpiryColumn,
 ];
 
-/** Creates the list of the company's operators. */
 export function operatorsResource() {
   const session = inject(Session);
   return listResource<Operator>(() => {

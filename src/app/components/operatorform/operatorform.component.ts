@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
 import { knownResponses } from '@app/blocks/server-actions';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toDateFieldValue } from '@app/services/dates';
 import { withoutEmptyValues } from '@app/services/missing-values';
@@ -54,7 +54,7 @@ export class OperatorformComponent {
   protected readonly today = today;
 
   protected readonly operator = recordForm({
-    editedRecord: () => ifEditable(this.value()),
+    editedRecord: () => ifExisting(this.value()),
     defaults: () => ({
       name: '',
       contact: '',

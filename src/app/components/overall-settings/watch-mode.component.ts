@@ -14,7 +14,7 @@ interface WatchmodeChange {
   /** The same watch mode in the format that the server expects. */
   sentValue: number | '1' | '0';
   /** Whether a response of a single character may be a success. */
-  mayResponseBeShort?: boolean;
+  acceptsSingleCharacter?: boolean;
 }
 
 /** Settings for the events of the selected vehicle that raise an alarm. */
@@ -59,13 +59,13 @@ export class WatchModeComponent {
   private changeEvents(changedEvents: Partial<WatchedEvents>) {
     const digits = formatWatchmode({ ...this.watchmode().watched, ...changedEvents });
     // A response of a single character may be a success here. For the whole watch mode, it is a refusal.
-    return this.changeWatchmode({ watchmode: digits, sentValue: Number(digits), mayResponseBeShort: true });
+    return this.changeWatchmode({ watchmode: digits, sentValue: Number(digits), acceptsSingleCharacter: true });
   }
 
-  private async changeWatchmode({ watchmode, sentValue, mayResponseBeShort }: WatchmodeChange) {
+  private async changeWatchmode({ watchmode, sentValue, acceptsSingleCharacter }: WatchmodeChange) {
     const vin = this.selectedVehicle.vin();
     if (!vin) return;
     const sendChange = () => this.settings.updateWatchmode(vin, sentValue);
-    await this.watchChanges.changeWatchmode(vin, watchmode, sendChange, mayResponseBeShort);
+    await this.watchChanges.changeWatchmode(vin, watchmode, sendChange, acceptsSingleCharacter);
   }
 }

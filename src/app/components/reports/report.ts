@@ -32,9 +32,7 @@ export interface RowLocation {
 
 /** Vehicles and trips of a haulier, who may have recorded some that are not in the live fleet. */
 interface HaulierRecords {
-  /** Loads plate numbers. */
   loadPlateNumbers(): Observable<string[] | null>;
-  /** Loads the trip names of a vehicle. */
   loadTripNames(plateNo: string): Observable<string[] | null>;
 }
 

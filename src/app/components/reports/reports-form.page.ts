@@ -4,7 +4,6 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Report } from './report';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
-/** Popup with the form of a report. */
 @Component({
   selector: 'app-reports-form',
   imports: [PopupComponent, VtsReportFormComponent],

@@ -16,9 +16,9 @@ import { isOn } from './vehicle-readings';
     </dl>
   `,
   styles: `
-    /* In "ch", because phones may enlarge the text. Wide enough for an odometer reading in metres. */
     dl {
       display: grid;
+      /* The columns grow with the text, which phones may enlarge. An odometer reading in metres fits in 13ch. */
       grid-template-columns: repeat(auto-fit, minmax(13ch, 1fr));
       gap: 8px 16px;
     }

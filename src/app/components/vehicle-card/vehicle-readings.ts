@@ -45,7 +45,6 @@ const isOff = (reading: unknown) => ['OFF', '0', 'FALSE'].includes(String(readin
 /** A temperature is orange if it differs from a limit by at most this much, even if it is beyond the limit. */
 const warningDegrees = 3;
 
-/** Returns the colour of a temperature. */
 export function getTempStatusColor(degrees: number, min: number, max: number) {
   const isNearLimit = Math.abs(degrees - min) <= warningDegrees || Math.abs(degrees - max) <= warningDegrees;
   if (isNearLimit) return 'orange';

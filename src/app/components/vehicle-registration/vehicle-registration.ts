@@ -14,7 +14,6 @@ export class VehicleSetupError extends Error {}
 /** Placeholder in the list of fleet managers, for a vehicle without one. */
 export const noManager = 'NoFleet';
 
-/** Creates the list of a company's fleet managers. */
 export const fleetManagersResource = (getCompanyId: () => string) =>
   choicesByKeyResource(() => {
     const companyId = getCompanyId();
@@ -35,8 +34,8 @@ const defaultVinRangeSize = 900;
 
 /**
  * Generates a VIN that no vehicle has. In this app, a VIN is not the chassis number, but the company's id followed by a
- * random number. `loadVinRangeSize` loads how many numbers to choose from. `isTaken` returns `undefined` if the server has
- * not responded clearly. Then the result is `undefined` too, as if no unused VIN was found.
+ * random number. `loadVinRangeSize` loads how many numbers to choose from, again for each attempt. `isTaken` returns
+ * `undefined` if the server has not responded clearly. Then the result is `undefined` too, as if no unused VIN was found.
  */
 export async function generateUnusedVin(
   companyId: string,

@@ -65,7 +65,7 @@ export class Zones {
     const request = post(editedZone ? '/zone/updateshapezone' : '/zone/setshape', zone);
     const successMessage = `Your, Zone ${editedZone ? 'updated' : 'added'} successfully`;
     return this.submit(request, successMessage, 'Zone not saved successfully', {
-      howToCheck: `Please check the ${zoneType.toLowerCase()} zones to see whether it was saved.`,
+      noResponseHint: `Please check the ${zoneType.toLowerCase()} zones to see whether it was saved.`,
       skipRetryConfirmation: !!editedZone,
     });
   }
@@ -77,7 +77,6 @@ export class Zones {
     return this.submit(request, 'Your,Vehicle updated successfully', errorMessage, associationOptions);
   }
 
-  /** Removes the vehicle of the record from its zone. */
   removeVehicle({ Vin: vin, Status: zoneId }: ZoneRecord) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [zoneId], operation: 'disassociation' });
     const successMessage = 'Your vehicle disassociated successfully';
@@ -111,7 +110,7 @@ export class Zones {
     request: Request,
     successMessage: string,
     errorMessage: string,
-    options: Pick<SubmitOptions<string>, 'loader' | 'skipRetryConfirmation' | 'reloadIfRefused' | 'howToCheck'>,
+    options: Pick<SubmitOptions<string>, 'loader' | 'skipRetryConfirmation' | 'reloadIfRefused' | 'noResponseHint'>,
   ) {
     const { accepted, text: responseText } = await this.serverActions.send(request, {
       successResponse: { success: successMessage },

@@ -96,24 +96,21 @@ export class Playback {
 
   /** Moves to the next point with movement, or to the last point if there is none. */
   private step() {
-    const isAtFirstPoint = this.nextPointIndex === 0;
-    let targetIndex = isAtFirstPoint ? 1 : this.nextPointIndex;
+    // The car already stands on the first point.
+    let targetIndex = Math.max(this.nextPointIndex, 1);
     while (targetIndex < this.points.length && !isMoving(this.points[targetIndex])) targetIndex++;
+    const isAtEnd = targetIndex >= this.points.length;
 
     const passedPoints = this.points.slice(this.nextPointIndex, targetIndex + 1);
     if (passedPoints.length) this.moveThrough(passedPoints);
-    this.nextPointIndex = targetIndex + 1;
-
-    const isAtEnd = targetIndex >= this.points.length;
-    if (isAtEnd) {
-      this.pause();
-      // The car stays at the end of the track until the user starts the playback again.
-      this.nextPointIndex = 0;
-    }
+    // At the end of the track, the car stays there until the user starts the playback again.
+    this.nextPointIndex = isAtEnd ? 0 : targetIndex + 1;
+    if (isAtEnd) this.pause();
   }
 
   private moveThrough(passedPoints: TrackPoint[]) {
-    for (const { odometer } of passedPoints) this.drivenMetres += parseNumber(odometer) || 0;
+    for (const { odometer: metresSincePreviousPoint } of passedPoints)
+      this.drivenMetres += parseNumber(metresSincePreviousPoint) || 0;
     const trail = [this.carPosition, ...passedPoints.map(toPosition)].filter(position => position !== undefined);
     const position = trail.at(-1);
     const { vehicleStatus, timeStamp, speed } = passedPoints.at(-1)!;

@@ -69,7 +69,7 @@ export class TripStarter {
     return this.serverActions.send(post('/report/add/tripsummary', trip), {
       successResponse: { 'Added Successfully': 'Trip started successfully..!' },
       refusalMessages: 'Contact support team',
-      howToCheck: 'Please check the active trips to see whether it was added.',
+      noResponseHint: 'Please check the active trips to see whether it was added.',
       showMessageAs: 'toast',
       // The start time of a trip that starts now differs in each attempt, so it can't identify the trip.
       dedupeKey: startsNow ? `new trip of ${vin}` : undefined,

@@ -43,7 +43,7 @@ export function createCertificateSearch(
     isSuccess: isCertificateResponse,
     parseRows: parseCertificateList,
     nothingFoundMessage: 'Imei not available press add button to add a Certificate',
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
   const { imeiNumber: previouslySavedImei } = (history.state ?? {}) as { imeiNumber?: string };
   if (kind.prefillsSavedImei && previouslySavedImei) certificates.setEntry('imeiNo', previouslySavedImei);

@@ -36,7 +36,7 @@ export const createDeviceSearch = () =>
   });
 
 /** Refers to the list of replacements, because the search for devices doesn't show which ones were replaced. */
-export const howToCheckReplacement = 'Please check the replacements to see what was saved.';
+export const checkReplacementHint = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
@@ -48,7 +48,7 @@ export function createDeviceReturnAction() {
     serverActions.submit(get('/esim/deleteimeino', { imeino, dealername }), {
       successResponse: 'Device Successfully Removed',
       skipRetryConfirmation: true,
-      howToCheck: 'Please check the list to see whether the dealer still has it.',
+      noResponseHint: 'Please check the list to see whether the dealer still has it.',
     });
 }
 
@@ -59,7 +59,7 @@ export function createDeviceReturnAction() {
 export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
   buildRequest: (rows: R[]) => Request,
-  howToCheck: string,
+  noResponseHint: string,
 ) {
   const serverActions = inject(ServerActions);
   const questions = inject(Questions);
@@ -76,7 +76,7 @@ export function createConfirmedUpload<R extends object>(
       if (!isConfirmed) return false;
       const { accepted, text } = await serverActions.send(buildRequest(rows), {
         successResponse: anySuccess(),
-        howToCheck,
+        noResponseHint,
       });
       // Remove the file even after a refusal. Without a response, it stays for another attempt.
       const mustRemoveFile = accepted || !!text;

@@ -4,10 +4,10 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
+import { certificateSuccessText, getNoResponseHint } from '../shared/service-requests/request-lines';
 import { BsnlCertificate } from './certificate.component';
 
-/** Selects the validity of BSNL certificates and saves them for several devices. */
+/** Saves the BSNL certificates of several devices with the validity that the user selects. */
 @Component({
   selector: 'app-bsnl-bulk',
   imports: [PlanComponent],
@@ -16,7 +16,7 @@ import { BsnlCertificate } from './certificate.component';
     [about]="formatDeviceCount(certificatesWithoutValidity())"
     [request]="buildRequest"
     [successResponse]="successResponse"
-    [howToCheck]="howToCheck"
+    [noResponseHint]="noResponseHint"
   />`,
 })
 export class BsnlBulkComponent {
@@ -33,7 +33,7 @@ export class BsnlBulkComponent {
   protected readonly formatDeviceCount = formatDeviceCount;
   /** Without a message, because the page that opened the popup confirms the success. */
   protected readonly successResponse = { [certificateSuccessText]: noMessage };
-  protected readonly howToCheck = getHowToCheckMessage('certificate');
+  protected readonly noResponseHint = getNoResponseHint('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
     const certificates = this.certificatesWithoutValidity().map((device): BsnlCertificate => ({
       ...device,

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { PlanComponent } from '../shared/cards/plan.component';
-import { certificateSuccessText, getHowToCheckMessage } from '../shared/service-requests/request-lines';
+import { certificateSuccessText, getNoResponseHint } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
 /** The BSNL certificate of a device, as the server expects it. */
@@ -14,7 +14,7 @@ export interface BsnlCertificate {
   createdby: string;
 }
 
-/** Selects the validity of a BSNL certificate and saves it for one device. */
+/** Saves the BSNL certificate of a device with the validity that the user selects. */
 @Component({
   selector: 'app-certificate',
   imports: [PlanComponent],
@@ -24,7 +24,7 @@ export interface BsnlCertificate {
       [about]="device().imei"
       [request]="buildRequest"
       [successResponse]="successResponse()"
-      [howToCheck]="howToCheck"
+      [noResponseHint]="noResponseHint"
     />
   `,
 })
@@ -42,7 +42,7 @@ export class CertificateComponent {
   protected readonly successResponse = computed(() => ({
     [certificateSuccessText]: this.offersInvoice() ? '' : certificateSuccessText,
   }));
-  protected readonly howToCheck = getHowToCheckMessage('certificate');
+  protected readonly noResponseHint = getNoResponseHint('certificate');
   protected readonly buildRequest = (validityperiod: string) => {
     const { carequestby, imei, vltdsno } = this.device();
     const certificate: BsnlCertificate = {

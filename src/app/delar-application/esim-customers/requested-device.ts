@@ -13,7 +13,7 @@ export interface RequestedDevice extends EsimDevice {
   carequestby: string;
 }
 
-/** How many days ago the date of an activation may be when the back office records it. */
+/** The back office can record an activation up to this many days after its date. */
 export const maxDaysSinceActivation = 7;
 
 /**

@@ -115,7 +115,7 @@ export const serviceStatusLists = {
         })),
       ),
     successText: 'Extend One Year Status Updated Successfully',
-    successResponseForOne: anySuccess('Extend One Year Status Updated Successfully'),
+    successResponseForOne: anySuccess({ message: 'Extend One Year Status Updated Successfully' }),
     exportTitle: 'Device Extend One Year Status Update',
   },
 } satisfies Record<string, ServiceStatusList>;

@@ -66,12 +66,13 @@ export const buildInvoiceCountRequest = (pagename: string, status: ApprovalStatu
 const buildApprovedLinesRequest = (pagename: string, { approvedid: approveid }: ApprovedRecord) =>
   get(serverPaths.approvedLines, { pagename, approveid });
 
-/** Returns a draft of the invoice for approved lines. The user can change the lines before saving. */
-function createPendingDraft(
+/** Returns a draft to generate an approved invoice. The user can change the approved lines first. */
+function createGenerationDraft(
   lineOptions: InvoiceLineOptions,
   approvedInvoice: ApprovedInvoice,
   createdby: string,
 ): InvoiceDraft {
+  // In spite of its name, `dealername` contains the id of the dealer.
   const { approvedid: approveid, dealername: dealerid } = approvedInvoice;
   const { pagename, newLineKeys } = lineOptions;
   const invoicedate = toIsoDate();
@@ -89,8 +90,8 @@ function createPendingDraft(
         createdby,
         ...login,
       }),
-    successResponse: anySuccess(noMessage),
-    howToCheck: 'Please check the list to see whether the invoice is still pending.',
+    successResponse: anySuccess({ message: noMessage }),
+    noResponseHint: 'Please check the list to see whether the invoice is still pending.',
   };
 }
 
@@ -128,7 +129,7 @@ const createPricedInvoiceKind = ({
   heading: pendingHeading,
   approvalPagePath: pagePath,
   detailColumns: lineOptions.columns as readonly FieldColumn<DetailRow>[],
-  createDraft: (approvedInvoice, createdby) => createPendingDraft(lineOptions, approvedInvoice, createdby),
+  createDraft: (approvedInvoice, createdby) => createGenerationDraft(lineOptions, approvedInvoice, createdby),
 });
 
 const billColumns: FieldColumn<ApprovedBill>[] = [
@@ -143,7 +144,6 @@ const billsCountPath = '/sensorise/getSensoriseBillsCount';
 /** For pending bills, the server expects two slashes at the start of the path. */
 const pendingBillsCountPath = '//sensorise/getSensoriseBillsCount';
 
-/** Approved bills from the provider. */
 const providerBills: ApprovedRecordKind<ApprovedBill> = {
   heading: 'Pending provider bills',
   approvalPagePath: '/tabs-login/sensorise-invoice-detail-new',

@@ -43,7 +43,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
 
   const editButton: ButtonColumn<SavedInvoice> = {
     button: 'Edit',
-    needsFreshRows: true,
+    refreshRowsFirst: true,
     onClick: invoice => {
       const mustBePricedAgain = !!lineOptions.repricingPath;
       if (mustBePricedAgain) return pricingForm.edit(invoice);

@@ -12,7 +12,6 @@ export interface PricedInvoiceOptions {
   kind: DealerInvoiceKind;
   lineOptions: InvoiceLineOptions;
   emptyCells: EmptyCells;
-  /** Title of the exported file. */
   exportTitle: string;
 }
 

@@ -6,7 +6,6 @@ export interface InvoiceRegister {
   kind: DealerInvoiceKind;
   savePath: string;
   successText: string;
-  /** Title of the exported file. */
   exportTitle: string;
 }
 

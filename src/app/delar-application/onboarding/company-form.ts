@@ -29,7 +29,6 @@ const emptyCompany = {
 };
 type CompanyPaths = SchemaPathTree<typeof emptyCompany>;
 
-/** Adds the rules for users who log in by phone. */
 function addPhoneLoginRules(company: CompanyPaths, isNew: () => boolean) {
   readonly(company.contactNo, () => !isNew());
   applyWhen(company, isNew, ({ firstName, lastname, date, gender, email: emailPath }) => {
@@ -38,7 +37,6 @@ function addPhoneLoginRules(company: CompanyPaths, isNew: () => boolean) {
   });
 }
 
-/** Adds the rules for users who log in with a password. */
 function addPasswordLoginRules(company: CompanyPaths, isNew: () => boolean) {
   readonly(company.loginId, () => !isNew());
   required(company.companyName);

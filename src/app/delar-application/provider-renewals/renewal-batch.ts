@@ -48,7 +48,7 @@ export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSens
 /** Without a response, users must check before they retry: a batch that is saved twice renews its cards twice. */
 export const batchSubmitOptions = {
   successResponse: 'Renewal Saved Successfully',
-  howToCheck: 'Please check Renewal batches to see whether the batch was saved.',
+  noResponseHint: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
 /** Returns a function that sends a batch of cards to the provider. Resolves to whether the batch was saved. */

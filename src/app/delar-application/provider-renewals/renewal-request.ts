@@ -13,7 +13,7 @@ export const renewalSubmitOptions = {
   successResponse: 'RSU Request Saved Successfully',
   refusalMessages: renewalRefusalMessage,
   // Users must check before they retry, because the cards could be requested twice.
-  howToCheck: 'Please search again to see whether the request was saved.',
+  noResponseHint: 'Please search again to see whether the request was saved.',
 } as const;
 
 /** Sent as the id and the date of a new request, which the server sets. */

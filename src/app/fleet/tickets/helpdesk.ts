@@ -1,19 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  catchError,
-  defer,
-  EMPTY,
-  expand,
-  finalize,
-  last,
-  map,
-  Observable,
-  of,
-  reduce,
-  scan,
-  takeWhile,
-  tap,
-} from 'rxjs';
+import { catchError, defer, EMPTY, expand, filter, finalize, last, map, Observable, of, reduce, scan, tap } from 'rxjs';
 import { environment } from '@env/environment';
 import { Dialogs } from '@app/services/dialogs';
 import { htmlToText } from '@app/services/html-to-text';
@@ -187,7 +173,7 @@ export class Helpdesk {
         const nextPageRequest = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
         // Servers without paging ignore the page number and send the same page again, which ends the list.
         const isSamePage = (nextPage: T[]) => JSON.stringify(nextPage) === JSON.stringify(page);
-        return nextPageRequest.pipe(takeWhile(nextPage => !isSamePage(nextPage)));
+        return nextPageRequest.pipe(filter(nextPage => !isSamePage(nextPage)));
       }),
     );
   }

@@ -1,7 +1,7 @@
 import { computed, inject, Type } from '@angular/core';
 import { Popups } from '@app/blocks/popup/popups';
 import { upToToday } from '@app/blocks/form/days';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { Entry } from '@app/components/books/entry';
 import { formatDateTime } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
@@ -43,7 +43,7 @@ export function createEntryForm(
   const currency = companyCurrencyResource();
 
   const form = recordForm({
-    editedRecord: () => ifEditable(value()),
+    editedRecord: () => ifExisting(value()),
     defaults: () => {
       const [today, currentTime] = splitDateTime(formatDateTime(new Date()));
       return { ...emptyFields, fromDate: today, fromtime: currentTime };

@@ -29,7 +29,7 @@ export function createEntryGroupForm({ transaction, groupSavedMessage, groupExis
       'Income & Expense Description Already Exists': groupExistsMessage,
       else: 'Please Contact Support Team',
     },
-    howToCheck: 'Please check the groups to see whether it was added.',
+    noResponseHint: 'Please check the groups to see whether it was added.',
     showMessageAs: 'toast',
     afterSaving: (_, { description: groupName }) => popup.close(groupName),
   });

@@ -27,7 +27,6 @@ export class FleetLists {
     return this.loadChoices('/dashboard/getCompanyVehicleList', { companyname: companyId }, 'vin');
   }
 
-  /** Loads the names of a vehicle's trips. */
   loadTripNames(plateNo: string) {
     return this.loadChoices('/trip/getFmsTrip', { ...this.buildCompanyQuery(), vin: plateNo }, 'tripname');
   }

@@ -21,8 +21,7 @@ export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
       const { companyId, userId } = session.user();
       const query = { companyid: companyId, id, deletedby: userId };
       // The server expects the id in the query and as the body.
-      const idAsBody = id;
-      return remove(deletePath, query, idAsBody);
+      return remove(deletePath, query, { body: id });
     },
     successMessage: 'Deleted successfully',
     verifyInList: {

@@ -25,6 +25,6 @@ export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
     dashboardVin: string;
   };
 
-/** Returns the child's name, or the child's id if the school has not entered a name. */
+/** If the school has not entered a name, returns a text such as "Student 12". */
 export const getChildName = ({ studentName1, studentName, stin }: Child) =>
   studentName1 || studentName || `Student ${stin}`;

@@ -76,7 +76,9 @@ interface Metadata {
 }
 
 interface EmbeddedFont {
-  /** The name of the font inside the document. */
+  /** The name of the font in jsPDF. */
+  name: string;
+  /** The name of the font in the PDF file. */
   id: string;
   letterPattern: RegExp;
   shaper: Shaper;
@@ -172,14 +174,14 @@ function createTextShaper(fonts: EmbeddedFont[], harfbuzz: HarfBuzz) {
 /** Calls a method of jsPDF while the fallback font is selected. Replaces letters that this font lacks by "?". */
 function callWithFallbackFont<T>(
   doc: jsPDF,
-  { shaper }: EmbeddedFont,
+  { name, shaper }: EmbeddedFont,
   text: string,
   method: (supportedText: string) => T,
 ) {
   const isSupported = (letter: string) => /\s/.test(letter) || hasGlyph(shaper, letter);
   const supportedText = Array.from(text, letter => (isSupported(letter) ? letter : '?')).join('');
   const { fontName, fontStyle } = doc.getFont();
-  doc.setFont(scripts.at(-1)!.name, 'normal');
+  doc.setFont(name, 'normal');
   const result = method(supportedText);
   doc.setFont(fontName, fontStyle);
   return result;
@@ -226,7 +228,7 @@ async function embedFont(
   doc.setFont(previousFont.fontName, previousFont.fontStyle);
   const face = new harfbuzz.Face(new harfbuzz.Blob(bytes.buffer));
   const shaper = new harfbuzz.Font(face);
-  return { id, letterPattern, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
+  return { name, id, letterPattern, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
 }
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);

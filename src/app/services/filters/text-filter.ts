@@ -4,8 +4,8 @@ import { hasValue } from '../missing-values';
 type TextKind = 'words' | 'code';
 
 /**
- * Creates a search over the given fields. Only the first field of a record that has a value is compared: a vehicle with
- * a plate number isn't found by its operator.
+ * Creates a search over the given fields, in order of priority. Only the first field of a record that has a value is
+ * compared: a vehicle with a plate number isn't found by its operator.
  */
 export function createFirstFieldFilter<Name extends string>(fields: Record<Name, TextKind>) {
   const fieldNames = Object.keys(fields) as Name[];

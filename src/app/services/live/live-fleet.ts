@@ -94,7 +94,7 @@ export class LiveFleet implements LiveConsumer {
   applyMessage({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
     if (statusCount) {
-      this.replaceAll(liveDatas, statusCount);
+      this.replaceAll(liveDatas, Object.keys(statusCount));
       return;
     }
     const [receivedRecord] = Object.values(liveDatas);
@@ -127,7 +127,7 @@ export class LiveFleet implements LiveConsumer {
     this.lastMessageTimestamp = Date.now();
   }
 
-  private replaceAll(liveDatas: Record<string, LiveRecord | null>, statusCount: StatusCount) {
+  private replaceAll(liveDatas: Record<string, LiveRecord | null>, serverStatuses: string[]) {
     const cachedAddresses = this.session.getData('cacheAddress');
     const newRecords = new Map<string, LiveRecord>();
     for (const [vin, receivedRecord] of Object.entries(liveDatas)) {
@@ -137,7 +137,7 @@ export class LiveFleet implements LiveConsumer {
     }
     this.recordsByVin = newRecords;
     this.recordMessageTime();
-    this.latestCounts = countStatuses(Object.keys(statusCount), this.recordsByVin.values());
+    this.latestCounts = countStatuses(serverStatuses, this.recordsByVin.values());
     this.loaded.set(true);
     this.updateSignals();
   }
@@ -194,8 +194,9 @@ export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
 
 /**
  * Normalizes a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
- * replaces empty values by `undefined`. Changes the record in place, because copying ten thousand records would be
- * slow. `address` is the known address of the vehicle.
+ * replaces empty values by `undefined`. A missing odometer becomes `NaN`. Changes the record in place, because copying
+ * ten thousand records would be slow. `address` is the known address of the vehicle. Without it, the record keeps its
+ * own `location`.
  */
 export function normalizeInPlace(record: LiveRecord, address = record.location) {
   const fields = record as unknown as Record<string, unknown>;

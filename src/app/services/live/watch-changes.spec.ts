@@ -35,10 +35,10 @@ it.each([
   ['{"message":"Invalid VIN"}', false, false],
   ['null', false, false],
 ])(
-  'whether the response %s counts as success: %o, or with `mayResponseBeShort`: %o',
+  'whether the response %s counts as success: %o, or with `acceptsSingleCharacter`: %o',
   async (text, ...expectedResults) => {
-    const sendChange = (mayResponseBeShort: boolean) =>
-      changes.changeWatchmode(vehicle.vin, 1, () => createReply(text), mayResponseBeShort);
+    const sendChange = (acceptsSingleCharacter: boolean) =>
+      changes.changeWatchmode(vehicle.vin, 1, () => createReply(text), acceptsSingleCharacter);
     expect([await sendChange(false), await sendChange(true)]).toEqual(expectedResults);
   },
 );

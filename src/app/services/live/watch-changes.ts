@@ -29,20 +29,20 @@ export class WatchChanges {
 
   /**
    * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
-   * character counts as a refusal, unless `mayResponseBeShort`.
+   * character counts as a refusal, unless `acceptsSingleCharacter`.
    */
   async changeWatchmode(
     vin: string,
     watchmode: Watchmode,
     request: () => Observable<Reply>,
-    mayResponseBeShort = false,
+    acceptsSingleCharacter = false,
   ) {
     const change = { watchmode };
     this.pendingChanges.update(changes => ({ ...changes, [vin]: change }));
     const pendingReply = this.enqueue(request);
     try {
       const reply = await pendingReply;
-      const wasAccepted = isAccepted(reply, mayResponseBeShort);
+      const wasAccepted = isAccepted(reply, acceptsSingleCharacter);
       const hasNoResponse = reply.value === undefined;
       if (wasAccepted) this.selectedVehicle.update(vin, { watchmode });
       else if (hasNoResponse) void this.dialogs.presentNoResponse();
@@ -65,8 +65,8 @@ export class WatchChanges {
   }
 }
 
-function isAccepted(reply: Reply, mayResponseBeShort: boolean) {
+function isAccepted(reply: Reply, acceptsSingleCharacter: boolean) {
   if (!reply.isUsable || looksLikeError(reply.value)) return false;
-  const isShort = typeof reply.value !== 'object' && reply.text.length <= 1;
-  return mayResponseBeShort || !isShort;
+  const hasAtMostOneCharacter = typeof reply.value !== 'object' && reply.text.length <= 1;
+  return acceptsSingleCharacter || !hasAtMostOneCharacter;
 }

@@ -36,7 +36,7 @@ export interface AuthMapService {
   loadMap(
     element: HTMLElement,
     position: Position,
-    groupsMarkers: boolean,
+    isGroupingEnabled: boolean,
     onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ): MapHandle;
   setCenter(map: MapHandle, position: Position): void;

@@ -38,7 +38,7 @@ export class GoogleMapService implements AuthMapService {
   loadMap(
     element: HTMLElement,
     position: Position,
-    _groupsMarkers: boolean,
+    _isGroupingEnabled: boolean,
     onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ) {
     this.onMarkerClick = onMarkerClick;

@@ -65,7 +65,7 @@ export class OpenlayerMapService implements AuthMapService {
   loadMap(
     element: HTMLElement,
     position: Position,
-    groupsMarkers: boolean,
+    isGroupingEnabled: boolean,
     onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ) {
     this.showHybrid(false);
@@ -75,7 +75,7 @@ export class OpenlayerMapService implements AuthMapService {
         this.road,
         this.hybrid,
         new VectorLayer({ source: this.drawings }),
-        new VectorLayer({ source: this.groups, style: group => this.getGroupStyle(group), visible: groupsMarkers }),
+        new VectorLayer({ source: this.groups, style: group => this.getGroupStyle(group), visible: isGroupingEnabled }),
         new VectorLayer({ source: this.markers }),
       ],
       overlays: [this.popup],

@@ -29,7 +29,7 @@ export const put = (path: string, body?: Body, query?: Query): Request => ({
   body,
 });
 
-export const remove = (path: string, query?: Query, body?: Body): Request => ({
+export const remove = (path: string, query?: Query, { body }: { body?: Body } = {}): Request => ({
   method: 'DELETE',
   url: buildUrl(path, query),
   body,

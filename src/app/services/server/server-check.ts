@@ -30,7 +30,7 @@ export class ServerCheck {
    * milliseconds.
    */
   async explainMissingResponse(alertDelay: number) {
-    if (!navigator.onLine) return this.dialogs.networkChecker();
+    if (!navigator.onLine) return this.dialogs.showConnectionError();
     if (await this.isRunning()) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     setTimeout(() => void this.showMaintenanceAlert(), alertDelay);

@@ -107,8 +107,9 @@ export class Server {
   }
 
   /**
-   * Requests a record that may not exist yet. Delivers an empty record if the server sends an empty response, and the
-   * server's text if it sends anything else. `unwrapRecord` returns a record that is nested in the response.
+   * Requests a record that may not exist yet. Delivers the record, an empty record if the response is empty, or the
+   * server's message if the response is a refusal or isn't a record. Without a usable response, delivers `null`.
+   * `unwrapRecord` returns a record that is nested in the response.
    */
   loadRecordOrText<T extends object, ResponseBody extends object = T>(
     request: Request,

@@ -5,8 +5,9 @@ import { KeyValueStore } from '../phone/key-value-store';
 const TOKEN_KEY = 'auth-token';
 
 /**
- * Publishes whether a fleet user is logged in. A new state is published asynchronously, after the marker was saved, so
- * the session is complete when listeners run. Errors of the store are ignored, so that users can log in without it.
+ * Publishes whether a fleet user is logged in. A new state is published asynchronously, after the login marker
+ * (`TOKEN_KEY`) was saved or removed, so the session is complete when listeners run. Errors of the store are ignored,
+ * so that users can log in without it.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthenticationService {

@@ -45,7 +45,6 @@ export class FleetSession {
   /** When the company's settings were last loaded, by `monotonicNow`. */
   private settingsLoadedAt = 0;
 
-  /** Sends the credentials to the server, which checks them. */
   async sendCredentials(
     { username, password, corpid }: Credentials,
     loginMode = 'web',

@@ -40,7 +40,7 @@ it('a one-time code expires after five wrong attempts', async () => {
   expect(oneTimeCode.verify('900', sentCode)).toBe(true);
   oneTimeCode.verify('900', '1');
   expect(oneTimeCode.verify('900', sentCode)).toBe(false);
-  expect(oneTimeCode.validFor()).toBeUndefined();
+  expect(oneTimeCode.phoneNumberWithCode()).toBeUndefined();
 });
 
 it('test accounts can log in with their fixed code, even if it is configured as a string', async () => {

@@ -13,14 +13,14 @@ export class OneTimeCode {
   private latestRequestNumber = 0;
 
   /** The phone number that has a valid code, or `undefined`. */
-  readonly validFor = signal<string | undefined>(undefined);
+  readonly phoneNumberWithCode = signal<string | undefined>(undefined);
 
   /**
    * Creates a code that replaces any earlier one, and returns whether it was sent. It becomes valid when `deliver`
    * returns `true`. Test accounts have a fixed code.
    */
   async send(phoneNumber: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
-    this.validFor.set(undefined);
+    this.phoneNumberWithCode.set(undefined);
     const code = hasValue(fixedCode) ? Number(fixedCode) : createFourDigitCode();
     const requestNumber = ++this.latestRequestNumber;
     const isDelivered = await deliver(code);
@@ -29,21 +29,21 @@ export class OneTimeCode {
 
     this.code = code;
     this.wrongAttempts = 0;
-    this.validFor.set(phoneNumber);
+    this.phoneNumberWithCode.set(phoneNumber);
     return true;
   }
 
   /** Invalidates the code if the user has changed the phone number in the form. */
   invalidateForOtherNumber(phoneNumber: string) {
-    if (this.validFor() !== phoneNumber) this.validFor.set(undefined);
+    if (this.phoneNumberWithCode() !== phoneNumber) this.phoneNumberWithCode.set(undefined);
   }
 
   /** Returns whether the typed code is right, and counts wrong attempts. */
   verify(phoneNumber: string, typedCode: string) {
-    if (this.validFor() !== phoneNumber) return false;
+    if (this.phoneNumberWithCode() !== phoneNumber) return false;
     if (Number(typedCode) === this.code) return true;
     this.wrongAttempts++;
-    if (this.wrongAttempts === maxWrongAttempts) this.validFor.set(undefined);
+    if (this.wrongAttempts === maxWrongAttempts) this.phoneNumberWithCode.set(undefined);
     return false;
   }
 }

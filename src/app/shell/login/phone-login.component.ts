@@ -93,7 +93,7 @@ export class PhoneLoginComponent {
   protected readonly errorMessage = signal('');
   private readonly phoneNumber = computed(() => this.formValue().compName);
   protected readonly country = computed(() => this.countries.value()[this.formValue().country]);
-  protected readonly isCodeSent = computed(() => !!this.oneTimeCode.validFor());
+  protected readonly isCodeSent = computed(() => !!this.oneTimeCode.phoneNumberWithCode());
 
   /** Whether to send a code as soon as the countries have loaded. */
   private readonly sendsCodeAfterLoading = signal(false);

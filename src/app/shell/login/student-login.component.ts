@@ -61,7 +61,7 @@ export class StudentLoginComponent {
   protected readonly login = form(this.formValue, { submission: { action: () => this.loginSubmit() } });
 
   protected readonly errorMessage = signal('');
-  protected readonly isCodeSent = computed(() => !!this.oneTimeCode.validFor());
+  protected readonly isCodeSent = computed(() => !!this.oneTimeCode.phoneNumberWithCode());
 
   constructor() {
     effect(() => this.oneTimeCode.invalidateForOtherNumber(this.formValue().mobileNo));

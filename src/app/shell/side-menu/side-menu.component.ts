@@ -95,10 +95,9 @@ export class SideMenuComponent {
   /** The current URL without its query, which a search in a page may change. */
   private readonly currentPath = computed(() => this.currentUrl().split('?')[0]);
 
-  /** Name of the entry whose page is open. */
   protected readonly selectedEntryName = computed(() => {
     const currentPath = this.currentPath();
-    // "All" at the end of a route is only the first filter of its page.
+    // Ignore "/All" at the end of a route. It is the initial filter of the page, and the user can select another one.
     const entries = this.pageEntryNames().map(name => ({ name, path: menu[name].route.replace(/\/All$/, '') }));
     // Prefer an exact match, because one entry's path may start with another's.
     const selectedEntry =

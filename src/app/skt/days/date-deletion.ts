@@ -12,7 +12,7 @@ export const buildSchoolDatesRequest = () => get('/schoolEnableDisable/getschool
 export function createDateDeletion(): Deletion<SchoolDate> {
   const user = inject(Session).user();
   return {
-    request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, getCompanyIds(user)),
+    request: ({ id }) => remove('/schoolEnableDisable/deleteschooldisabledate', { id }, { body: getCompanyIds(user) }),
     successMessage: 'Deleted successfully',
     verifyInList: { listRequest: buildSchoolDatesRequest, idField: 'id' },
   };

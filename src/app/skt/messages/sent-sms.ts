@@ -1,4 +1,3 @@
-/** A text message that the school has sent. */
 export interface SentSms {
   category: string;
   fromMobile: string;

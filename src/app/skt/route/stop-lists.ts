@@ -6,7 +6,7 @@ import { getSchoolIds } from '../school';
 import { BusStop } from './trip';
 
 /** Message if the server didn't respond. Names the list, because the list on the screen may be a different one. */
-export const howToCheckStops = 'Please check the trip’s bus stops to see whether it was saved.';
+export const checkStopsHint = 'Please check the trip’s bus stops to see whether it was saved.';
 
 /** Loads the stops of a trip in the order in which the bus reaches them. Loads nothing without a trip id. */
 export function tripStopsResource(getTripId: () => string | undefined) {

@@ -16,7 +16,7 @@ import { UploadedStudent } from './uploaded-student';
 /** The server's success text for an upload with routes, with its misspelling. */
 const addedWithRoutesText = 'Addded Successfully';
 
-/** What the page does with the file after an upload. */
+/** Results of `uploadStudents`: whether the page removes the chosen file afterwards. */
 const removeFile = true;
 const keepFile = false;
 
@@ -100,7 +100,7 @@ export class SktExcellPage {
       formats: { ParentMobileNumber: 'phone', TagId: 'code' },
       findRecordError: ({ RollNo }, rowNumber) => {
         const isNumber = !Number.isNaN(Number(RollNo));
-        return isNumber ? false : `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
+        return !isNumber && `Roll Number Only Enter Numeric Value\nRow ${rowNumber} has “${RollNo}”`;
       },
       messages: { wrongFile: 'Please insert only Valid excel file (.xlsx)' },
     },
@@ -115,7 +115,6 @@ export class SktExcellPage {
     return choicesResource(() => (this.assignsRoutes() ? request : undefined));
   }
 
-  /** Uploads the students. Returns whether the page removes the file. */
   private async uploadStudents(students: UploadedStudent[]) {
     const assignsRoutes = this.assignsRoutes();
     const pickUpRoute = this.pickUp();
@@ -131,7 +130,7 @@ export class SktExcellPage {
       : post('/student/upload/new/excel', body);
     const { text: responseText } = await this.serverActions.send(request, {
       successResponse: uploadSuccess,
-      howToCheck: 'Please check Students to see whether they were added.',
+      noResponseHint: 'Please check Students to see whether they were added.',
     });
     // Clear the routes, because the next file may need other ones.
     if (responseText === addedWithRoutesText) this.resetRouteChoice();

@@ -2,13 +2,7 @@ import { computed, inject, Type } from '@angular/core';
 import { reloadWhenStale } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { hasValue } from '@app/services/missing-values';
-import {
-  serverResource,
-  ServerResource,
-  listResource,
-  choicesByKeyResource,
-  mapResource,
-} from '@app/services/server-resource';
+import { serverResource, ServerResource, listResource, choicesByKeyResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { findChoiceText } from '@app/services/server/choices';
 import { Server } from '@app/services/server/server';
@@ -57,7 +51,6 @@ export function createParentChoices() {
 /** Returns the genders to choose from. Includes the stored value, because spreadsheets may contain other words. */
 export const listGenders = (storedGender?: string) => [...new Set(['Male', 'Female', storedGender || 'Male'])];
 
-/** Loads the ids of the school's tags. */
 export function tagIdsResource() {
   const schoolIds = getSchoolIds(inject(Session).user());
   return choicesByKeyResource(() => get('/tag/tagId', schoolIds), 'tagId');
@@ -76,7 +69,6 @@ export function createStopChoices() {
 const parseStops = (response: unknown) =>
   Array.isArray(response) ? (response as (StopChoice | string | null)[]) : undefined;
 
-/** Loads the school's classes with their sections. */
 export function classSectionsResource() {
   const server = inject(Server);
   const schoolIds = getSchoolIds(inject(Session).user());
@@ -138,7 +130,8 @@ export function createNamedChoices<T>(
   });
   const isFormatUnknown = computed(() => records.value().length > 0 && namesById().size === 0);
   const ids: ServerResource<string[]> = {
-    ...mapResource(records, () => [...namesById().keys()]),
+    ...records,
+    value: computed(() => [...namesById().keys()]),
     loaded: computed(() => records.loaded() && !isFormatUnknown()),
     failed: computed(() => records.failed() || (isFormatUnknown() && !records.loading())),
   };

@@ -48,7 +48,7 @@ export class BackendServerCredentialPage {
       { field: 'userid', title: 'User ID' },
       { field: 'password', title: 'Password', text: () => '••••••' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', needsFreshRows: true, onClick: server => this.credentialForm.edit(server) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: server => this.credentialForm.edit(server) },
     ],
   };
 

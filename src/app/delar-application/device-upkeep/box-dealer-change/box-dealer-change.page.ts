@@ -55,7 +55,7 @@ export class BoxDealerChangePage {
     if (!(await this.questions.ask({ header: ' Confirm', message }))) return;
     const request = post(serverPaths.boxDealerChange, { serialno, dealer, changedby: this.userId });
     const isChanged = await this.serverActions.submit(request, {
-      successResponse: anySuccess('Box Dealer Changed Successfully'),
+      successResponse: anySuccess({ message: 'Box Dealer Changed Successfully' }),
       isIdempotent: true,
     });
     if (isChanged) this.dealerChangeForm().reset(emptyEntries);

@@ -120,7 +120,7 @@ export class DeviceCommandsPage {
     const isSent = await this.serverActions.submit(request, {
       successResponse: { pending: 'Command sent', Sended: 'Command sent' },
       refusalMessages: 'Command not worked!',
-      howToCheck: 'The device may already have received the command. Please check before you send it again.',
+      noResponseHint: 'The device may already have received the command. Please check before you send it again.',
       showMessageAs: 'toast',
     });
     if (isSent) this.clearForm();

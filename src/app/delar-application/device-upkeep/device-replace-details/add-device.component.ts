@@ -32,7 +32,7 @@ export class AddDeviceComponent {
   protected readonly deviceForm = recordForm({
     defaults: () => ({ dealername: '', imeino: this.initialImei(), iccidno: '' }),
     request: entries => post(serverPaths.deviceAddition, { ...entries, createdby: this.userId }),
-    successResponse: anySuccess('Device Added Successfully'),
-    howToCheck: 'Please search for the IMEI to see whether it was added.',
+    successResponse: anySuccess({ message: 'Device Added Successfully' }),
+    noResponseHint: 'Please search for the IMEI to see whether it was added.',
   });
 }

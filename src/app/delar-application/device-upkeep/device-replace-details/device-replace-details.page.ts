@@ -13,7 +13,7 @@ import {
   FoundDevice,
   foundDeviceColumns,
   removalQuestion,
-  howToCheckReplacement,
+  checkReplacementHint,
   createDeviceReturnAction,
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
@@ -57,7 +57,7 @@ export class DeviceReplaceDetailsPage {
   protected readonly replacementUpload = createConfirmedUpload<DeviceExchange>(
     { oldiccidno: 'required', oldimeino: 'required', newiccidno: 'required', newimeino: 'required' },
     exchanges => post('/esim/replacebulknewdevice', exchanges),
-    howToCheckReplacement,
+    checkReplacementHint,
   );
 
   protected readonly devices = createDeviceSearch();

@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { FoundDevice, howToCheckReplacement } from '../found-devices';
+import { FoundDevice, checkReplacementHint } from '../found-devices';
 
 /** Replaces a device with another one. */
 @Component({
@@ -39,7 +39,7 @@ export class ReplaceComponent {
       readonly(oldiccidno, () => !!this.replacedDevice().iccidno1);
     },
     request: entries => post(serverPaths.deviceReplacement, { ...entries, replacedby: this.userId }),
-    successResponse: anySuccess('Device Replaced Successfully'),
-    howToCheck: howToCheckReplacement,
+    successResponse: anySuccess({ message: 'Device Replaced Successfully' }),
+    noResponseHint: checkReplacementHint,
   });
 }

@@ -76,7 +76,7 @@ export class FirmwareAis140UploadPage {
     const body = buildDocumentBody({ firmwareuploaddocument: document }, record);
     const isSaved = await this.serverActions.submit(post('/global/savetFirmwareUploadDetails', body), {
       successResponse: 'Firmware Upload Successfully',
-      howToCheck: 'Please check Firmware to see whether it was saved.',
+      noResponseHint: 'Please check Firmware to see whether it was saved.',
     });
     if (isSaved) this.clearForm();
   }

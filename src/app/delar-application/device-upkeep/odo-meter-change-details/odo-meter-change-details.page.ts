@@ -42,7 +42,12 @@ export class OdoMeterChangeDetailsPage {
       { field: 'changedby', title: 'Changed by' },
     ],
     actions: [
-      { label: 'Edit', icon: 'create-outline', needsFreshRows: true, onRow: odometer => this.correctReading(odometer) },
+      {
+        label: 'Edit',
+        icon: 'create-outline',
+        refreshRowsFirst: true,
+        onRow: odometer => this.correctReading(odometer),
+      },
     ],
   };
 

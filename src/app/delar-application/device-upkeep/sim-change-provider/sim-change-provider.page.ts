@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 export interface SimChange {
   iccidno1: string;
   iccidno2: string;
-  /** The number of the second SIM. */
+  /** Phone number of the second SIM. */
   sim2: string;
   provider2: string;
 }

@@ -89,7 +89,7 @@ export class ThirdPartyVinPage {
       return forwarding ? [forwarding] : undefined;
     },
     // Remove the vehicles of the third-party server searched before, so that none is added with that server's URL.
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
   /** The URL in the field. If the list reloads, the user's entry stays, unless the stored URL has changed. */

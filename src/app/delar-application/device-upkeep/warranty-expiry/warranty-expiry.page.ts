@@ -139,7 +139,7 @@ export class WarrantyExpiryPage {
     const isSaved = await this.serverActions.submit(post('/global/saveWarrantyandSimcardno', record), {
       successResponse: 'Sim Detail Updated Successfully',
       refusalMessages: 'Please Contact Support Team',
-      howToCheck: 'Please search for the IMEI again to see whether it was saved.',
+      noResponseHint: 'Please search for the IMEI again to see whether it was saved.',
       skipRetryConfirmation: true,
     });
     if (isSaved) this.clearForms();
@@ -153,7 +153,7 @@ export class WarrantyExpiryPage {
 
     const isDeleted = await this.serverActions.submit(remove('/global/deleteImeinoFromInventory', { imeino }), {
       successResponse: 'IMEI No Deleted Successfully',
-      howToCheck: 'Please search for the IMEI again to see whether it was deleted.',
+      noResponseHint: 'Please search for the IMEI again to see whether it was deleted.',
     });
     if (isDeleted) this.clearForms();
   }

@@ -49,7 +49,7 @@ export class CaReportPage {
         dealer: this.dealer.userId,
         ...entries,
       }),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
 
   protected readonly table: Table<ReportedDevice> = {

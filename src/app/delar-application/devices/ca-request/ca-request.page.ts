@@ -61,7 +61,7 @@ export class CARequestPage {
         srstatus: parameterWithoutValue,
       }),
     nothingFoundMessage: 'SR status not available',
-    clearRowsWhen: 'resultsFound',
+    keepRowsUntil: 'resultsFound',
   });
 
   protected readonly table: Table<ProviderRequest> = {

@@ -108,7 +108,7 @@ export class CheckImeiPage {
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
     parseRows: (response, { entry = '' }) => parseSearchResults(response, entry),
     isSuccess: response => !!parseSearchResults(response, ''),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
     showMessageAs: 'toast',
     clearFieldsAfter: 'anyResponse',
   });
@@ -172,6 +172,7 @@ export class CheckImeiPage {
   /** Builds the card of a company or customer. Only a search for companies offers to delete them. */
   private buildCompanyCard(company: SearchResult): ResultCard {
     const { companyId, companyName, contact } = company;
+    // Customers found by their mobile number may lack a company id. The number is then the heading.
     const heading = String(companyId || contact || companyName || '–');
     const card: ResultCard = { heading, details: toCardDetails(company, heading) };
     if (!companyId) return card;

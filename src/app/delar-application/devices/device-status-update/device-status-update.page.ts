@@ -72,7 +72,7 @@ export class DeviceStatusUpdatePage {
       this.stage() === activationStage
         ? get('/esim/getDealerCARequest', { imeino })
         : get('/esim/getDealerRenewalRequest', { imeino, renewalno: this.stage() }),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
   private readonly replacements = listResource<Replacement>(() =>
     this.stage() ? undefined : get('/esim/getReplacementDevice'),
@@ -174,7 +174,7 @@ export class DeviceStatusUpdatePage {
       this.current.set(undefined);
       if (successText) this.devices.reload();
     };
-    return { label, needsFreshRows: true, when: () => !!this.devices.value().length, orFirstRow: true, onRow };
+    return { label, refreshRowsFirst: true, when: () => !!this.devices.value().length, orFirstRow: true, onRow };
   }
 
   private async updateStatus(device: StagedDevice) {

@@ -47,6 +47,6 @@ export class PasswordComponent {
       const renewalno = isActivation ? '' : String(stage);
       return post(serverPaths.cardEndDate, { imei, renewalno, cardenddate, createdby: this.userId });
     },
-    successResponse: anySuccess('Card End Date Saved Successfully'),
+    successResponse: anySuccess({ message: 'Card End Date Saved Successfully' }),
   });
 }

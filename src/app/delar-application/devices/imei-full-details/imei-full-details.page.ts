@@ -108,7 +108,7 @@ export class ImeiFullDetailsPage {
     request: ({ imeiNo }) => get('/global/getAllImeiNoDetails', { imeiNo, dealer: this.userId }),
     parseRows: (response, { imeiNo = '' }) => (isDeviceRecord(response) ? [{ ...response, imeiNo }] : undefined),
     isSuccess: response => isDeviceRecord(response) && response.message !== 'No Record Found.',
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
     keepInUrl: true,
   });
   protected readonly device = computed((): ImeiDetails | undefined => this.search.value()[0]);

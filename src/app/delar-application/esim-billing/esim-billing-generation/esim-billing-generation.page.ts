@@ -71,7 +71,7 @@ export class EsimBillingGenerationPage {
     validate: ({ planname, accountno }) =>
       planname && accountno ? undefined : 'Bills need a provider with a billing plan and an account number.',
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
   protected readonly totalAmount = serverResource(() => {
     const searchEntries = this.bills.sentEntries();

@@ -50,7 +50,7 @@ export class EsimBillingPlanPage {
       { field: 'planname', title: 'Plan Name', rowHeader: true },
       { field: 'planamount', title: 'Plan Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', needsFreshRows: true, onClick: plan => this.planForm.edit(plan) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: plan => this.planForm.edit(plan) },
       {
         button: 'Delete',
         isDestructive: true,

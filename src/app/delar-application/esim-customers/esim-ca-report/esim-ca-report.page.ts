@@ -78,7 +78,7 @@ export class EsimCaReportPage {
     label: string,
     openPopup: (device: RequestedDevice) => Promise<string | undefined>,
   ): Action<RequestedDevice> {
-    return { label, needsFreshRows: true, onRow: device => void this.reloadIfSaved(openPopup(device)) };
+    return { label, refreshRowsFirst: true, onRow: device => void this.reloadIfSaved(openPopup(device)) };
   }
 
   /** Reloads the list if the popup returns the server's success text. A cancelled popup returns nothing. */

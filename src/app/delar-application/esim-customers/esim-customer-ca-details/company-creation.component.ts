@@ -76,7 +76,6 @@ export class CompanyCreationComponent {
 
   protected readonly modes = modes;
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
-  /** Whether a company has been created in this popup. */
   protected readonly isCompanyCreated = signal(false);
   /** Whether the user can't select another company, because the server has returned an id for the new one. */
   private readonly isCompanyLocked = signal(false);

@@ -11,7 +11,7 @@ import { validityPeriods } from '../../shared/cards/plan.component';
 import {
   manufacturerCompanyId,
   renewalSuccessText,
-  getHowToCheckMessage,
+  getNoResponseHint,
 } from '../../shared/service-requests/request-lines';
 
 /** Requests the renewal of all devices in a spreadsheet. The popup returns these devices. */
@@ -41,7 +41,7 @@ export class CustomerRenewalRequestComponent {
         validityperiod,
       }),
     successResponse: { [renewalSuccessText]: noMessage },
-    howToCheck: getHowToCheckMessage('renewal'),
+    noResponseHint: getNoResponseHint('renewal'),
     // Remove the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),
     afterSaving: () => this.popup.close(this.sheet.records()),

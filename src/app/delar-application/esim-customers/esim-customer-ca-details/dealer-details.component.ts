@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 
 /** A dealer who has a device, or the vehicle in which it is installed. */
-export interface DealerDetail {
+export interface DealerOrVehicle {
   id: string;
   providerName: string;
   companyId: string;
@@ -20,7 +20,7 @@ export interface DealerDetail {
   plateno: string;
 }
 
-const isDealer = ({ plateno }: DealerDetail) => plateno === '';
+const isDealer = ({ plateno }: DealerOrVehicle) => plateno === '';
 
 const tabs = ['Dealers', 'Vehicles'] as const;
 
@@ -43,12 +43,12 @@ export class DealerDetailsComponent {
   protected readonly tabs = tabs;
   protected readonly tab = signal<(typeof tabs)[number]>('Dealers');
 
-  private readonly details = listResource<DealerDetail>(() =>
+  private readonly dealersAndVehicles = listResource<DealerOrVehicle>(() =>
     get('/esim/getIMEIDealerDetail', { dealer: this.userId, imeino: this.device().imei }),
   );
   private readonly tables = {
-    Dealers: genericTable<DealerDetail>({
-      rows: mapResource(this.details, details => details.filter(isDealer)),
+    Dealers: genericTable<DealerOrVehicle>({
+      rows: mapResource(this.dealersAndVehicles, records => records.filter(isDealer)),
       emptyCells: { text: '--' },
       columns: [
         { field: 'id', title: 'ID' },
@@ -58,8 +58,8 @@ export class DealerDetailsComponent {
         { field: 'emailId', title: 'Email ID' },
       ],
     }),
-    Vehicles: genericTable<DealerDetail>({
-      rows: mapResource(this.details, details => details.filter(detail => !isDealer(detail))),
+    Vehicles: genericTable<DealerOrVehicle>({
+      rows: mapResource(this.dealersAndVehicles, records => records.filter(record => !isDealer(record))),
       emptyCells: { text: '--' },
       columns: [
         { field: 'companyId', title: 'Company ID' },

@@ -6,12 +6,12 @@ import { formatDeviceCount } from '../../shared/cards/device-count';
 import { PlanComponent } from '../../shared/cards/plan.component';
 import {
   manufacturerCompanyId,
-  getHowToCheckMessage,
+  getNoResponseHint,
   buildTopupLine,
   topupSuccessText,
 } from '../../shared/service-requests/request-lines';
 
-/** Selects by how many months cards are topped up, and sends the request. */
+/** Requests a top-up of cards by the number of months that the user selects. */
 @Component({
   selector: 'app-esim-topup-popup',
   imports: [PlanComponent],
@@ -22,7 +22,7 @@ import {
       [choices]="months"
       [request]="buildRequest"
       [successResponse]="successResponse"
-      [howToCheck]="howToCheck"
+      [noResponseHint]="noResponseHint"
     />
   `,
 })
@@ -37,7 +37,7 @@ export class EsimTopupPopupComponent {
   protected readonly successResponse = { [topupSuccessText]: noMessage };
   /** At most 11 months, because 12 months would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
-  protected readonly howToCheck = getHowToCheckMessage('topup');
+  protected readonly noResponseHint = getNoResponseHint('topup');
   protected readonly buildRequest = (topupvalidity: string) =>
     post(
       '/esim/saveEsimTopupRequest',

@@ -28,7 +28,7 @@ export function createVehicleSaver() {
     const vehicle: NewVehicle = { ...ownerAndDevice, icon: assetCategory, plateNo, engineno, chassisno };
     return serverActions.submit(post('/site/NewVehicleCreation', vehicle), {
       successResponse: 'Added Successfully',
-      howToCheck: 'Please check Companies to see whether the vehicle was added.',
+      noResponseHint: 'Please check Companies to see whether the vehicle was added.',
       showMessageAs: 'toast',
       showRefusalAs: 'alert',
     });

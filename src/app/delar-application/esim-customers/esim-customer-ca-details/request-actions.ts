@@ -13,7 +13,7 @@ import {
   buildExtensionLine,
   extensionSuccessText,
   buildRenewalLine,
-  getHowToCheckMessage,
+  getNoResponseHint,
   buildTopupLine,
 } from '../../shared/service-requests/request-lines';
 
@@ -39,7 +39,7 @@ export function createServiceRequestActions({
   const popups = inject(Popups);
   const progress = inject(Progress);
   const { companyId: ownCompanyId, userId } = inject(DealerSession).dealer;
-  const howToCheckExtension = getHowToCheckMessage('extension');
+  const checkExtensionHint = getNoResponseHint('extension');
 
   /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
   const offerInvoiceAndReload = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
@@ -97,7 +97,7 @@ export function createServiceRequestActions({
     });
     const isSaved = await serverActions.submit(request, {
       successResponse: { [extensionSuccessText]: noMessage },
-      howToCheck: howToCheckExtension,
+      noResponseHint: checkExtensionHint,
     });
     if (isSaved) await offerInvoiceAndReload(invoicedServices.extension, devices);
   };

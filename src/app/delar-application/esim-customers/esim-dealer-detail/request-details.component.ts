@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../../shared/cards/device-count';
 import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
-/** Selects the term of an activation and sends the request. */
+/** Requests the activation of devices for the term that the user selects. */
 @Component({
   selector: 'app-request-details',
   imports: [recordParts],
@@ -34,6 +34,6 @@ export class RequestDetailsComponent {
         { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId, dealerid: this.userId },
       ),
     successResponse: 'CA Request Saved Successfully',
-    howToCheck: 'Please check the list: devices that are no longer in it have been requested.',
+    noResponseHint: 'Please check the list: devices that are no longer in it have been requested.',
   });
 }

@@ -82,7 +82,7 @@ export class EsimChangePasswordPage {
     });
     const isChanged = await this.serverActions.submit(request, {
       successResponse: 'Password Change Successfully',
-      howToCheck: 'Your password may already have been changed. Please try the new one when you next log in.',
+      noResponseHint: 'Your password may already have been changed. Please try the new one when you next log in.',
       skipRetryConfirmation: true,
     });
     if (!isChanged) return;

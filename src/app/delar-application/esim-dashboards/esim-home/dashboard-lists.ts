@@ -17,7 +17,6 @@ export interface PendingDevice {
   renewalrequestdate?: string;
   priviouscardstatus?: string;
   contactno?: string;
-  /** Number of the renewal. */
   renewalno?: string;
   /** The latest comment. */
   purcomment?: string;

@@ -106,7 +106,7 @@ export class EsimDeviceDetailUpdatePage {
   private saveActivations(devices: readonly Pick<RequestDateRow, 'imeino'>[]) {
     const request = post(serverPaths.cardActivations, devices, { createdby: this.userId });
     return this.serverActions.submit(request, {
-      successResponse: anySuccess('Device CA Updated Successfully'),
+      successResponse: anySuccess({ message: 'Device CA Updated Successfully' }),
       skipRetryConfirmation: true,
     });
   }
@@ -114,7 +114,7 @@ export class EsimDeviceDetailUpdatePage {
   private saveRequestDates(rows: readonly RequestDateRow[], renewalNumber: RenewalNumber) {
     const query = { renewalno: renewalNumber, createdby: this.userId };
     return this.serverActions.submit(post(serverPaths.renewalRequestDates, rows, query), {
-      successResponse: anySuccess('Renewal Updated Successfully'),
+      successResponse: anySuccess({ message: 'Renewal Updated Successfully' }),
       skipRetryConfirmation: true,
     });
   }

@@ -9,7 +9,7 @@ import {
   toCardStatus,
 } from '../../shared/cards/status-form.component';
 
-/** How many days ago the date of a renewal may be when the back office records it. */
+/** The back office can record a renewal up to this many days after its date. */
 export const maxDaysSinceRenewal = 30;
 
 /** Records that a device's card has been renewed. */

@@ -65,7 +65,7 @@ export class EsimRenewalStatusUpdatePage {
     fields: { renewalrequestno: { label: 'Renewal request number', kind: 'id', required: true } },
     request: ({ renewalrequestno }) => this.buildDevicesRequest(renewalrequestno),
     fullListRequest: () => this.buildDevicesRequest(''),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
 
   protected readonly table: Table<StagedDevice> = {
@@ -140,7 +140,7 @@ export class EsimRenewalStatusUpdatePage {
       const isSaved = await openPopup({ ...device, renewalno });
       if (isSaved) this.devices.reload();
     };
-    return { label, needsFreshRows: true, onRow: device => void openPopupAndReload(device) };
+    return { label, refreshRowsFirst: true, onRow: device => void openPopupAndReload(device) };
   }
 
   private async updateStatus(device: StagedDevice) {

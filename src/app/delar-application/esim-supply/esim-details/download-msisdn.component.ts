@@ -10,7 +10,6 @@ import { isRecordList } from '@app/services/server/server';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
-/** Columns of the downloaded file. */
 const downloadedFields = [
   'iccidno1',
   'iccidno2',

@@ -82,7 +82,7 @@ export class EsimPurchaseDetailsPage {
       { field: 'totalquantity', title: 'Total Quantity', kind: 'number', wrapTitle: true },
       { field: 'createdby', title: 'Created by' },
       { button: 'Payment Amt', onClick: invoice => this.openPayment(invoice) },
-      { button: 'Edit', needsFreshRows: true, onClick: invoice => this.invoiceForm.edit(invoice) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: invoice => this.invoiceForm.edit(invoice) },
       { button: 'Details', onClick: ({ headerid }) => void this.popups.open(DetailsComponent, { value: headerid }) },
       { button: 'Invoice', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],

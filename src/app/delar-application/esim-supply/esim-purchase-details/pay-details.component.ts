@@ -11,7 +11,7 @@ import { serverResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { howToCheckPayment } from '../../shared/invoice-payments/dealer-invoices';
+import { checkPaymentHint } from '../../shared/invoice-payments/dealer-invoices';
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 import { showAsReceived } from '../../shared/show-as-received';
 
@@ -78,7 +78,7 @@ export class PayDetailsComponent {
     // After any other text, it is unclear whether the record was saved.
     successResponse: knownResponses({ success: 'Purchase Invoice Detail Saved Successfully', refusal: notSavedText }),
     refusalMessages: { ...showAsReceived(notSavedText), else: 'Your Paid Amount is greater than invoice amount' },
-    howToCheck: howToCheckPayment,
+    noResponseHint: checkPaymentHint,
     loader: false,
     // Another user may have recorded a payment, which changes the balance.
     afterRefusal: () => this.balance.reload(),

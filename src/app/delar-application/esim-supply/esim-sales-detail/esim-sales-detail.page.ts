@@ -31,7 +31,7 @@ export class EsimSalesDetailPage {
     request: ({ imei }) => get('/esim/getEsimSalesBoximei', { imei }),
     fullListRequest: () => get(serverPaths.deliveries, { companyid: this.companyId }),
     nothingFoundMessage: 'Invalid IMEI Number',
-    clearRowsWhen: 'resultsFound',
+    keepRowsUntil: 'resultsFound',
   });
 
   protected readonly table: Table<Delivery> = {

@@ -77,7 +77,7 @@ export class EsimSalesInvoiceDetailsPage {
       { field: 'productname', title: 'Product Name' },
       ...createInvoiceButtons('sales', this.invoices, {
         button: 'Edit',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         onClick: invoice => this.invoiceForm.edit(invoice),
       }),
     ],

@@ -36,14 +36,13 @@ export class EsimTransportDetailsPage {
       { field: 'transportdate', title: 'Transport Date', kind: 'day' },
       { field: 'transportamount', title: 'Transport Amount', kind: 'amount' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', needsFreshRows: true, onClick: transport => this.openTransportForm(transport) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: transport => this.openTransportForm(transport) },
       { button: 'Download', onClick: ({ uploaddocument }) => this.documents.open(uploaddocument) },
     ],
     actions: [{ label: 'Add', icon: 'add-outline', primary: true, run: () => this.openTransportForm() }],
     exports: [excelFile('Device Transport Details')],
   };
 
-  /** Opens the form for an existing transport, or for a new one. */
   private async openTransportForm(transport?: Transport) {
     const isSaved = await this.popups.open(AddTransportDetailsComponent, { value: transport });
     if (isSaved) this.transports.reload();

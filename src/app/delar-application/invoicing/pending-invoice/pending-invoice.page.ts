@@ -134,8 +134,8 @@ export class PendingInvoicePage {
    * asks the user to check the list.
    */
   private async sendChange(request: Request, successResponse: string) {
-    const howToCheck = 'Please check the list to see whether it was done.';
-    const isChanged = await this.serverActions.submit(request, { successResponse, howToCheck });
+    const noResponseHint = 'Please check the list to see whether it was done.';
+    const isChanged = await this.serverActions.submit(request, { successResponse, noResponseHint });
     this.reload({ isChanged });
   }
 

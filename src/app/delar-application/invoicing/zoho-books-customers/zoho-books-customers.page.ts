@@ -93,7 +93,7 @@ export class ZohoBooksCustomersPage {
       { field: 'customerid', title: 'Customer ID' },
       { field: 'customername', title: 'Customer Name' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', needsFreshRows: true, onClick: mapping => this.mappingForm.edit(mapping) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: mapping => this.mappingForm.edit(mapping) },
     ],
     exports: [excelFile('Zoho Customers')],
   };

@@ -163,6 +163,7 @@ export class ZohoBooksProductsPage {
       chooseLabel: 'Choose spreadsheet',
       submitLabel: 'Save',
       formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validityPeriods },
+      // Needed because `formats` only corrects the spelling of known values and keeps all others.
       findRecordError: ({ productname, validityperiod }) =>
         !validityPeriods.includes(validityperiod) &&
         `${productname} has the validity “${validityperiod}”. Please use a value such as “1 Year” or “6 Month”.`,
@@ -185,7 +186,7 @@ export class ZohoBooksProductsPage {
       { field: 'rate', title: 'Rate', kind: 'amount' },
       { field: 'validityperiod', title: 'Validity Period' },
       { field: 'createdby', title: 'Created By' },
-      { button: 'Edit', needsFreshRows: true, onClick: mapping => this.mappingForm.edit(mapping) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: mapping => this.mappingForm.edit(mapping) },
     ],
     actions: [{ upload: this.upload }],
     exports: [excelFile('Zoho Products')],

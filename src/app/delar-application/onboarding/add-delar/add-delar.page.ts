@@ -121,10 +121,10 @@ export class AddDelarPage {
       timeZone: timeZonesByCountry[country] ?? '',
     });
     const isCreated = await this.serverActions.submit(request, {
-      successResponse: anySuccess('Dealer created successfully'),
+      successResponse: anySuccess({ message: 'Dealer created successfully' }),
       showMessageAs: 'toast',
       showRefusalAs: 'alert',
-      howToCheck: 'Please check Dealer hierarchy to see whether the dealer was created.',
+      noResponseHint: 'Please check Dealer hierarchy to see whether the dealer was created.',
     });
     if (isCreated && !this.destroyRef.destroyed) await this.router.navigateByUrl('/dashboard');
   }

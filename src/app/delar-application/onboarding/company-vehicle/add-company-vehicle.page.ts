@@ -74,7 +74,7 @@ export class AddCompanyVehiclePage {
 
   constructor() {
     const { imeiNo, fleetManager } = this.vehicleForm.entries;
-    // Select the device that was just assigned to the company.
+    // If the company has only one free device, select it: it is the one that was just assigned.
     effect(() => {
       const imeis = this.imeis.value();
       if (imeis.length === 1) imeiNo().value.set(imeis[0]);
@@ -93,7 +93,7 @@ export class AddCompanyVehiclePage {
     }
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
       successResponse: { persisted: 'This Vehicle Presisted Successfully!' },
-      howToCheck: 'Please check the company’s vehicles to see whether it was added.',
+      noResponseHint: 'Please check the company’s vehicles to see whether it was added.',
       // Identify the request by its IMEI, because each attempt generates another vehicle id.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showMessageAs: 'toast',

@@ -103,9 +103,8 @@ export class CompanyVehiclePage {
     if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'error');
     if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'error');
 
-    const noQuery = undefined;
     const body = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
-    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', noQuery, body), {
+    const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', {}, { body }), {
       successResponse: { persisted: 'Your vehicle deleted successfully' },
       refusalMessages: 'Something wrong! Try again later...',
       ...removalOptions,

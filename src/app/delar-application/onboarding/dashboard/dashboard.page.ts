@@ -46,7 +46,7 @@ export class DashboardPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         noRowMessage: 'Please Select a row to edit',
         onRow: company => this.openForm(company),
       },
@@ -54,7 +54,6 @@ export class DashboardPage {
     exports: [{ ...excelFile('Company Vehicles Details'), skipIfEmpty: true }],
   };
 
-  /** Opens the form for a new company, or for the one to edit. */
   private async openForm(editedCompany?: ListedCompany) {
     const isSaved = await this.popups.open(CreateCompanyComponent, {
       value: editedCompany,

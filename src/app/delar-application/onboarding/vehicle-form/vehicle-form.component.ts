@@ -118,7 +118,6 @@ export class VehicleFormComponent {
   /** The company's contact number in the dealer's records; `undefined` if they don't have the company. */
   protected readonly recordedContact = signal<string | undefined>(undefined);
   private lastTypedAt = -Infinity;
-  /** The id of the company that was selected because of its contact number. */
   private companySelectedByContact = '';
 
   /** The common providers, and those of the current device, which may be others. */

@@ -108,24 +108,27 @@ export class VehicleSetup {
     if (registrationError) throw new VehicleSetupError(registrationError);
   }
 
-  /** Second step: assigns the device to the company and adds its vehicle. Returns whether both succeeded. */
+  /**
+   * Second step: assigns the device to the company and adds its vehicle. `dealerManagers` are the fleet managers of the
+   * dealer's own company. Returns whether both succeeded.
+   */
   async assignDeviceAndAddVehicle(
     customer: CustomerDevice,
     vehicle: Vehicle,
     pageOptions: VehiclePageOptions,
-    managers: readonly string[],
+    dealerManagers: readonly string[],
   ) {
     const isAdded = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      // A company created by this form has only its main users, so there are no other managers to exclude.
+      // A company created by this form has only its main users, so the dealer's managers don't have to be excluded.
       const isJustCreated = this.createdCompanies.has(companyName);
-      const existingManagers = isJustCreated ? [] : managers;
+      const managers = isJustCreated ? [] : dealerManagers;
       // An earlier attempt whose response was lost may have added the vehicle.
       const addedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
-      if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, existingManagers);
+      if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, managers);
       else {
         await this.assignDevice(customer, pageOptions);
-        await this.addVehicle(customer, vehicle, pageOptions, existingManagers);
+        await this.addVehicle(customer, vehicle, pageOptions, managers);
       }
       this.sendFirstCommands(imeiNo);
       void this.dialogs.presentToast('Vehicle added Successfully!', 'success');

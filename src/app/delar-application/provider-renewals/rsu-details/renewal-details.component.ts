@@ -117,6 +117,6 @@ export class RenewalDetailsComponent {
         updateddate: null,
       }),
     successResponse: 'ICCID Detail Saved Successfully',
-    howToCheck: 'Please open the details again to see whether your changes were saved.',
+    noResponseHint: 'Please open the details again to see whether your changes were saved.',
   });
 }

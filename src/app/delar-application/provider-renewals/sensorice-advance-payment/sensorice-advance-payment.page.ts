@@ -78,7 +78,7 @@ export class SensoriceAdvancePaymentPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         onRow: payment => void this.editPayment(payment),
         noRowMessage: 'Please select a row to Edit',
       },

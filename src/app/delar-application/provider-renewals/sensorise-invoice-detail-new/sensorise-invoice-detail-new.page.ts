@@ -60,7 +60,7 @@ export class SensoriseInvoiceDetailNewPage {
     const isApproved = await this.serverActions.submit(request, {
       duplicatePaymentKey: billno,
       successResponse: invoiceSavedText,
-      howToCheck: 'Please check the pending bills to see whether this one was saved.',
+      noResponseHint: 'Please check the pending bills to see whether this one was saved.',
     });
     this.pendingCount.reload();
     return isApproved;

@@ -37,7 +37,7 @@ export class SensoriseInvoiceDetailPage {
 
   protected readonly table = createProviderInvoiceTable('Sensorise Invoice Detail', {
     button: 'Edit',
-    needsFreshRows: true,
+    refreshRowsFirst: true,
     onClick: invoice => void this.editInvoice(invoice),
   });
 

@@ -72,7 +72,7 @@ export class SensoriseProductDetailPage {
       { field: 'latefees', title: 'Late Fees', kind: 'amount' },
       { field: 'createddate', title: 'Create Date', kind: 'date' },
       { field: 'createdby', title: 'Created by' },
-      { button: 'Edit', needsFreshRows: true, onClick: product => this.productForm.edit(product) },
+      { button: 'Edit', refreshRowsFirst: true, onClick: product => this.productForm.edit(product) },
     ],
   };
 

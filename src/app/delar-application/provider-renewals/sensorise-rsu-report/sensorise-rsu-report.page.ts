@@ -24,7 +24,7 @@ export class SensoriseRsuReportPage {
   protected readonly lines = searchResource<BatchLine, 'rsudate'>({
     fields: { rsudate: { label: 'RSU date', kind: 'day', max: today, defaultValue: toIsoDate, required: true } },
     request: ({ rsudate }) => get('/sensorise/getSensoriseRSUReport', { rsudate }),
-    clearRowsWhen: 'searchStarts',
+    keepRowsUntil: 'searchStarts',
   });
 
   protected readonly table: Table<BatchLine> = {

@@ -121,7 +121,7 @@ export class AddImeiCompanyPage {
         message: 'Your Imei assign successfully',
       },
       refusalMessages: 'There was a problem to assign this Imei',
-      howToCheck: 'Please use Check IMEI to see whether the device was assigned.',
+      noResponseHint: 'Please use Check IMEI to see whether the device was assigned.',
       showMessageAs: 'toast',
       skipRetryConfirmation: true,
     });

@@ -37,7 +37,7 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
     const renewalNumber = stage;
     const request = post(serverPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {
-      successResponse: anySuccess('Esim Renewal Status Saved Successfully'),
+      successResponse: anySuccess({ message: 'Esim Renewal Status Saved Successfully' }),
       skipRetryConfirmation: true,
     });
   });
@@ -54,12 +54,16 @@ function createCommentUpload(stage: CardStage) {
   return sheetUpload<CommentRow>(options, rows => {
     if (stage === activationStage) {
       const request = post(serverPaths.activationComments, rows, { createdby });
-      return serverActions.submit(request, { successResponse: anySuccess('Esim CA Comment Saved Successfully') });
+      return serverActions.submit(request, {
+        successResponse: anySuccess({ message: 'Esim CA Comment Saved Successfully' }),
+      });
     }
     // The stage of a renewal is its number.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
-    return serverActions.submit(request, { successResponse: anySuccess('Esim Renewal Comment Saved Successfully') });
+    return serverActions.submit(request, {
+      successResponse: anySuccess({ message: 'Esim Renewal Comment Saved Successfully' }),
+    });
   });
 }
 

@@ -69,7 +69,7 @@ export class CommentComponent {
           });
     },
     successResponse: showAsReceived('Esim CA Comment Saved Successfully', 'Esim Renewal Comment Saved Successfully'),
-    howToCheck: 'Please open the comments again to see whether yours was saved.',
+    noResponseHint: 'Please open the comments again to see whether yours was saved.',
     loader: false,
   });
 }

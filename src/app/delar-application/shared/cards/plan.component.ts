@@ -8,8 +8,8 @@ import { Request } from '@app/services/server/request';
 export const validityPeriods = ['1 Year', '2 Year', '3 Year'];
 
 /**
- * Selects the term of a service and requests it. The popup closes with the server's success text, and also after a
- * refusal.
+ * Requests a service for the term that the user selects. The popup closes with the server's success text, and also
+ * after a refusal.
  */
 @Component({
   selector: 'app-plan',
@@ -42,14 +42,14 @@ export class PlanComponent {
   readonly request = input.required<(validity: string) => Request>();
   readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
   /** Message after no response: where the user can check whether the request was saved. */
-  readonly howToCheck = input.required<string>();
+  readonly noResponseHint = input.required<string>();
 
   protected readonly planForm = recordForm({
     defaults: () => ({ validity: '' }),
     disableUntilValid: true,
     request: ({ validity }) => this.request()(validity),
     successResponse: () => this.successResponse(),
-    howToCheck: () => this.howToCheck(),
+    noResponseHint: () => this.noResponseHint(),
     afterRefusal: () => this.popup.close(),
   });
 }

@@ -37,7 +37,6 @@ export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatu
   comment: purcomment ?? '',
 });
 
-/** Returns the fields to send. */
 export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: CardStatus) => ({
   cardactivationdate,
   cardenddate: endDateSetByServer,

@@ -35,7 +35,7 @@ export interface CompanyRecords {
   company: Company;
   manager: CompanyUser;
   administrator: { userId: string; [field: string]: string };
-  /** Message for an id that another company has. */
+  /** Replaces the default message if another company has the id. */
   idTakenMessage?: string;
   /** Called with the company's id on the server, for a new company and for an existing one. */
   onCompanyIdKnown?: (companyId: string) => void;
@@ -43,7 +43,6 @@ export interface CompanyRecords {
 
 type CompanyProvider = Pick<DealerLogin, 'companyId' | 'companySuffix'>;
 
-/** Time zones by the name of the country. */
 export const timeZonesByCountry: Record<string, string | undefined> = {
   India: 'Asia/Kolkata',
   'Saudi Arabia': 'Asia/Riyadh',

@@ -81,7 +81,6 @@ export class DealerLists {
     return this.server.loadChoicesByKey(get('/esim/getDealer'), 'dealerid');
   }
 
-  /** The providers of the SIM cards. */
   loadSimProviders() {
     return this.server.loadChoices(get('/esim/getServiceProvider'));
   }

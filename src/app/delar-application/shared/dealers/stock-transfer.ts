@@ -30,7 +30,7 @@ export class StockTransfer {
     );
     const outcomes = await this.serverActions.sendAll(requests, {
       successResponse: { updated: 'Updated Successfully' },
-      howToCheck: 'Please check Stocks to see whether it is still there.',
+      noResponseHint: 'Please check Stocks to see whether it is still there.',
       showMessageAs: 'toast',
       ...refusalOptions,
     });

@@ -75,7 +75,7 @@ export class CertificateCreationComponent {
     const vehicleData = passedData
       ? of(passedData)
       : this.serverActions.loadRecordToReplace<CertificateResponse>(buildCertificateRequest(device), {
-          mustExist: true,
+          confirmIfEmpty: true,
         });
     return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
@@ -110,7 +110,7 @@ export class CertificateCreationComponent {
       return post('/global/saveCertificateDetails', certificate);
     },
     successResponse: 'Certificate Saved Successfully',
-    howToCheck: 'Please open the certificate again to see whether it was saved.',
+    noResponseHint: 'Please open the certificate again to see whether it was saved.',
     afterSaving: ({ certificatedetails }: CertificateResponse) => {
       this.certificate.set(readJson<FitmentCertificate>(certificatedetails));
       void this.printAndClose();

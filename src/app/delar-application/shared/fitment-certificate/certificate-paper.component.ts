@@ -7,7 +7,6 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
 
 /** Print options for one kind of certificate. */
 export interface CertificatePrintOptions {
-  /** Returns the text of the QR code. */
   buildQrCodeText?: (certificate: FitmentCertificate) => string;
   /** Height of the watermark, in percent of the page. */
   watermarkHeight?: number;

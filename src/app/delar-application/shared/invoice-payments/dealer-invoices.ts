@@ -108,7 +108,7 @@ export const invoiceKindOptions = {
 } satisfies Record<string, InvoiceKindOptions>;
 
 /** Message after no response. The payment may have been saved, and a retry would save it twice. */
-export const howToCheckPayment = 'Please check Details to see whether the payment was saved.';
+export const checkPaymentHint = 'Please check Details to see whether the payment was saved.';
 
 export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
 

@@ -15,7 +15,7 @@ import {
   invoiceKindOptions,
   InvoiceBalance,
   getInvoiceKindOptions,
-  howToCheckPayment,
+  checkPaymentHint,
   buildInvoiceSummary,
 } from './dealer-invoices';
 import { showAsReceived } from '../show-as-received';
@@ -82,7 +82,7 @@ export class ReceivedDetailsComponent {
       ...showAsReceived(...paymentRefusalTexts),
       else: 'Your Amount is greater than invoice amount',
     },
-    howToCheck: howToCheckPayment,
+    noResponseHint: checkPaymentHint,
     loader: false,
     // Another user may have recorded a payment in the meantime, so that this one exceeds the balance.
     afterRefusal: () => this.balance.reload(),

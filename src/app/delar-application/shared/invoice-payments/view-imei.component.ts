@@ -71,7 +71,7 @@ export class ViewImeiComponent {
     const request = get(this.deviceListOptions().removalPath, { invoiceno: this.openedInvoice().invoiceno, imeino });
     const { accepted, text, notSent } = await this.serverActions.send(request, {
       successResponse: 'IMEI Removed Successfully',
-      howToCheck: 'Please open the list again to see whether the IMEI is still there.',
+      noResponseHint: 'Please open the list again to see whether the IMEI is still there.',
       reloadIfRefused: true,
     });
     const hasNoResponse = text === undefined && !notSent;

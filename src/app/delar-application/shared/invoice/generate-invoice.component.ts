@@ -126,7 +126,7 @@ export class GenerateInvoiceComponent {
     beforeSaving: () => this.questions.ask({ header: 'Confirm', message: 'Are you sure want to Submit?' }),
     request: login => this.draft().buildSaveRequest(this.lines(), login),
     successResponse: () => this.draft().successResponse ?? { [invoiceSuccessText]: noMessage },
-    howToCheck: () => this.draft().howToCheck,
+    noResponseHint: () => this.draft().noResponseHint,
   });
 
   /** The line whose product is being changed. */

@@ -21,7 +21,7 @@ export interface InvoiceDraft {
   /** How to recognise success if the response is not the usual text. */
   successResponse?: SubmitOptions<unknown>['successResponse'];
   /** Message after no response. The invoice may have been saved, and a retry would save it twice. */
-  howToCheck: string;
+  noResponseHint: string;
 }
 
 /** Returns a draft to approve the lines that the server proposes. Saving it adds a pending invoice. */
@@ -42,7 +42,7 @@ export const createApprovalDraft = (
       username,
       password,
     }),
-  howToCheck: 'Please check the pending invoices to see whether this one was saved.',
+  noResponseHint: 'Please check the pending invoices to see whether this one was saved.',
 });
 
 /** Identifies a saved invoice. */
@@ -50,7 +50,7 @@ interface SavedInvoiceHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno
   headerid: number | string;
 }
 
-const howToCheckCorrection = 'Please open the invoice again to see whether your changes were saved.';
+const checkCorrectionHint = 'Please open the invoice again to see whether your changes were saved.';
 
 function buildUpdateRequest(
   lineOptions: InvoiceLineOptions,
@@ -77,7 +77,7 @@ export function createCorrectionDraft(
     emptyCells: emptyCells.dashes,
     buildSaveRequest: (lines, login) =>
       buildUpdateRequest(lineOptions, header, lines, { noofunits: lines.length, createdby, ...login }),
-    howToCheck: howToCheckCorrection,
+    noResponseHint: checkCorrectionHint,
   };
 }
 
@@ -95,5 +95,5 @@ export const createRepricedDraft = (
   emptyCells: emptyCells.zeros,
   // Only sales are priced again. Their lines contain the numbers of units, so the query omits `noofunits`.
   buildSaveRequest: (lines, login) => buildUpdateRequest(lineOptions, header, lines, { createdby, ...login }),
-  howToCheck: howToCheckCorrection,
+  noResponseHint: checkCorrectionHint,
 });

@@ -8,7 +8,7 @@ export interface InvoiceHeader {
   /** Empty for a new invoice. */
   headerid: string;
   dealerid: string;
-  /** Only for sales, because they are invoiced by units instead of devices. */
+  /** Only for sales. Other invoices list devices, and the server knows the provider of each device. */
   serviceprovider?: string;
   invoiceno: string;
   invoicedate: string;
@@ -66,7 +66,6 @@ export interface InvoiceLineOptions {
   /** Path that saves the changed lines of a saved invoice. */
   updatePath: string;
   columns: readonly FieldColumn<InvoiceLine>[];
-  /** The buttons of each line. */
   lineButtons: readonly ('Edit' | 'Delete')[];
   /** Keys to send for each line of a new invoice. */
   newLineKeys: LineKeys;

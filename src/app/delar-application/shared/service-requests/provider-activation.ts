@@ -24,16 +24,16 @@ export interface ActivationRequest extends ActivatableDevice {
 
 /**
  * Returns a function that asks the provider to activate the cards of devices. It resolves to whether the server
- * accepted the request. Pass `howToCheck` if the page's list doesn't show which requests were saved.
+ * accepted the request. Pass `noResponseHint` if the page's list doesn't show which requests were saved.
  */
-export function createActivationSender(howToCheck?: string) {
+export function createActivationSender(noResponseHint?: string) {
   const serverActions = inject(ServerActions);
   const query = { companyid: manufacturerCompanyId, branchid: manufacturerCompanyId };
   return (devices: readonly ActivatableDevice[]) =>
     serverActions.submit(post('/sensorise/saveSensoriseCARequest', devices.map(toActivationRequest), query), {
       successResponse: 'CA Request Saved Successfully',
       refusalMessages: 'Please Contact Support Team',
-      howToCheck,
+      noResponseHint,
     });
 }
 

@@ -23,7 +23,7 @@ const pagesByService = {
  * Returns the message after no response: where the user can check whether the request was saved. For the back office, it
  * also says where to create the invoice, because the app offers that only after a response.
  */
-export function getHowToCheckMessage(service: keyof typeof pagesByService) {
+export function getNoResponseHint(service: keyof typeof pagesByService) {
   const { requests, invoices } = pagesByService[service];
   const message = `Please check ${requests} to see whether the request was saved.`;
   if (!inject(DealerSession).isBackOffice) return message;

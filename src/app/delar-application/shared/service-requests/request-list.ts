@@ -10,7 +10,6 @@ export interface RequestList<R extends object> {
   numberKey: keyof R;
   /** The data columns. The buttons are the same for all kinds. */
   columns: readonly Column<R>[];
-  /** The title of the exported file. */
   exportTitle: string;
   buildFullListRequest: (companyid: string) => Request;
   buildSearchRequest: (companyid: string, requestNo: string) => Request;

@@ -5,9 +5,9 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
-import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from './request-lines';
+import { manufacturerCompanyId, buildRenewalLine, getNoResponseHint } from './request-lines';
 
-/** Selects a term for cards and requests their renewal. */
+/** Requests the renewal of cards for the term that the user selects. */
 @Component({
   selector: 'app-request-page',
   imports: [PlanComponent],
@@ -16,7 +16,7 @@ import { manufacturerCompanyId, buildRenewalLine, getHowToCheckMessage } from '.
     [about]="formatDeviceCount(requestLines())"
     [request]="buildRequest"
     [successResponse]="successResponse"
-    [howToCheck]="howToCheck"
+    [noResponseHint]="noResponseHint"
   />`,
 })
 export class RequestPageComponent {
@@ -27,8 +27,8 @@ export class RequestPageComponent {
 
   protected readonly formatDeviceCount = formatDeviceCount;
   /** The page that opened this popup shows the message. */
-  protected readonly successResponse = anySuccess(noMessage);
-  protected readonly howToCheck = getHowToCheckMessage('renewal');
+  protected readonly successResponse = anySuccess({ message: noMessage });
+  protected readonly noResponseHint = getNoResponseHint('renewal');
   protected readonly buildRequest = (validityperiod: string) => {
     const lines = this.requestLines().map(line => ({ ...line, validityperiod }));
     return post(serverPaths.renewalRequest, lines, {

@@ -49,7 +49,7 @@ export class ServiceRequestsComponent<R extends object> {
     request: ({ requestNo }) => this.requestList().buildSearchRequest(this.companyid, requestNo),
     fullListRequest: () => this.requestList().buildFullListRequest(this.companyid),
     nothingFoundMessage: () => this.requestList().nothingFoundMessage,
-    clearRowsWhen: 'resultsFound',
+    keepRowsUntil: 'resultsFound',
   });
 
   protected readonly columns = computed((): Column<R>[] => [

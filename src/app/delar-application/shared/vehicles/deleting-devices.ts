@@ -15,7 +15,7 @@ export function createDeviceDeletion() {
     const isDeleted = await serverActions.submit(remove('/global/delete/imei', { imeiNo }), {
       successResponse: { success: 'Successfully deleted' },
       refusalMessages: 'contact support team',
-      howToCheck: 'Please use Check IMEI to see whether it was deleted.',
+      noResponseHint: 'Please use Check IMEI to see whether it was deleted.',
       reloadIfRefused: true,
       showMessageAs: 'toast',
     });

@@ -56,8 +56,8 @@ export class RenewalPage {
     request: entries => post(serverPaths.subscriptionRenewal, entries),
     // The date is not part of the key, so that a retry with another date counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,
-    successResponse: anySuccess('Subscription renewed successfully'),
-    howToCheck: 'Please show the list again to see whether it was renewed.',
+    successResponse: anySuccess({ message: 'Subscription renewed successfully' }),
+    noResponseHint: 'Please show the list again to see whether it was renewed.',
     showMessageAs: 'toast',
   });
 }

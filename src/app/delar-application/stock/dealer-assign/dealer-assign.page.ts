@@ -34,10 +34,10 @@ export class DealerAssignPage {
   private readonly server = inject(Server);
   private readonly dealerSuffix = inject(DealerSession).dealer.companySuffix;
 
-  private readonly heldVehicles = serverResource(() => this.loadHeldVehicles(), { company: '', vehicledetail: [] });
+  private readonly dealerVehicles = serverResource(() => this.loadDealerVehicles(), { company: '', vehicledetail: [] });
 
   protected readonly vehicles: Table<Vehicle> = {
-    rows: mapResource(this.heldVehicles, ({ vehicledetail }) => vehicledetail),
+    rows: mapResource(this.dealerVehicles, ({ vehicledetail }) => vehicledetail),
     key: 'vin',
     ticks: 'many',
     emptyCells: { text: '---' },
@@ -52,7 +52,7 @@ export class DealerAssignPage {
         label: 'Assign',
         icon: 'enter-outline',
         primary: true,
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         confirmation: { header: ' Confirm', message: 'Are you sure you want to assign?' },
         onTicked: vehicles => this.assign(vehicles),
       },
@@ -63,33 +63,33 @@ export class DealerAssignPage {
         confirmation: { header: ' Confirm', message: 'Are you sure you want to remove?' },
         onTicked: vehicles => this.remove(vehicles),
       },
-      { label: 'Refresh', icon: 'refresh-outline', run: () => this.heldVehicles.reload() },
+      { label: 'Refresh', icon: 'refresh-outline', run: () => this.dealerVehicles.reload() },
     ],
   };
 
-  private loadHeldVehicles() {
+  private loadDealerVehicles() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerSuffix });
     // The response must contain the company, because vehicles can't be assigned without it.
     const isComplete = ({ company, vehicledetail }: AssignableVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server
       .loadRecordWithList<AssignableVehicles>(request, 'vehicledetail')
-      .pipe(map(heldVehicles => (heldVehicles && isComplete(heldVehicles) ? heldVehicles : null)));
+      .pipe(map(dealerVehicles => (dealerVehicles && isComplete(dealerVehicles) ? dealerVehicles : null)));
   }
 
   private async assign(vehicles: readonly Vehicle[]) {
     const request = post('/global/saveAssignVehicle', getVins(vehicles), this.buildCompanyQuery());
     const options = { successResponse: 'Vehicle Assigned Successfully', skipRetryConfirmation: true };
-    if (await this.serverActions.submit(request, options)) this.heldVehicles.reload();
+    if (await this.serverActions.submit(request, options)) this.dealerVehicles.reload();
   }
 
   private async remove(vehicles: readonly Vehicle[]) {
-    const request = remove('/global/removeAssignedVehicle', this.buildCompanyQuery(), getVins(vehicles));
+    const request = remove('/global/removeAssignedVehicle', this.buildCompanyQuery(), { body: getVins(vehicles) });
     const options = { successResponse: 'Vehicle Removed Successfully', ...removalOptions };
-    if (await this.serverActions.submit(request, options)) this.heldVehicles.reload();
+    if (await this.serverActions.submit(request, options)) this.dealerVehicles.reload();
   }
 
   private buildCompanyQuery() {
-    return { companyid: this.heldVehicles.value().company };
+    return { companyid: this.dealerVehicles.value().company };
   }
 }
 

@@ -88,7 +88,7 @@ export class DealerVehicleAssignPage {
         label: 'Assign to me',
         icon: 'enter-outline',
         primary: true,
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         when: () => this.mode() === 'Unassigned',
         confirmation: {
           header: 'Assign Dealer',

@@ -48,7 +48,7 @@ export class InventoryDetailsNewPage {
 
   private async remove({ imeino, companyid }: IccidDetail) {
     const isRemoved = await this.serverActions.submit(post(serverPaths.iccidRemoval, { imeino, companyid }), {
-      successResponse: anySuccess('Removed Successfully'),
+      successResponse: anySuccess({ message: 'Removed Successfully' }),
       ...removalOptions,
       showMessageAs: 'toast',
     });

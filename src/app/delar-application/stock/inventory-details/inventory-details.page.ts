@@ -47,7 +47,7 @@ export class InventoryDetailsPage {
         label: 'Add Track Now',
         icon: 'link-outline',
         primary: true,
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         confirmation: { header: 'Add Track Now', message: 'Are you sure you want to Add Track Now?' },
         onTicked: devices => this.addTrackNow(devices),
       },
@@ -65,7 +65,7 @@ export class InventoryDetailsPage {
   private createEditAction(field: InventoryField): Action<IccidDetail> {
     return {
       label: field,
-      needsFreshRows: true,
+      refreshRowsFirst: true,
       onRow: async device => {
         await this.popups.open(InventoryPopupComponent, { value: device, mode: field });
         this.devices.reload();

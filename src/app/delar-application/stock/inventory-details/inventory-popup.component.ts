@@ -53,8 +53,8 @@ export class InventoryPopupComponent {
       const { imeino, companyid } = this.device();
       return post(serverPaths.iccidEdit, { imeino, companyid, [this.field().key]: fieldValue });
     },
-    successResponse: anySuccess('Updated Successfully'),
-    howToCheck: () => `Please open “${this.fieldLabel()}” again to see whether it was saved.`,
+    successResponse: anySuccess({ message: 'Updated Successfully' }),
+    noResponseHint: () => `Please open “${this.fieldLabel()}” again to see whether it was saved.`,
     showMessageAs: 'toast',
   });
 }

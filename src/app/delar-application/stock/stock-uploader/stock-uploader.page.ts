@@ -96,7 +96,7 @@ export class StockUploaderPage {
       },
       // The server refuses a file with an empty list, which has no text.
       refusalMessages: { '': 'Please insert a value excell file only' },
-      howToCheck: 'Please check Device inventory to see whether the devices were saved.',
+      noResponseHint: 'Please check Device inventory to see whether the devices were saved.',
     });
     if (!accepted) return false;
 

@@ -85,7 +85,7 @@ export class StockAssignPage {
         label: 'Assign selected',
         icon: 'cloud-upload-outline',
         primary: true,
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         when: this.isAssigning,
         onTicked: devices => this.assign(devices.map(({ imei }) => imei)),
       },
@@ -115,7 +115,7 @@ export class StockAssignPage {
     if (this.isRevoking()) return [imeiColumn, { field: 'dealer', title: 'Dealer' }, ...deviceColumns];
     const assignButton: Column<StockDevice> = {
       button: 'Assign to company',
-      needsFreshRows: true,
+      refreshRowsFirst: true,
       onClick: device => this.assignToCompany(device),
     };
     return [imeiColumn, ...deviceColumns, assignButton];

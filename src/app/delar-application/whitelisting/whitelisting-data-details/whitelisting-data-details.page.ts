@@ -27,7 +27,7 @@ export class WhitelistingDataDetailsPage {
     prompt: 'Search for a SIM to see where it may send data.',
     columns: [
       ...dataWhitelistColumns,
-      { button: 'Edit', title: 'Action', needsFreshRows: true, onClick: sim => void this.changeGroup(sim) },
+      { button: 'Edit', title: 'Action', refreshRowsFirst: true, onClick: sim => void this.changeGroup(sim) },
     ],
     exports: [{ ...excelFile('Data Whitelisting Detail'), emptyMessage: 'No Data to Download' }],
   };

@@ -50,14 +50,13 @@ export class WhitelistingMasterDetailPage {
       {
         label: 'Edit',
         icon: 'create-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         noRowMessage: 'Please select a row to Edit',
         onRow: group => void this.openForm(group),
       },
     ],
   };
 
-  /** Opens the form for a new group, or for the one to edit. */
   private async openForm(editedGroup?: WhitelistingGroup) {
     await this.popups.open(AddDealerDetailsComponent, { param: this.provider(), value2: editedGroup });
     this.groups.reload();

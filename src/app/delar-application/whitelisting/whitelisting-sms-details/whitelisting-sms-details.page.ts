@@ -53,7 +53,7 @@ export class WhitelistingSmsDetailsPage {
       {
         button: 'Edit',
         title: 'Action',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         findRowError: findLimitError,
         onClick: sim => void this.editNumbers(sim),
       },

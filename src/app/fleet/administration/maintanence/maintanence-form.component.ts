@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
 import { from, map, of } from 'rxjs';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toDateFieldValue } from '@app/services/dates';
 import { serverResource, mapResource } from '@app/services/server-resource';
@@ -68,7 +68,7 @@ export class MaintanenceFormComponent {
 
   protected readonly reminder = recordForm({
     waitFor: this.fleetResource,
-    editedRecord: () => ifEditable(this.value()),
+    editedRecord: () => ifExisting(this.value()),
     defaults: () => ({
       plateNo: '',
       alertType: '',

@@ -68,18 +68,15 @@ export function splitEmails(joinedEmails?: string | null) {
   return { email1: email1 === missingFirstEmail ? '' : email1, email2 };
 }
 
-/** Asked before a reminder is deleted. */
 export const deletionQuestion: Question = { header: 'Delete', message: 'Are you sure you want to delete?' };
 
-/** Builds the request for all reminders of a user's company. */
 export const buildRemindersRequest = ({ companyId, userId: branchId }: User) =>
   post('/device/maintenancedata', { companyId, branchId, eventId: 'all' });
 
-/** Describes how a reminder is deleted. */
 export function createReminderDeletion(): Deletion<Reminder> {
   const session = inject(Session);
   return {
-    request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, eventId),
+    request: ({ eventId }) => remove('/device/deletemaintenance', { eventId }, { body: eventId }),
     successMessage: 'Deleted successfully',
     verifyInList: { listRequest: () => buildRemindersRequest(session.user()), idField: 'eventId' },
   };

@@ -31,7 +31,7 @@ export class GridRefresh {
     if (isRefreshed) return;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     if (navigator.onLine) await this.informIfServerIsDown();
-    else await this.dialogs.networkChecker();
+    else await this.dialogs.showConnectionError();
   }
 
   /** Repeats the check until the server is running, or until the user has been informed. */

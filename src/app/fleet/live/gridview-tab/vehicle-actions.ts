@@ -44,6 +44,10 @@ export class VehicleActions {
   private readonly snapshot = inject(FleetSnapshot);
   private readonly fleetConfig = inject(FleetConfig);
 
+  /**
+   * In these URLs, "vin" and "Vin" are fixed words that stand for the selected vehicle. The "null" fills an unused part of
+   * the URL.
+   */
   readonly actionsByName: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
     'Live Track': { icon: 'navigate-outline', run: () => this.router.navigateByUrl('/livetrack/vin') },

@@ -47,7 +47,7 @@ export class VehicleList {
     ...this.missingVehicles().filter(({ vin }) => !this.fleet.getRecord(vin)),
   ]);
 
-  /** A status, "All", or "Vin" for the vehicles of a chart's column. */
+  /** A status, "All", or "Vin" for the vehicles in the chart column that the user clicked. */
   private readonly statusFilter = signal('All');
   readonly searchText = signal('');
   readonly showsTemperatures = signal(false);

@@ -48,10 +48,10 @@ export class SettingsPage {
   /** "All" for the company, "Vin" for the vehicle selected here or on the previous page. */
   readonly type = input.required<string>();
 
-  protected readonly isCompany = computed(() => this.type() === 'All');
+  protected readonly isForAllVehicles = computed(() => this.type() === 'All');
   /** The company has no "Device inputs", because each device is wired differently. */
   protected readonly availableSections = computed<readonly Section[]>(() =>
-    this.isCompany() ? allSections.filter(section => section !== 'Device inputs') : allSections,
+    this.isForAllVehicles() ? allSections.filter(section => section !== 'Device inputs') : allSections,
   );
 
   private readonly selectedSection = signal<Section>('General');

@@ -8,7 +8,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { notBefore, upToToday } from '@app/blocks/form/days';
 import { mustBeOdometer, toNumberText } from '@app/blocks/form/numbers';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Entry, EntryWithType, Transaction } from '@app/components/books/entry';
 import { formatSignedAmount } from '@app/components/books/signed-amount';
@@ -114,7 +114,7 @@ export class TripFormComponent {
   ];
 
   protected readonly tripForm = recordForm({
-    editedRecord: () => ifEditable(this.value()),
+    editedRecord: () => ifExisting(this.value()),
     defaults: () => {
       const [startdate, starttime] = splitDateTime(formatDateTime(new Date()));
       return { ...emptyFields, startdate, starttime };
@@ -165,7 +165,7 @@ export class TripFormComponent {
       });
     },
     successResponse: (_, editedTrip) =>
-      anySuccess(editedTrip ? 'Trip Updated Successfully' : 'Trip Saved Successfully'),
+      anySuccess({ message: editedTrip ? 'Trip Updated Successfully' : 'Trip Saved Successfully' }),
     showMessageAs: 'toast',
     removal: createTripRemoval(),
   });

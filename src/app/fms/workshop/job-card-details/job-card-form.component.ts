@@ -1,7 +1,7 @@
 import { Component, effect, inject, input, viewChild } from '@angular/core';
 import { readonly } from '@angular/forms/signals';
 import { toNumberText } from '@app/blocks/form/numbers';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { toSortableDate } from '@app/services/dates';
 import { serverResource } from '@app/services/server-resource';
@@ -69,7 +69,7 @@ export class JobCardFormComponent {
   readonly value = input<Editable<JobCard>>();
 
   protected readonly cardForm = recordForm({
-    editedRecord: () => ifEditable(this.value()),
+    editedRecord: () => ifExisting(this.value()),
     defaults: () => ({
       companyid: this.session.user().companyId,
       vin: '',

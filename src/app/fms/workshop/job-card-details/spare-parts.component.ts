@@ -38,7 +38,7 @@ const emptyDraft = { part: '', rate: '', quantity: '' };
     <div class="draft">
       <app-choice-field
         label="Spare part"
-        [choices]="partNames"
+        [choices]="partLabels"
         [value]="draft().part"
         (valueChange)="selectPart($event ?? '')"
       />
@@ -91,8 +91,8 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   private readonly inventory = listResource<InventoryItem>(() =>
     get(serverUrl('fmsUrl', '/inventorymaster/getFmsInventory'), { companyid: this.session.user().companyId }),
   );
-  private readonly itemsByName = computed(() => indexByUniqueName(this.inventory.value()));
-  protected readonly partNames = mapResource(this.inventory, () => [...this.itemsByName().keys()]);
+  private readonly itemsByLabel = computed(() => indexByLabel(this.inventory.value()));
+  protected readonly partLabels = mapResource(this.inventory, () => [...this.itemsByLabel().keys()]);
 
   /** The part that the user is entering. It is not in `value` until the user adds it. */
   protected readonly draft = signal(emptyDraft);
@@ -120,7 +120,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   });
 
   protected selectPart(part: string) {
-    const price = toNumberText(this.itemsByName().get(part)?.actualamount);
+    const price = toNumberText(this.itemsByLabel().get(part)?.actualamount);
     if (price) this.isRateTyped = false;
     // If the part has no price, only keep a rate that the user has typed, not the price of the previous part.
     const rateWithoutPrice = this.isRateTyped ? this.draft().rate : '';
@@ -159,10 +159,10 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
 const getItemName = ({ description, itemno }: InventoryItem) => String(description || itemno || '');
 
 /**
- * Returns the inventory items by the name that the user selects. Items with the same description are distinguished by their
- * numbers.
+ * Returns the inventory items by the label that the user selects. The labels of items with the same description also
+ * contain their numbers.
  */
-function indexByUniqueName(items: readonly InventoryItem[]) {
+function indexByLabel(items: readonly InventoryItem[]) {
   const itemNames = new Set<string>();
   const duplicateNames = new Set<string>();
   for (const name of items.map(getItemName)) {
@@ -170,11 +170,11 @@ function indexByUniqueName(items: readonly InventoryItem[]) {
     itemNames.add(name);
   }
 
-  const itemsByName = new Map<string, InventoryItem>();
+  const itemsByLabel = new Map<string, InventoryItem>();
   for (const item of items) {
     const name = getItemName(item);
-    const uniqueName = duplicateNames.has(name) && item.itemno ? `${name}, ${item.itemno}` : name;
-    if (uniqueName && !itemsByName.has(uniqueName)) itemsByName.set(uniqueName, item);
+    const label = duplicateNames.has(name) && item.itemno ? `${name}, ${item.itemno}` : name;
+    if (label && !itemsByLabel.has(label)) itemsByLabel.set(label, item);
   }
-  return itemsByName;
+  return itemsByLabel;
 }

@@ -44,7 +44,7 @@ export class ClassAdditionalComponent {
       const path = editedClass ? serverPaths.classUpdate : serverPaths.classAddition;
       return post(path, { ...this.schoolIds, ...entries });
     },
-    successResponse: anySuccess('Class Details Added Successfully'),
-    optionsWhenEditing: { successResponse: anySuccess('Class Details Updated Successfully') },
+    successResponse: anySuccess({ message: 'Class Details Added Successfully' }),
+    optionsWhenEditing: { successResponse: anySuccess({ message: 'Class Details Updated Successfully' }) },
   });
 }

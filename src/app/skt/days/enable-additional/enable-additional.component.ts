@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { requireDateRange } from '@app/blocks/form/days';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { withoutEmptyValues } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
@@ -38,7 +38,7 @@ export class EnableAdditionalComponent {
   protected readonly describeType = (type: string) => typeDescriptions[type] ?? type;
 
   protected readonly daysForm = recordForm({
-    editedRecord: () => ifEditable(this.value()),
+    editedRecord: () => ifExisting(this.value()),
     defaults: () => ({ type: '', fromDate: '', toDate: '', reason: '' }),
     allowMissingStoredValues: true,
     rules: ({ fromDate, toDate }) => requireDateRange(fromDate, toDate),

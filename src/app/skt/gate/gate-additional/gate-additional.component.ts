@@ -40,7 +40,7 @@ export class GateAdditionalComponent {
       if (!editedGate) return post(serverPaths.gateAddition, gate);
       return post(serverPaths.gateUpdate, { ...gate, gateid: String(editedGate.gateid) });
     },
-    successResponse: anySuccess('Gate Details Added Successfully'),
-    optionsWhenEditing: { successResponse: anySuccess('Gate Details Updated Successfully') },
+    successResponse: anySuccess({ message: 'Gate Details Added Successfully' }),
+    optionsWhenEditing: { successResponse: anySuccess({ message: 'Gate Details Updated Successfully' }) },
   });
 }

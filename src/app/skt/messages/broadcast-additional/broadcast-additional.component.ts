@@ -71,7 +71,7 @@ export class BroadcastAdditionalComponent {
       }),
     successResponse: { Success: 'Data added succesfully' },
     refusalMessages: 'Contact support team.',
-    howToCheck: 'Please check the list to see whether it was sent.',
+    noResponseHint: 'Please check the list to see whether it was sent.',
     showMessageAs: 'toast',
   });
 

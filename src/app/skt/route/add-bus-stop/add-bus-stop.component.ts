@@ -8,7 +8,7 @@ import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { emptyCells } from '../../registers';
 import { getSchoolIds } from '../../school';
-import { howToCheckStops } from '../stop-lists';
+import { checkStopsHint } from '../stop-lists';
 import { DriverStop, Trip } from '../trip';
 
 /** Fields of a recorded stop that are not copied, because the server sets them itself. */
@@ -73,7 +73,7 @@ export class AddBusStopComponent {
   private async copyStops() {
     const tripStops = this.recordedStops.value().map(stop => this.toTripStop(stop));
     const request = post('/routetrip/addDriverBusstop', tripStops);
-    const expected = { successResponse: 'Added Successfully', howToCheck: howToCheckStops };
+    const expected = { successResponse: 'Added Successfully', noResponseHint: checkStopsHint };
     if (await this.serverActions.submit(request, expected)) await this.popup.close();
   }
 

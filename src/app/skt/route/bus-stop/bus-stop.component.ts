@@ -60,7 +60,7 @@ export class BusStopComponent {
       confirmation: deletionQuestion,
       onCancel: () => this.selectedStop.set(undefined),
       deletion: {
-        request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, this.companyIds),
+        request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, { body: this.companyIds }),
         successMessage: 'Bus Stop Details Deleted successfully',
         successResponse: 'success',
         refusalMessages: contactSupportMessage,

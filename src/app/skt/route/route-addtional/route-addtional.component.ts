@@ -8,7 +8,7 @@ import { withoutEmptyValues } from '@app/services/missing-values';
 import { post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
-import { tripStopsResource, howToCheckStops } from '../stop-lists';
+import { tripStopsResource, checkStopsHint } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop } from '../trip';
 
@@ -79,7 +79,7 @@ export class RouteAddtionalComponent {
       successResponse: { 'Updated Successfully': 'Bus Stop Details Updated Successfully.' },
       refusalMessages: 'Try again later.',
     },
-    howToCheck: howToCheckStops,
+    noResponseHint: checkStopsHint,
     showMessageAs: 'toast',
   });
 
@@ -94,7 +94,7 @@ export class RouteAddtionalComponent {
     return coordinates.map(degrees => (degrees ? Number(degrees).toFixed(4) : '')).join(', ');
   });
 
-  /** The other stops of the trip, for the map. Empty if a stop is edited. */
+  /** The other stops of the trip, for the map. Not loaded for an edited stop, because its trip is unknown. */
   protected readonly otherStops = tripStopsResource(() => {
     const tripId = this.tripId();
     return tripId === undefined ? undefined : String(tripId);

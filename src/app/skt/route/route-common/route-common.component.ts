@@ -74,7 +74,7 @@ export class RouteCommonComponent {
       {
         label: 'Add bus stop',
         icon: 'location-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         onRow: trip => this.openFormForNewStop(trip),
       },
     ],

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { hidden } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { withoutEmptyValues } from '@app/services/missing-values';
 import { serverResource } from '@app/services/server-resource';
@@ -47,7 +47,7 @@ export class RouteFormComponent {
   /** The trip to edit. Missing for a new trip. */
   readonly value = input<Editable<Trip>>();
 
-  private readonly getEditedTrip = () => ifEditable(this.value());
+  private readonly getEditedTrip = () => ifExisting(this.value());
 
   protected readonly buildDefaults = () => ({
     routeName: '',
@@ -61,6 +61,7 @@ export class RouteFormComponent {
     editedRecord: this.getEditedTrip,
     defaults: this.buildDefaults,
     allowMissingStoredValues: true,
+    // Hide the route name for a new trip, because the request to add a trip doesn't contain one.
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
     validate: ({ routeName }) => this.findRouteNameError(routeName),
     showProblemAs: 'alert',
@@ -83,7 +84,7 @@ export class RouteFormComponent {
     return this.server.loadChoicesByKey(get('/routetrip/getVehiclename', query), 'plateNo');
   }, []);
 
-  /** Requires a route name for an existing trip, even if the stored trip has none. New trips have no route name yet. */
+  /** Requires a route name for an existing trip, even if the stored trip has none. */
   private findRouteNameError(routeName: string) {
     const isRequired = !!this.getEditedTrip();
     return isRequired && !routeName.trim() ? 'Please Enter Route Name' : undefined;

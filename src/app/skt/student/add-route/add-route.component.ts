@@ -33,7 +33,7 @@ const emptyRequiredKeys = { geoloc: '' };
 /** Centre of the map if the positions of the school's buses are unknown. */
 const defaultCentre: Position = { lat: 13.065274398613948, lng: 80.26600974342504 };
 
-/** Radius of the circle in metres, until a stop with a circle is selected or the user enters another radius. */
+/** Initial radius of the circle around a stop, in metres. */
 const defaultRadius = 500;
 
 /** Form to choose a student's bus trips: the trip, route and stop in each direction. */

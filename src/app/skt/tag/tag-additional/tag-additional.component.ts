@@ -40,7 +40,7 @@ export class TagAdditionalComponent {
       const path = editedTag ? serverPaths.tagUpdate : serverPaths.tagAddition;
       return post(path, { ...this.schoolIds, ...entries });
     },
-    successResponse: anySuccess('Tag Details Added Successfully'),
-    optionsWhenEditing: { successResponse: anySuccess('Tag Details Updated Successfully') },
+    successResponse: anySuccess({ message: 'Tag Details Added Successfully' }),
+    optionsWhenEditing: { successResponse: anySuccess({ message: 'Tag Details Updated Successfully' }) },
   });
 }

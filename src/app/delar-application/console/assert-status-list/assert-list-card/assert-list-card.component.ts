@@ -84,7 +84,8 @@ export class AssertListCardComponent {
       inputs: [{ name: 'userPassword', type: 'password', placeholder: 'Enter user pasword' }],
     });
     if (!answers) return;
-    const isCustomerPassword = await this.checkCustomerPassword(companyId, answers['userPassword']);
+    const { userPassword: customerPassword } = answers;
+    const isCustomerPassword = await this.checkCustomerPassword(companyId, customerPassword);
     if (!isCustomerPassword) return;
     if (await this.deleteDevice(imei)) void this.router.navigateByUrl('/dashboard');
   }

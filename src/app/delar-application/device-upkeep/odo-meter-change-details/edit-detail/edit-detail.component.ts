@@ -53,6 +53,6 @@ export class EditDetailComponent {
     validate: () => (this.vehicle().imeino ? undefined : 'Choose a vehicle in the list first'),
     request: ({ odometer }) =>
       post(serverPaths.odometerChange, { imeino: this.vehicle().imeino, odometer, changedby: this.userId }),
-    successResponse: anySuccess('Odometer Changed Successfully'),
+    successResponse: anySuccess({ message: 'Odometer Changed Successfully' }),
   });
 }

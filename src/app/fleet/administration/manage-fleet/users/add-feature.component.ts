@@ -92,7 +92,7 @@ export class AddFeatureComponent {
     editedRecord: this.storedFeatures,
     defaults: () => ({ features: [] as string[] }),
     request: ({ features }) => post(serverPaths.userFeatures, { ...this.getUserKeys(), features }),
-    successResponse: anySuccess('Features saved'),
+    successResponse: anySuccess({ message: 'Features saved' }),
     showMessageAs: 'toast',
     isIdempotent: true,
   });

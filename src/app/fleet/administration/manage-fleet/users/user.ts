@@ -35,12 +35,11 @@ interface DeletionOptions {
   roleName: 'FleetManager' | 'fleetmanager';
 }
 
-/** Describes how a fleet manager is deleted. */
 export function createUserDeletion({ roleName }: DeletionOptions): Deletion<FleetUser> {
   const session = inject(Session);
   return {
     request: ({ companyId, branchId, emailAddress }) =>
-      remove('/user/delete/user', undefined, { companyId, branchId, userName: emailAddress, roleName }),
+      remove('/user/delete/user', {}, { body: { companyId, branchId, userName: emailAddress, roleName } }),
     successMessage: 'Deleted successfully',
     verifyInList: { listRequest: () => buildUsersRequest(session.user()), idField: 'emailAddress' },
   };

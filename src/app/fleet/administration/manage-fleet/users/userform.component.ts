@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { readonly, required } from '@angular/forms/signals';
 import { Popup } from '@app/blocks/popup/popup';
-import { Editable, ifEditable, recordForm } from '@app/blocks/record-form/record-form';
+import { Editable, ifExisting, recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { mustNotContainCommas } from '@app/components/vehicle-registration/vehicle-registration';
 import { countryName } from '@app/services/countries.service';
@@ -72,7 +72,7 @@ export class UserformComponent {
 
   protected readonly user = recordForm({
     waitFor: this.countryCodes,
-    editedRecord: () => ifEditable(this.value()),
+    editedRecord: () => ifExisting(this.value()),
     defaults: () => ({
       userName: '',
       password: '',
@@ -97,7 +97,7 @@ export class UserformComponent {
     optionalFields: ['country'],
     allowMissingStoredValues: true,
     rules: ({ userName, password, country }, isMissingInRecord) => {
-      const isNewUser = () => !ifEditable(this.value());
+      const isNewUser = () => !ifExisting(this.value());
       // The name identifies an existing user on the server.
       readonly(userName, () => !isNewUser());
       mustNotContainCommas(userName, isNewUser);

@@ -34,7 +34,7 @@ export class UsersComponent {
       {
         label: 'Features',
         icon: 'options-outline',
-        needsFreshRows: true,
+        refreshRowsFirst: true,
         noRowMessage: 'Please select a row to choose its features',
         onRow: (user: FleetUser) => void this.openFeatures(user),
       },

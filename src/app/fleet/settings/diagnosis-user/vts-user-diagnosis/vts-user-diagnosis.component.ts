@@ -126,6 +126,7 @@ export class VtsUserDiagnosisComponent {
     const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
     await Promise.all([this.diagnosisFunctions[type]?.(vehicle, hasVehicleChanged), minimumDuration]);
 
+    // If the vehicle has changed, `switchToVehicle` has already emptied the list.
     if (!hasVehicleChanged()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
   }
 

@@ -53,13 +53,13 @@ export class AlertSettingsComponent {
   /** "All" for the whole company. Any other value means the selected vehicle. */
   readonly scope = input.required<string>();
 
-  private readonly isCompany = computed(() => this.scope() === 'All');
+  private readonly isForAllVehicles = computed(() => this.scope() === 'All');
   /**
    * The vehicle whose settings are shown, or `undefined` while the fleet loads. The server has no settings for a
    * company, so the settings of its first vehicle are shown: usually, all vehicles have the same.
    */
   private readonly shownVehicle = computed(() => {
-    if (!this.isCompany()) return { vin: this.selectedVehicle.vin() };
+    if (!this.isForAllVehicles()) return { vin: this.selectedVehicle.vin() };
     if (!this.fleet.loaded()) return undefined;
     const [firstVehicle] = untracked(this.fleet.records);
     return { vin: firstVehicle?.vin };
@@ -114,14 +114,14 @@ export class AlertSettingsComponent {
   }
 
   private async switchAlert(alert: AlertSwitch, on: boolean) {
-    const vehicles = this.isCompany() ? this.fleet.records() : [this.selectedVehicle.record()!];
+    const vehicles = this.isForAllVehicles() ? this.fleet.records() : [this.selectedVehicle.record()!];
     const errorMessage = this.findSwitchError(alert, on, vehicles);
     if (errorMessage) return this.dialogs.presentToast(errorMessage);
 
     const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!notificationChoice) return;
     const { wantsEmail, phoneNumber } = notificationChoice;
-    // The e-mail address is stored in the profile.
+    // The e-mail address is in the profile, in the field `fax`.
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
@@ -156,7 +156,7 @@ export class AlertSettingsComponent {
    * cancels.
    */
   private async confirmSwitch(alert: AlertSwitch, on: boolean, plateNo: string) {
-    const canSendSms = alert.key === 'SOS' && !this.isCompany();
+    const canSendSms = alert.key === 'SOS' && !this.isForAllVehicles();
     const notificationInput = canSendSms ? phoneNumberInput : emailCheckbox;
     const inputValues = await this.questions.ask({
       ...buildChangeWarning(this.scope(), plateNo),
@@ -219,7 +219,7 @@ export class AlertSettingsComponent {
   }
 
   private buildCacheCommand(vehicles: readonly LiveRecord[]) {
-    if (this.isCompany()) return { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() };
+    if (this.isForAllVehicles()) return { vin: '', method: 'alertconfigCompanyCache', ...this.session.user() };
     const [onlyVehicle] = vehicles;
     return { vin: onlyVehicle.vin, method: 'alertconfigCache' };
   }
@@ -260,7 +260,10 @@ const emailCheckbox = {
   value: 'emailEnable',
 } as const;
 
-/** A question returns the values of its ticked checkboxes, but not under their names. */
+/**
+ * Whether the user has ticked a checkbox. Looks for the checkbox's value, because the keys of `inputValues` aren't the
+ * names of the checkboxes.
+ */
 const isTicked = (inputValues: Record<string, string>, checkbox: { value: string }) =>
   Object.values(inputValues).includes(checkbox.value);
 

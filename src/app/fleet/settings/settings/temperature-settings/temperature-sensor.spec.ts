@@ -35,13 +35,13 @@ it('enabled sensors of a vehicle need a device, those of a company do not', () =
   sensors[0].editEnable = true;
   sensors[2].imei = 'S3';
 
-  expect(findSensorWithoutDevice(sensors, { isCompany: false })?.name).toBe('Zone1');
-  expect(findSensorWithoutDevice(sensors, { isCompany: true })).toBeUndefined();
-  expect(getSensorsToSave(sensors, { isCompany: true })).toMatchObject([{ name: 'Zone1', status: 1 }]);
+  expect(findSensorWithoutDevice(sensors, { isForAllVehicles: false })?.name).toBe('Zone1');
+  expect(findSensorWithoutDevice(sensors, { isForAllVehicles: true })).toBeUndefined();
+  expect(getSensorsToSave(sensors, { isForAllVehicles: true })).toMatchObject([{ name: 'Zone1', status: 1 }]);
 
   sensors[0].imei = 'S1';
-  expect(findSensorWithoutDevice(sensors, { isCompany: false })).toBeUndefined();
-  expect(getSensorsToSave(sensors, { isCompany: false }).map(({ name, status }) => [name, status])).toEqual([
+  expect(findSensorWithoutDevice(sensors, { isForAllVehicles: false })).toBeUndefined();
+  expect(getSensorsToSave(sensors, { isForAllVehicles: false }).map(({ name, status }) => [name, status])).toEqual([
     ['Zone1', 1],
     ['Zone3', 0],
   ]);

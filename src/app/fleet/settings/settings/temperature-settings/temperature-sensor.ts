@@ -61,19 +61,21 @@ export function toTemperatureSensors(setup: string): TemperatureSensor[] {
 }
 
 interface SavingOptions {
-  /** Whether the sensors are saved for the whole company, not for one vehicle. */
-  isCompany: boolean;
+  isForAllVehicles: boolean;
 }
 
 /**
  * Returns the first enabled sensor without a device. A vehicle's sensors can't be saved then. For the whole company, no
  * devices are needed.
  */
-export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isCompany }: SavingOptions) =>
-  isCompany ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
+export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isForAllVehicles }: SavingOptions) =>
+  isForAllVehicles ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);
 
 /** Returns the sensors to save: all enabled ones, and for a vehicle also disabled ones that have a device. */
-export function getSensorsToSave(sensors: TemperatureSensor[], { isCompany }: SavingOptions): TemperatureSensor[] {
-  const mustBeSaved = ({ editEnable, imei }: TemperatureSensor) => editEnable || (!isCompany && !!imei);
+export function getSensorsToSave(
+  sensors: TemperatureSensor[],
+  { isForAllVehicles }: SavingOptions,
+): TemperatureSensor[] {
+  const mustBeSaved = ({ editEnable, imei }: TemperatureSensor) => editEnable || (!isForAllVehicles && !!imei);
   return sensors.filter(mustBeSaved).map(sensor => ({ ...sensor, status: sensor.editEnable ? 1 : 0 }));
 }

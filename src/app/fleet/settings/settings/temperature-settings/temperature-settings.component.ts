@@ -38,7 +38,7 @@ const allVehicles = 'All';
 const savedResponse = 'c';
 const notSavedResponse = 'f';
 
-const companyWarning =
+const allVehiclesWarning =
   "These settings replace each vehicle's own sensor devices, zones, limits and places. You will then have to choose the devices again for each vehicle.";
 
 /** Form for the temperature sensors of one vehicle, or for the same sensors in all vehicles. */
@@ -67,13 +67,13 @@ export class TemperatureSettingsComponent {
   /** "All" for the whole company. Any other value means the selected vehicle. */
   readonly scope = input.required<string>();
 
-  protected readonly isCompany = computed(() => this.scope() === 'All');
-  private readonly vin = computed(() => (this.isCompany() ? undefined : this.selectedVehicle.vin()));
+  protected readonly isForAllVehicles = computed(() => this.scope() === 'All');
+  private readonly vin = computed(() => (this.isForAllVehicles() ? undefined : this.selectedVehicle.vin()));
 
   /** The stored set-up of the vehicle. The company has none, so its form starts with the defaults. */
   protected readonly setup = serverResource(() => {
     const vin = this.vin();
-    if (this.isCompany()) return of('');
+    if (this.isForAllVehicles()) return of('');
     return vin ? this.server.loadParsed(get('/device/vehicletemp', { vin }), parseSensorSetup) : undefined;
   }, '');
 
@@ -149,7 +149,6 @@ export class TemperatureSettingsComponent {
     return [...new Set([...serials, ...usedSerials])].filter(serial => serial);
   });
 
-  /** The handlers of the sensors' switches. */
   protected readonly switchHandlers = createDefaultSensors().map(({ sensor }) => (editEnable: boolean) => {
     this.enterValues(sensor, { editEnable });
   });
@@ -203,20 +202,23 @@ export class TemperatureSettingsComponent {
       return this.dialogs.presentToast("Sorry your request cann't access. Please make sure any check box are enabled");
     }
 
-    const isCompany = this.isCompany();
+    const isForAllVehicles = this.isForAllVehicles();
     const vehicle = this.selectedVehicle.record();
     if (!(await this.confirmSaving(vehicle?.plateNo))) return;
 
-    const sensorWithoutDevice = findSensorWithoutDevice(sensors, { isCompany });
+    const sensorWithoutDevice = findSensorWithoutDevice(sensors, { isForAllVehicles });
     if (sensorWithoutDevice) {
       return this.dialogs.presentAlert('Alert', `Add device id in ${sensorWithoutDevice.name}`);
     }
-    await this.sendSensors(isCompany ? allVehicles : vehicle?.vin, getSensorsToSave(sensors, { isCompany }));
+    await this.sendSensors(
+      isForAllVehicles ? allVehicles : vehicle?.vin,
+      getSensorsToSave(sensors, { isForAllVehicles }),
+    );
   }
 
   private confirmSaving(plateNo?: string) {
     const warning = buildChangeWarning(this.scope(), plateNo);
-    const message = this.isCompany() ? `${warning.message} ${companyWarning}` : warning.message;
+    const message = this.isForAllVehicles() ? `${warning.message} ${allVehiclesWarning}` : warning.message;
     return this.questions.ask({ ...warning, message });
   }
 

@@ -98,7 +98,7 @@ export class ScheduleMaintenanceComponent {
     await this.serverActions.submit(post('/site/add/Schedulemaintenance', schedule), {
       successResponse: { 'Added Successfully': 'Maintenance added successfully.' },
       refusalMessages: 'Try again later.',
-      howToCheck: 'Please check “Next maintenance” to see whether it was saved.',
+      noResponseHint: 'Please check “Next maintenance” to see whether it was saved.',
       showMessageAs: 'toast',
     });
     // Reload after a failure too: the server may have saved the schedule although its response was lost.

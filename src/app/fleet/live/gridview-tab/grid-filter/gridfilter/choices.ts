@@ -12,7 +12,6 @@ export interface SelectedOptions {
 /** The VINs of each fleet manager's vehicles, by the manager's user id. */
 export type VinsByManager = Record<string, string[]>;
 
-/** Parses the vehicles of each fleet manager. */
 export function parseVinsByManager(response: Record<string, unknown>): VinsByManager {
   return Object.fromEntries(Object.entries(response).map(([managerId, vehicles]) => [managerId, parseVins(vehicles)]));
 }
