@@ -148,12 +148,12 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
       return { message: `Invoice No ${data.invoiceno} Already Exists` };
     }
     if (!data.dealerid || !data.invoiceno) return { message: `${label} Invoice Not Saved Successfully` };
-    const { services, unmatchedImei } = findServicesForLines(
+    const { services, unmatchedDevice } = findServicesForLines(
       world,
       data.imeinos,
       service => service.request.kind === kind && canBeInvoiced(service),
     );
-    if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
+    if (unmatchedDevice) return { message: `Nothing to invoice for ${unmatchedDevice}` };
 
     addServiceInvoice(world, services, {
       kind,

@@ -128,14 +128,16 @@ export function pendingBills({ web }: Routes, world: World) {
   );
 
   web.post('/sensorise/saveZohoSensoriseInvoiceDetails', ({ query }) => {
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     const bill = findBill(query.approveid, 'Pending');
-    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    if (!bill) return { message: 'This Bill Is Not Pending' };
     bill.status = 'Close';
     return { message: 'Sensorise Invoice Saved Successfully' };
   });
   web.delete('/sensorise/deletePendingSensoriseBills', ({ query }) => {
+    if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
     const bill = findBill(query.approveid, 'Pending');
-    if (!bill || !isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
+    if (!bill) return { message: 'This Bill Is Not Pending' };
     bill.status = 'Deleted';
     return { message: 'Pending Bills Deleted Successfully' };
   });

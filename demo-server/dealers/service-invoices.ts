@@ -114,12 +114,12 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
 function addServiceLineRoutes({ web }: Routes, world: World) {
   for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
     web.post<InvoiceHeader>(pricingPath, ({ body: { dealerid, imeinos = [] } }) => {
-      const { services, unmatchedImei } = findServicesForLines(
+      const { services, unmatchedDevice } = findServicesForLines(
         world,
         imeinos,
         service => service.request.kind === kind && canBeInvoiced(service),
       );
-      if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
+      if (unmatchedDevice) return { message: `Nothing to invoice for ${unmatchedDevice}` };
       const dealerId = findDealerId(world, dealerid);
       return services.map((service, i) => ({ ...createInvoiceLine(world, service, dealerId), ...imeinos[i] }));
     });
@@ -136,12 +136,12 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
       if (!isAccountsLogin(world, query.userid, query.password)) return invalidLoginMessage;
       const invoice = world.serviceInvoices.find(({ id }) => id === query.headerid);
       if (invoice?.kind !== kind) return { message: 'Invoice Details Not Saved Successfully' };
-      const { services, unmatchedImei } = findServicesForLines(
+      const { services, unmatchedDevice } = findServicesForLines(
         world,
         lines,
         ({ invoiceNo }) => invoiceNo === invoice.invoiceNo,
       );
-      if (unmatchedImei) return { message: `${unmatchedImei} is not in ${invoice.invoiceNo}` };
+      if (unmatchedDevice) return { message: `${unmatchedDevice} is not in ${invoice.invoiceNo}` };
       if (hasPaymentsAbove(invoice, sumInvoiceLines(lines))) return alreadyPaidMessage;
 
       const removedServices = world.deviceServices
@@ -241,12 +241,12 @@ function addInvoiceApproval(world: World, dealerId: string, lines: SentLine[], s
   const [{ pagename }] = lines;
   const isForDevices = pagename === 'Sales';
   const serviceLines = isForDevices ? [] : lines;
-  const { services, unmatchedImei } = findServicesForLines(
+  const { services, unmatchedDevice } = findServicesForLines(
     world,
     serviceLines,
     (service, line) => service.request.id === line.requestid && canBeInvoiced(service),
   );
-  if (unmatchedImei) return { message: `Nothing to invoice for ${unmatchedImei}` };
+  if (unmatchedDevice) return { message: `Nothing to invoice for ${unmatchedDevice}` };
   const id = String(world.invoiceApprovals.length + 1);
   const approval = world.invoiceApprovals.add({ id, pagename, dealerId, date: today(), lines, status });
   for (const service of services) service.approval = approval;

@@ -65,8 +65,8 @@ export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoic
 
 /**
  * Finds the service for each line of an invoice. Lines contain only the device and the number of the renewal, so
- * `isCandidate` decides which services may be meant. If a line has no matching service, the search stops and returns its
- * IMEI as `unmatchedImei`.
+ * `isCandidate` decides which services may be meant. If a line has no matching service, the search stops and returns
+ * `unmatchedDevice` for the error message: the IMEI of the line, or a text if it has none.
  */
 export function findServicesForLines<Line extends { imei?: string; renewalno?: number | string }>(
   world: World,
@@ -83,7 +83,7 @@ export function findServicesForLines<Line extends { imei?: string; renewalno?: n
     // Only the lines of renewals have a renewal number. Other lines mean the newest service.
     const newestCandidate = candidates.at(-1);
     const service = renewal ?? newestCandidate;
-    if (!service) return { services: [...services], unmatchedImei: imei };
+    if (!service) return { services: [...services], unmatchedDevice: imei || 'a line without IMEI' };
     services.add(service);
   }
   return { services: [...services] };
