@@ -45,7 +45,10 @@ function toDateEntry(storedDate?: string | number) {
   return /^\d{4}-\d\d-\d\d$/.test(date) ? date : '';
 }
 
-/** SIM numbers that a new certificate takes from the inventory. Pairs of the key in the certificate and in the inventory. */
+/**
+ * SIM numbers that are copied from the inventory into a new certificate. Each pair contains the key in the certificate
+ * and the key in the inventory.
+ */
 const simNumberKeys = [
   ['Sim1', 'simCardNo'],
   ['Sim2', 'additionalSimcard1'],
@@ -60,8 +63,8 @@ interface CertificateForm {
 }
 
 /**
- * Creates the form for the certificate of the device with this IMEI. It edits the stored certificate, or adds one if
- * there is none. Popups show it with `app-certificate-form`.
+ * Creates the form for the certificate of the device with this IMEI. The form edits the stored certificate, or adds one
+ * if there is none. Popups show the form with `app-certificate-form`.
  */
 export function createCertificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
   const serverActions = inject(ServerActions);
@@ -153,8 +156,8 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
 }
 
 /**
- * Copies the SIM numbers of the device into a new certificate, also when the user enters another IMEI. Numbers that the
- * user has typed stay.
+ * Copies the SIM numbers of the device into a new certificate, and replaces them when the user enters another IMEI.
+ * Numbers that the user has typed are not replaced.
  */
 function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certificate'], device: Signal<StockedDevice>) {
   let previousDevice: StockedDevice = {};
@@ -180,7 +183,7 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
  * the format in which they were stored.
  */
 function addStoredFields(entries: Entries, storedCertificate: FitmentCertificate = {}) {
-  // The number of renewals is not part of a saved certificate.
+  // Leave out the number of renewals, because it is not part of a saved certificate.
   const { renewalCount: _, ...storedFields } = storedCertificate;
   const unchangedDates = Object.entries(storedFields).filter(([key, storedDate]) => {
     const isDate = dateKeys.includes(key) && !!storedDate;

@@ -13,7 +13,10 @@ export interface CertificateKind {
   requiredFields: readonly CertificateKey[];
   optionalFields: readonly CertificateKey[];
   pictures: readonly Picture[];
-  /** Before saving, the user confirms this date and the time left until then. */
+  /**
+   * Field with the end of the validity or warranty. Before saving, the user confirms this date and the time left until
+   * then.
+   */
   endDateField: CertificateKey;
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
   refusalMessages?: { added?: string; updated?: string };

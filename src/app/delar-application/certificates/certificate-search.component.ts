@@ -24,8 +24,8 @@ interface CertificateSearch {
 }
 
 /**
- * Creates the search for a device's certificate, with the buttons that print it and open the form. Pages show it with
- * `app-certificate-search`.
+ * Creates the search for a device's certificate, with buttons that print the certificate and open its form. Pages show
+ * the search with `app-certificate-search`.
  */
 export function createCertificateSearch(
   kind: CertificateKind,

@@ -5,7 +5,10 @@ import { isRecord, isRefusal } from '@app/services/server/response-meaning';
 import { readJson } from '@app/services/server/server';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
-/** Response to a search for a certificate. If there is none, the record is empty or `certificatedetails` is "-". */
+/**
+ * Response to a search for a certificate. If the device has none, the response is an empty object, or
+ * `certificatedetails` is "-".
+ */
 export interface CertificateResponse {
   message?: string;
   /** JSON string, like the two counts below. */
@@ -48,6 +51,9 @@ export function parseCertificateList(response: unknown) {
   return isEmpty ? [] : [certificate];
 }
 
-/** Whether the response is clear. If the device has no certificate, its message may be any text. */
+/**
+ * Whether the response's message is not a refusal. If the device has no certificate, the message may be any text, so
+ * the other fields are checked, too.
+ */
 export const isCertificateResponse = (response: unknown) =>
   (response as CertificateResponse).message === 'Success' || !!parseCertificate(response as CertificateResponse);

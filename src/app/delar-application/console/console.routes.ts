@@ -1,7 +1,10 @@
 import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
-/** Inputs of a popup that the user opens by its URL, so that no page passes a device. */
+/**
+ * Inputs of the renewal popup if the user opens it by its URL. The device is then empty, because no page has passed
+ * one.
+ */
 const inputsWithoutDevice = { value: {} };
 
 export const consoleRoutes: Routes = [

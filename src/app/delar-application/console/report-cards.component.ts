@@ -12,7 +12,7 @@ import { saveAndOpen } from '@app/services/phone/files';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { RenewalPage, DeviceToRenew } from '../shared/vehicles/renewal.page';
 
-/** Heading of the PDF file. The sales report has the same one. */
+/** Heading of the exported PDF files. The sales report uses the same heading as the subscription report. */
 const pdfHeading = 'Subscription List';
 
 /** Describes how a report presents its devices, on cards and in exported files. */

@@ -59,7 +59,8 @@ export interface Period {
       margin-top: 20px;
     }
 
-    /* On narrow screens, the button can be alone on its line. A margin to align it with the fields would be a gap. */
+    /* On narrow screens, the button can wrap to a line of its own. The margin that aligns it with the fields would
+       then only leave a gap. */
     @media (max-width: 767px) {
       ion-button {
         align-self: end;

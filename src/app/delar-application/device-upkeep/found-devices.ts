@@ -27,7 +27,6 @@ export const foundDeviceColumns: Column<FoundDevice>[] = [
   { field: 'dealername', title: 'Dealer Name' },
 ];
 
-/** Creates a search for devices by box or IMEI. */
 export const createDeviceSearch = () =>
   searchResource<FoundDevice, 'boxno' | 'imeino'>({
     fields: { boxno: { label: 'Box No', kind: 'id' }, imeino: { label: 'IMEI', kind: 'number' } },
@@ -53,8 +52,8 @@ export function createDeviceReturnAction() {
 }
 
 /**
- * Creates an upload for a list of devices, which the user has to confirm. The server's response is shown, and the file is
- * removed then, even after a refusal.
+ * Creates an upload for a list of devices. The user must confirm it before the list is sent. Once the server has
+ * responded, its message is shown and the file is removed, even after a refusal.
  */
 export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
@@ -78,7 +77,7 @@ export function createConfirmedUpload<R extends object>(
         successResponse: anySuccess(),
         noResponseHint,
       });
-      // Remove the file even after a refusal. Without a response, it stays for another attempt.
+      // Remove the file even after a refusal. Keep it only if there was no response, so that the user can retry.
       const mustRemoveFile = accepted || !!text;
       return mustRemoveFile;
     },

@@ -17,7 +17,10 @@ const hiddenKeys = /passw|pass$|pwd|^message$/i;
 
 const isStringOrNumber = (value: unknown) => typeof value === 'string' || typeof value === 'number';
 
-/** Returns all strings and numbers of a record with their labels, except hidden ones and the one used as the heading. */
+/**
+ * Returns a record's strings and numbers with their labels, except for hidden keys and the text that is already the
+ * heading.
+ */
 export const toCardDetails = (record: object, heading: string): CardDetail[] =>
   Object.entries(record)
     .filter(([key, value]) => isStringOrNumber(value) && !hiddenKeys.test(key))

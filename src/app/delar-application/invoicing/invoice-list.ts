@@ -14,8 +14,8 @@ const paymentColumns: FieldColumn<SavedInvoice>[] = [
 ];
 
 /**
- * Loads the saved invoices of one kind, and creates the table that is shown below the form. `formButton` edits or copies
- * an invoice in that form.
+ * Loads the saved invoices of one kind, and creates the table that shows them below the page's form. `formButton` is
+ * the table's button that opens an invoice in this form, to edit or to copy it.
  */
 export function createInvoiceList(
   kind: DealerInvoiceKind,

@@ -18,7 +18,7 @@ import { PricedInvoiceOptions, pricedInvoiceOptions } from './priced-kinds';
 export const approvalStatuses = ['Pending', 'Close', 'Deleted'] as const;
 export type ApprovalStatus = (typeof approvalStatuses)[number];
 
-/** An approved invoice or bill. */
+/** An approved invoice to a dealer, or an approved bill from the provider. */
 export interface ApprovedRecord {
   approvedid: number | string;
 }
@@ -66,7 +66,7 @@ export const buildInvoiceCountRequest = (pagename: string, status: ApprovalStatu
 const buildApprovedLinesRequest = (pagename: string, { approvedid: approveid }: ApprovedRecord) =>
   get(serverPaths.approvedLines, { pagename, approveid });
 
-/** Returns a draft to generate an approved invoice. The user can change the approved lines first. */
+/** Returns a draft of an approved invoice. The user can change its lines before the invoice is generated. */
 function createGenerationDraft(
   lineOptions: InvoiceLineOptions,
   approvedInvoice: ApprovedInvoice,
@@ -102,7 +102,10 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
   text: ({ noofunits }) => (noofunits === '0.0' ? '0' : String(noofunits)),
 };
 
-/** Creates a kind that the app doesn't know. The page lists its invoices like renewals, but can't generate them. */
+/**
+ * Creates the options for invoices of a kind that the app doesn't know. The page lists such invoices like renewals, but
+ * can't generate them.
+ */
 const createUnknownInvoiceKind = (pagename: string): ApprovedRecordKind<ApprovedInvoice> => ({
   heading: 'Pending invoices',
   buildCountRequest: status => buildInvoiceCountRequest(pagename, status),

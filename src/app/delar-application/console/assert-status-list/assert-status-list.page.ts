@@ -62,7 +62,7 @@ export class AssertStatusListPage {
       .filter(device => Object.values(device).some(text => normalize(text).includes(searchText)));
   });
 
-  /** Starts with the number from the last visit if the user returns to the page. Each new search resets it. */
+  /** Number of cards that are shown. Restored if the user returns to the page, and reset by each new search. */
   protected readonly shownCount = linkedSignal<unknown, number>({
     source: this.matchingDevices,
     computation: (_, previous) => (previous ? cardsPerStep : this.pageState.shownCount),

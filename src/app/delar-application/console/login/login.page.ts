@@ -28,7 +28,7 @@ const refusalMessages: Record<string, string> = {
 
 const noResponseMessage = 'Please check your internet connection!';
 
-/** The user id of the partner whose first page is the one for activation requests. */
+/** User id of a partner who starts on the page for activation requests instead of the dashboard. */
 const partnerUserName = 'brenk-sa';
 
 @Component({
@@ -51,7 +51,10 @@ export class LoginPage {
   protected readonly hasUserLoginLink = location.hostname !== environment.host.dealerPortal;
 
   private readonly rememberedUserName = this.session.getRemembered('dealerrememberme')?.dealercomp;
-  /** Whether the session has ended because the user reloaded the page. After a log-out the storage would be empty. */
+  /**
+   * Whether the session has ended because the user reloaded the page. After a log-out, `companySuffix` would no longer
+   * be stored.
+   */
   protected readonly isReloaded =
     wasRedirectedByGuard() && !!this.rememberedUserName && !!this.session.getText('companySuffix');
 

@@ -55,7 +55,8 @@ export class SubscriptionPage {
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
 
   /**
-   * Stores a search result for the page "Subscription list". If it is empty, this page still shows the previous one.
+   * Stores a search result for the page "Subscription list". If the result is empty, this page keeps showing the
+   * previous one.
    */
   protected storeResult(expiries: readonly ExpiringDevice[]) {
     this.session.write('SubscriptionDatas', expiries);

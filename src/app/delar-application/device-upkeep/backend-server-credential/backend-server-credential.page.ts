@@ -55,7 +55,8 @@ export class BackendServerCredentialPage {
   protected readonly credentialForm = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
     allowMissingStoredValues: true,
-    // Required even if the stored password is missing: the server may have omitted it, and an empty one would replace it.
+    // Required even if the loaded record has no password, because the server may have left it out. Saving an empty
+    // password would delete the stored one.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
       const createdby = this.userId;

@@ -27,7 +27,7 @@ interface Command {
   type: string;
 }
 
-/** The choice for a command that the user types. */
+/** Item in the list of commands that lets the user type any other command. */
 const otherCommand: Command = { name: 'Other command', type: 'other' };
 
 /** Sends a command to the device in a customer's vehicle. */

@@ -61,7 +61,7 @@ export class DeviceReplaceDetailsPage {
   );
 
   protected readonly devices = createDeviceSearch();
-  /** All replacements, or those of the entered device. */
+  /** All replacements. After a click on "History", only those of the entered device. */
   protected readonly replacements = searchResource<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.devices.entries.imeino }),
     fullListRequest: () => get('/esim/getAllDeviceReplaced'),

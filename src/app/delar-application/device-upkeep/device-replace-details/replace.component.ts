@@ -25,7 +25,7 @@ import { FoundDevice, checkReplacementHint } from '../found-devices';
 export class ReplaceComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
-  /** The device to replace. If it is missing, the user enters it. */
+  /** The device to replace. If no device is given, the user enters its IMEI and ICCID. */
   readonly value = input<Partial<FoundDevice>>({});
   private readonly replacedDevice = this.value;
 

@@ -60,7 +60,10 @@ export class FirmwareAis140UploadPage {
     { submission: { onInvalid: () => this.showDocumentError(), action: () => this.uploadFirmware() } },
   );
 
-  /** Shows that the document is missing. It is not part of the form with the other fields. */
+  /**
+   * Shows that the document is missing. The other fields show their errors themselves, but the document has a form of
+   * its own.
+   */
   private showDocumentError() {
     this.fileupload().markAsTouched();
   }

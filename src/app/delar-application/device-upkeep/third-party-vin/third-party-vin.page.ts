@@ -29,7 +29,7 @@ export interface Forwarding {
   thirdpartyvins: ForwardedVehicle[];
 }
 
-/** Lists the vehicles whose data is forwarded to external servers, for one server at a time. */
+/** Lists the vehicles whose data is forwarded to the selected external server. The user can add and delete vehicles. */
 @Component({
   selector: 'app-third-party-vin',
   imports: [FieldComponent, IonButton, ListPage, SearchComponent],
@@ -88,7 +88,8 @@ export class ThirdPartyVinPage {
       const forwarding = parseRecordWithList<Forwarding>(response, 'thirdpartyvins');
       return forwarding ? [forwarding] : undefined;
     },
-    // Remove the vehicles of the third-party server searched before, so that none is added with that server's URL.
+    // Remove the list as soon as another server is searched. Otherwise the user could add a vehicle to the new server
+    // with the URL of the previous one.
     keepRowsUntil: 'searchStarts',
   });
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');

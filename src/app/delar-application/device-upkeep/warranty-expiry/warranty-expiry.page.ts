@@ -176,7 +176,7 @@ const isCompleteImei = (imeino: string) => imeino.length === 15;
  * saved.
  */
 const isStockRecord = (response: unknown, refusal: string) =>
-  // `Object` allows `in` for texts, too.
+  // Convert the response with `Object`, because `in` throws an error for strings.
   !refusal && stockRecordKeys.some(key => key in Object(response));
 
 /** Trims all fields, and adds those that the server has left out. */

@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { today } from '@app/services/today';
 import { createCardExport } from '../../shared/cards/card-files';
 
-/** A dealer's request for commercial activation (CA), and the service request (SR) that the provider made of it. */
+/** A dealer's request for commercial activation (CA), and the service request (SR) that the provider created for it. */
 export interface ProviderRequest {
   carequestid: string;
   distributor: string;

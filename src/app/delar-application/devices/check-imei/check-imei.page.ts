@@ -153,7 +153,7 @@ export class CheckImeiPage {
     return { label: 'Devices', route: '/tabs-login/device-data-last-received', queryParams: { companyid } };
   }
 
-  /** Returns the search that fits a valid entry. */
+  /** Returns the search for an entry. The entry must be valid, because there is no search for invalid ones. */
   private getSearch(entry: string) {
     return searches[findSearchMode(entry, this.mode())!];
   }
@@ -169,10 +169,12 @@ export class CheckImeiPage {
     };
   }
 
-  /** Builds the card of a company or customer. Only a search for companies offers to delete them. */
+  /**
+   * Builds the card of a company or customer. The card has a delete button only if the user has searched for a company.
+   */
   private buildCompanyCard(company: SearchResult): ResultCard {
     const { companyId, companyName, contact } = company;
-    // Customers found by their mobile number may lack a company id. The number is then the heading.
+    // Customers found by their mobile number may lack a company id. The mobile number is then the heading.
     const heading = String(companyId || contact || companyName || '–');
     const card: ResultCard = { heading, details: toCardDetails(company, heading) };
     if (!companyId) return card;

@@ -51,8 +51,8 @@ const imeiLength = 15;
 const mobileNumberLength = 10;
 
 /**
- * Returns the mode to search in: usually the selected one, but an entry as long as an IMEI is searched as an IMEI in every
- * mode. Returns `undefined` if the length of the entry doesn't fit the mode.
+ * Returns the mode to search in. This is usually the selected mode, but an entry as long as an IMEI is always searched
+ * as an IMEI. Returns `undefined` if the length of the entry doesn't fit the mode.
  */
 export function findSearchMode(entry: string, selectedMode: SearchMode): SearchMode | undefined {
   if (entry.length === imeiLength) return 'Imei Number';

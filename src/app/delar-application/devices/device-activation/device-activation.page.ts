@@ -59,7 +59,7 @@ export class DeviceActivationPage {
       submission: {
         onInvalid: () => {
           this.openSectionsWithRequiredFields();
-          // The documents are not part of this form.
+          // The documents have a form of their own, so show separately that they are missing.
           this.documentsField().markAsTouched();
         },
         action: () => this.activateDevice(),
@@ -88,7 +88,10 @@ export class DeviceActivationPage {
     this.openSections.update(sections => ({ ...sections, [section]: open }));
   }
 
-  /** Makes all invalid fields visible, because the first one takes the focus. */
+  /**
+   * Opens the sections that can contain invalid fields, because the first invalid field must be visible to take the
+   * focus.
+   */
   private openSectionsWithRequiredFields() {
     this.openSections.update(sections => ({ ...sections, person: true, documents: true, asset: true }));
   }
@@ -102,7 +105,7 @@ export class DeviceActivationPage {
     void this.dialogs.presentToast('please wait until the process is finished');
 
     const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();
-    // The number is `null` until the user types it, and an empty string after it was deleted again.
+    // Send `null` if the user has never typed a mobile number, and an empty string if the user has deleted it again.
     const hasTypedMobile = this.device.mobile().dirty();
     const proofType = proof;
     const record = {
@@ -113,7 +116,7 @@ export class DeviceActivationPage {
       EngineNo,
       ChassisNo,
       vehicleNo: vehNo,
-      // For example "PASSPORT NO".
+      // The type of the proof is the key, for example "PASSPORT NO".
       [proofType]: proofNumber,
     };
     const request = put('/site/insert/s3', buildDocumentBody({ file: this.documents() }, record));

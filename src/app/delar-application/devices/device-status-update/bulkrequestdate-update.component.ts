@@ -29,14 +29,14 @@ export class BulkrequestdateUpdateComponent {
     defaults: () => ({ requestid: '', requestdate: toIsoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
-      // Unlike the request for one device, this one names the company instead of the user.
+      // Unlike the request that changes a single device, this request names the company as the creator, not the user.
       const companyAsCreator = this.companyId;
       const change = { requestdate, createdby: companyAsCreator };
       const stage = this.stage();
       if (stage === activationStage) {
         return post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change });
       }
-      // The stage of a renewal is its number.
+      // All other stages are renewals, which are numbered from 1 to 5.
       const renewalNumber = stage;
       return post('/esim/bulksaveEsimRenewalRequestDate', {
         renewalno: renewalNumber,

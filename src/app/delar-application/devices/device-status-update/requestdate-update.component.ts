@@ -39,7 +39,7 @@ export class RequestdateUpdateComponent {
       const createdby = this.userId;
       const stage = this.stage();
       if (stage === activationStage) return post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby });
-      // The stage of a renewal is its number.
+      // All other stages are renewals, which are numbered from 1 to 5.
       const renewalNumber = stage;
       return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },

@@ -116,7 +116,7 @@ export class ImeiFullDetailsPage {
     const device = this.device()!;
     return toCardDetails(device, device.imeiNo).filter(({ text }) => textOrEmpty(text));
   });
-  /** The open tab. After a search for another device, it is the first one again. */
+  /** The open tab. After a search for another device, the first tab opens again. */
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.device, computation: () => tabs[0] });
 
   /** Returns `undefined` while the tab is closed, so that its table loads only when it opens. */
@@ -170,8 +170,8 @@ export class ImeiFullDetailsPage {
 }
 
 /**
- * Returns the rows of a response; `null` if there was none. After a refusal, the list is empty, and a message has shown
- * the reason.
+ * Returns the rows of a response, or `null` if there was no response. After a refusal, the list is empty, and a message
+ * has shown the reason.
  */
 function toRows<T>({ accepted, text, value }: Outcome<T[]>) {
   if (accepted) return value!;

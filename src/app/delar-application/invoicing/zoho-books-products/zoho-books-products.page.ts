@@ -19,8 +19,8 @@ import { createAccountingChoice, getIdOrName } from '../../shared/invoice/accoun
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
 /**
- * Assigns a product in the accounting system to a provider's cards, and sets the price that a dealer pays for cards with
- * this status and validity.
+ * Assigns a product in the accounting system to a provider's cards, and sets the price that a dealer pays for cards
+ * with this status and validity.
  */
 export interface ProductMapping {
   id: number | string;

@@ -9,7 +9,7 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A vehicle's odometer reading, and who last corrected it. Both readings are in kilometres. */
+/** A vehicle's odometer reading, the reading before the last correction, and who corrected it. In kilometres. */
 export interface OdometerDetail {
   imeino: string;
   plateno: string;
