@@ -49,7 +49,10 @@ function addPasswordLoginRules(company: CompanyPaths, isNew: () => boolean) {
   });
 }
 
-/** Returns the message for a form with invalid entries. A wrong contact number comes before a short password. */
+/**
+ * Returns the message for a form with invalid entries. Mentions a short password only if the contact number is
+ * complete.
+ */
 function findEntryError({ contactNo, password }: CompanyFormValue, hasPasswordField: boolean) {
   const isNumberComplete = contactNo.length === 10;
   const isPasswordTooShort = hasPasswordField && password.length < minPasswordLength;

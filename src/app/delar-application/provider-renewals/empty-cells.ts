@@ -1,5 +1,5 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { loneComma } from '../shared/lone-comma';
 
-/** Dashes for missing values. In place of some of them, the servers send 0. */
+/** Shows dashes for missing values, some of which the servers send as 0. */
 export const missingValueDashes: EmptyCells = { text: '---', alsoEmpty: [0, loneComma] };

@@ -60,8 +60,8 @@ export function createBatchSender() {
 }
 
 /**
- * Creates an upload for a spreadsheet of cards, which are sent as a renewal batch. `afterSending` is called with the
- * outcome.
+ * Creates an upload for a spreadsheet of cards, which are sent as a renewal batch. `afterSending` then receives the
+ * cards and whether the batch was saved.
  */
 export function createBatchUpload(afterSending: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
   const sendBatch = createBatchSender();

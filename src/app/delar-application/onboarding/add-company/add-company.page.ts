@@ -55,7 +55,7 @@ export class AddCompanyPage {
 
   private readonly checkedNumber = signal({ phoneno: '' });
   protected readonly checkno = form(this.checkedNumber, ({ phoneno }) => required(phoneno), {
-    // `checkNumber` has its own message for an incomplete number.
+    // Call `checkNumber` for an invalid entry, too, because it shows its own message for an incomplete number.
     submission: { onInvalid: () => this.checkNumber(), action: () => this.checkNumber() },
   });
 

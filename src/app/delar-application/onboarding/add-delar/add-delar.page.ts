@@ -104,7 +104,7 @@ export class AddDelarPage {
   private findEmptyChoiceError(parentField: 'country' | 'state', choices: readonly string[], choicesName: string) {
     const parentValue = this.newDealer()[parentField];
     if (!parentValue) return `Please choose the ${parentField} first`;
-    // The RTO zones may still load, also after a retry.
+    // An empty list isn't final while the RTO zones are loading, or if they failed to load and the user can retry.
     const mayChoicesFollow = this.rtoZones.loading() || this.rtoZones.failed();
     const isKnownToBeEmpty = !choices.length && !mayChoicesFollow;
     return isKnownToBeEmpty ? `No ${choicesName} are known for ${parentValue}` : 'Please fill this in';

@@ -18,7 +18,7 @@ import { buildVehicleAsset } from './vehicle-records';
 
 const emptyVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 
-/** The server's name for the fleet manager of a vehicle that has none. */
+/** Name that the server expects as the fleet manager of a vehicle that has none. */
 const noFleetManager = 'No Fleet';
 
 /** Adds a new vehicle with one of the customer's devices. */
@@ -94,7 +94,7 @@ export class AddCompanyVehiclePage {
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
       successResponse: { persisted: 'This Vehicle Presisted Successfully!' },
       noResponseHint: 'Please check the company’s vehicles to see whether it was added.',
-      // Identify the request by its IMEI, because each attempt generates another vehicle id.
+      // Identify the request by the IMEI, so that a retry is recognised. Each attempt generates another vehicle id.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showMessageAs: 'toast',
     });

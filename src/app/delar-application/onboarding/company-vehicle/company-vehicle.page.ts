@@ -91,7 +91,7 @@ export class CompanyVehiclePage {
 
   private async addVehicle() {
     await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
-    // Reload even if the user closed the popup before the server responded.
+    // Reload even if the user closed the popup before the server responded, because the vehicle may have been added.
     this.vehicles.reload();
   }
 

@@ -11,7 +11,7 @@ import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
 import { CompanyDetailsComponent } from './company-details.component';
 import { CreateCompanyComponent } from './create-company.component';
 
-/** The dealer's customers. */
+/** Lists the dealer's customers. In the menu, this page is called "Companies". */
 @Component({
   selector: 'app-dashboard',
   imports: [ListPage],

@@ -42,7 +42,7 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
     }
   };
   addMissingBranches(topDealers);
-  // Dealers that are above each other are below no top dealer. Add them at the end, so that they are shown, too.
+  // Dealers whose parent ids form a cycle are below no top dealer. Add them at the end, so that they are shown, too.
   const dealersInCycles = dealers.filter(dealer => !addedDealers.has(dealer));
   addMissingBranches(dealersInCycles);
   return rows;

@@ -4,7 +4,9 @@ import { titleCaseAssetCategories } from '../../shared/vehicles/asset-categories
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 
-/** Sets up a vehicle for a customer. */
+/**
+ * Sets up a vehicle for a customer. "Vehicle registration" shows the same form with other fields and stricter rules.
+ */
 @Component({
   selector: 'app-vehicle-creation',
   imports: [VehicleFormComponent],

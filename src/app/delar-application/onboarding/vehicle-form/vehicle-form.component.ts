@@ -105,17 +105,20 @@ export class VehicleFormComponent {
       !!companyName && this.companyIds.loaded() && this.vehicleSetup.isNewCompany(companyName, this.companyIds.value())
     );
   });
-  /** The IMEI of the device whose fields come from the inventory. */
+  /** IMEI of the device whose data was filled in from the inventory. Empty if there is none. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.customer().imeiNo);
-  /** The IMEI of which it is not known whether the inventory has the device. Empty if there is none. */
+  /**
+   * IMEI for which the inventory has not responded yet, so that it is unknown whether the device is in stock. Otherwise
+   * empty.
+   */
   private readonly uncheckedImei = signal('');
   /** Identifies the company and device for which the first step is complete. */
   private readonly registeredCustomerKey = signal('');
   protected readonly isRegistered = computed(
     () => !!this.registeredCustomerKey() && this.registeredCustomerKey() === buildCustomerKey(this.customer()),
   );
-  /** The company's contact number in the dealer's records; `undefined` if they don't have the company. */
+  /** The company's contact number in the dealer's records. `undefined` if the records don't contain the company. */
   protected readonly recordedContact = signal<string | undefined>(undefined);
   private lastTypedAt = -Infinity;
   private companySelectedByContact = '';
@@ -192,7 +195,9 @@ export class VehicleFormComponent {
     if (this.pageOptions().showsKnownAddresses) void this.loadAddress();
   }
 
-  /** Finds out whether the company was finished elsewhere, because then it is no longer new. */
+  /**
+   * Checks whether an unfinished company was given its users elsewhere. Until it has users, the company counts as new.
+   */
   private refreshCompletionStatus() {
     void this.companyCreation.findCompletionStatus(this.customer().companyName, { mayAsk: false });
   }
@@ -200,7 +205,7 @@ export class VehicleFormComponent {
   /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
   private async loadAddress() {
     const { companyName } = this.customer();
-    // The contact number is recorded whenever an address is filled in.
+    // `recordedContact` is set whenever an address is filled in.
     const hasAddressOfPreviousCompany = this.recordedContact() !== undefined;
     this.recordedContact.set(undefined);
     if (hasAddressOfPreviousCompany) this.updateCustomer(emptyAddress);
@@ -240,7 +245,10 @@ export class VehicleFormComponent {
     return !this.destroyRef.destroyed && this.customer().companyName === companyName;
   }
 
-  /** Selects the company that has the contact number, unless the entered company is one of several that share it. */
+  /**
+   * Selects a company that has the entered contact number. Keeps the entered company if it has this number, too. If no
+   * company has the number, clears a company that was selected by the previous number.
+   */
   protected validContact() {
     const { contact, companyName } = this.customer();
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
@@ -253,7 +261,7 @@ export class VehicleFormComponent {
     else if (isCompanyOfPreviousNumber) this.selectCompanyByContact('');
   }
 
-  /** Replaces the entered company. An empty id clears it. */
+  /** Replaces the entered company. An empty id clears the field. */
   private selectCompanyByContact(companyId: string) {
     this.companySelectedByContact = companyId;
     this.updateCustomer({ companyName: companyId, password: '' });

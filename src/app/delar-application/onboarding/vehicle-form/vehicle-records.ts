@@ -199,7 +199,10 @@ function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   return { mainUsers, otherManagers: otherManagers.join(',') };
 }
 
-/** Builds the record of a new vehicle. `managers` are the fleet managers that the server lists for the user. */
+/**
+ * Builds the record of a new vehicle. `managers` are the fleet managers of the dealer's own company, who may not see
+ * the vehicle.
+ */
 export function buildNewVehicle(
   { companyName, imeiNo }: CustomerDevice,
   { plateNo, assetCategory, odometer }: Vehicle,

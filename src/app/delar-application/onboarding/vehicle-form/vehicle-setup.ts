@@ -83,7 +83,7 @@ export class VehicleSetup {
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
-      // "Vehicle creation" also accepts numbers of other lengths. They are not added to the inventory.
+      // The page "Vehicle creation" also accepts IMEIs of other lengths. Such devices are not added to the inventory.
       const isImeiComplete = imeiNo.length === 15;
       const canBeAddedToInventory = !isInStock && isImeiComplete;
       if (canBeAddedToInventory) await this.addToInventory(device, pageOptions);
@@ -102,7 +102,7 @@ export class VehicleSetup {
       'The company, IMEI and SIM could not be checked',
       ['message'],
     );
-    // An earlier attempt may have created the company without its users. It then still counts as new.
+    // An earlier attempt may have created the company without its users. Such a company still counts as new.
     const mayCompanyExist = !isNewCompany || this.companyCreation.isUnfinished(companyName);
     const registrationError = findRegistrationError(message, { mayCompanyExist, isInStock });
     if (registrationError) throw new VehicleSetupError(registrationError);
@@ -123,7 +123,7 @@ export class VehicleSetup {
       // A company created by this form has only its main users, so the dealer's managers don't have to be excluded.
       const isJustCreated = this.createdCompanies.has(companyName);
       const managers = isJustCreated ? [] : dealerManagers;
-      // An earlier attempt whose response was lost may have added the vehicle.
+      // If the response to an earlier attempt was lost, the vehicle may already exist. Then only update it.
       const addedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
       if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, managers);
       else {

@@ -14,7 +14,9 @@ import { get } from '@app/services/server/request';
 import { Reply, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** How long the loading indicator covers the page, in milliseconds. The provider may take longer. */
+/**
+ * Longest time that the loading indicator covers the page, in milliseconds. The provider may take longer to respond.
+ */
 const maxLoaderDuration = 8000;
 
 const iccidLength = 20;

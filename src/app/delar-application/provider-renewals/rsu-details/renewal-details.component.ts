@@ -26,7 +26,10 @@ const emptyDetails = {
 
 type Details = typeof emptyDetails;
 
-/** The owner of the vehicle that a card is in, with documents as proof. The server uses two names for the ICCID. */
+/**
+ * The owner of the vehicle that a card is in, with documents as proof. The server returns the ICCID as `iccidno`, but
+ * expects it as `iccid` when the owner is saved.
+ */
 export type CardHolder = Omit<Details, 'iccid'> & { iccidno: string };
 
 /**

@@ -31,7 +31,7 @@ export interface RequestedCard extends ActivatableDevice {
   srstatus: string;
 }
 
-/** Success texts for both decisions and renewals, because the server may return either text for both. */
+/** Success texts of decisions and of renewals. The server may return either text after either request. */
 const successResponse = showAsReceived(renewalSubmitOptions.successResponse, batchSubmitOptions.successResponse);
 
 /** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
@@ -40,7 +40,10 @@ function findRenewalWarning({ iccidno, rsustatus, srno }: RequestedCard) {
   return rsustatus === 'REJECTED' ? `${iccidno}: rejected` : undefined;
 }
 
-/** Lists the renewals that dealers have requested. The back office decides, and sends the cards to the provider. */
+/**
+ * Lists the renewals that dealers have requested. The back office approves or rejects them, and sends the cards to the
+ * provider.
+ */
 @Component({
   selector: 'app-rsu-request',
   imports: [ListPage, SearchComponent],

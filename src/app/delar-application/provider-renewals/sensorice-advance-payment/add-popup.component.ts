@@ -37,7 +37,10 @@ export const paymentChangedText = 'Updated Successfully';
 export class AddPopupComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
-  /** The purpose of the listed payments, which some servers omit in the payments themselves. */
+  /**
+   * The purpose that is selected on the page. Used for new payments, and for those that the server has sent without a
+   * purpose.
+   */
   readonly param = input('');
   private readonly listedPurpose = this.param;
   readonly value2 = input<AdvancePayment>();

@@ -23,9 +23,9 @@ export interface SheetPayment {
 }
 
 /**
- * Converts the date of a request, which the server returns as it is in the sheet: as the serial number of a day, or as
- * "DDMMYY" without a leading zero. Read as "DMMYY", a serial number would have a month above 12, so the formats can't be
- * confused. Returns other texts unchanged.
+ * Converts a request date from the provider's spreadsheet. The cell contains the serial number of a day, or "DDMMYY",
+ * where a leading zero may be missing. The two formats can't be confused: read as "DMMYY", a serial number would have a
+ * month above 12. Returns other texts unchanged.
  */
 export function toRequestDate(cell: string) {
   // The numbers 42000 to 49999 are the days from 2014 to 2036.

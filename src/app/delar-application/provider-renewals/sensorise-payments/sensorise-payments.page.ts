@@ -29,7 +29,10 @@ export interface DevicePayment {
   product: string;
 }
 
-/** Lists payments to the provider, and uploads them from the spreadsheet that it sends for each service request (SR). */
+/**
+ * Lists payments to the provider. The user uploads them from the spreadsheet that the provider sends for each service
+ * request (SR).
+ */
 @Component({
   selector: 'app-sensorise-payments',
   imports: [ListPage, recordParts, SheetRowsComponent],
