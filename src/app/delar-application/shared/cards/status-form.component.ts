@@ -14,10 +14,7 @@ interface CardStatus {
   comment: string;
 }
 
-/**
- * Returns the form options for the status of one or many cards. The activation date may be at most `maxDaysAgo` days
- * ago.
- */
+/** Returns the form options for the status of one or many cards. `maxDaysAgo` limits the activation date. */
 export const buildStatusFormOptions = (maxDaysAgo: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: toIsoDate(),

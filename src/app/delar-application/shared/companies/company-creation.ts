@@ -150,10 +150,7 @@ export class CompanyCreation {
     return this.create(records);
   }
 
-  /**
-   * Asks the server whether a contact number is free. The request succeeds if it is, and is refused if a company has
-   * it.
-   */
+  /** Asks the server whether a contact number is free. The server refuses numbers that a company already has. */
   checkContactNumberAvailability(
     contactNo: string,
     refusalMessages: Record<string, string> = { [numberTakenText]: numberTakenMessage },

@@ -32,8 +32,9 @@ export function deriveCompletionStatus(companyId: string, lastStep: CreationStep
 }
 
 /**
- * Whether a company in the server's list is the one in the form. The id must always match. The name and the contact
- * number may differ if the creation was started in this tab, because the user may have edited them since.
+ * Whether a company in the server's list is the one in the form. Both must have the same id. If this tab started the
+ * creation, the user may have edited the name or the contact number since, so only one of the two must match, and
+ * neither once the company is known to exist. Otherwise both must match.
  */
 export function isSameCompany(listed: ListedCompany, company: Company, lastStep?: CreationStep) {
   if (listed.companyId !== company.companyID) return false;

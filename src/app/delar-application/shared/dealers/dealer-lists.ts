@@ -85,10 +85,7 @@ export class DealerLists {
     return this.server.loadChoices(get('/esim/getServiceProvider'));
   }
 
-  /**
-   * Loads the dealers directly below the current one. Omits dealers without an id. If all dealers lack an id, loading
-   * fails.
-   */
+  /** Loads the dealers directly below the current one. Omits dealers without an id, and fails if all lack one. */
   loadSubDealers() {
     const request = get('/global/getdealerlist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server.loadList<SubDealer>(request).pipe(
