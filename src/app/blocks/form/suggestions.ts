@@ -27,7 +27,7 @@ export class Suggestions {
     this.datalist.id = `offers-${++instanceCount}`;
     effect(() => {
       const textOf = this.textOf();
-      // Browsers hide the options that don't contain the typed text, so they would waste the limited number.
+      // Leave out options that don't contain the typed text: browsers hide them, but they would count as suggestions.
       const matchesTypedText = (text: string) => text.toLowerCase().includes(this.typedText());
       const suggestions = this.appSuggestions().filter(
         entry => matchesTypedText(entry) || matchesTypedText(textOf(entry)),
