@@ -36,9 +36,9 @@ export class ChunkLoader {
   }
 
   /**
-   * Offers to reload the app if a chunk fails for the second time although the server is reachable. Returns whether
-   * that was the case. Only a reload helps then: Firefox never requests a failed module again, and a newer build has
-   * other files.
+   * Offers to reload the app if a chunk fails for the second time although the server is reachable. Returns `true` in
+   * this case. Only a reload helps then: Firefox never requests a failed module again, and a newer build has other
+   * files.
    */
   async offerReload(error: unknown) {
     if (!isChunkLoadError(error)) return false;

@@ -22,9 +22,7 @@ import { FieldComponent } from '../form/field.component';
 import { createChoiceSearch } from './find-choices';
 import { showListBeside } from './place-beside';
 
-/**
- * Up to this number of choices, phones open no keyboard: the user sees all choices at once, and it would cover them.
- */
+/** Up to this number of choices, phones show no keyboard, because it would only cover the list. */
 const maxWithoutKeyboard = 8;
 
 let instanceCount = 0;

@@ -53,8 +53,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   /**
-   * Whether the user has typed anything since the app last filled or cleared the fields. If not, the Enter key only
-   * closes the error message that is still open.
+   * Whether the user has typed anything since the last attempt to add a line. If not, the Enter key only closes the
+   * error message that is still open.
    */
   protected hasTypedSinceLastAttempt = false;
 

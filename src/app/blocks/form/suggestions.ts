@@ -27,7 +27,8 @@ export class Suggestions {
     this.datalist.id = `offers-${++instanceCount}`;
     effect(() => {
       const textOf = this.textOf();
-      // Leave out options that don't contain the typed text: browsers hide them, but they would count as suggestions.
+      // Leave out options that don't contain the typed text. Browsers hide them, but they would use up
+      // `maxSuggestions`.
       const matchesTypedText = (text: string) => text.toLowerCase().includes(this.typedText());
       const suggestions = this.appSuggestions().filter(
         entry => matchesTypedText(entry) || matchesTypedText(textOf(entry)),

@@ -275,7 +275,6 @@ export function searchResource<T extends object, K extends string = never>(
   };
 }
 
-/** Creates the fields of a search and their values. */
 function createSearchFields<K extends string>(fieldOptions = {} as Record<K, string | SearchField<K>>) {
   const names = Object.keys(fieldOptions) as K[];
   const getOptions = (name: K): SearchField<K> => {

@@ -53,7 +53,7 @@ export class Printing {
     }
   }
 
-  /** Returns `false`, which `print` returns if nothing was printed. */
+  /** Returns `false`, the result of `print` if nothing was printed. */
   private showError(message: string) {
     void this.dialogs.showAlert(message, 'error');
     return false;
