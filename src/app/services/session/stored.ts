@@ -22,7 +22,7 @@ export interface Stored {
   commandsData: Record<string, Record<string, string | string[]>>;
   staticIOData: Record<string, IoDefinition[]>;
   companyLogo: string;
-  /** "FMS" if the user came from the fleet management system. */
+  /** "FMS" if the side menu shows `fmslogo`, the edition's own logo, in place of `companyLogo`. */
   fmslogin: string;
   fmslogo: string;
   inItPage: string;
