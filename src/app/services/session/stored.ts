@@ -62,7 +62,7 @@ export interface Stored {
   /** "true" once the dashboard's introduction was read. */
   delarIntro: string;
   exitPopup: 'true' | 'false';
-  /** The hour of the day at which the last notice of expired vehicles opened. */
+  /** The hour of the day (0 to 23) at which the last notice about expired subscriptions opened. */
   SubscriptionDate: number;
   pushStatus: string;
   deviceToken: string;
