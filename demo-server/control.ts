@@ -37,7 +37,7 @@ interface ServerControls {
  * Creates the operations that simulate failures and events. Tests call them as methods of `demo`. They are also
  * available over HTTP, with the arguments as a JSON array: `curl localhost:4300/demo/fail -d '["/login/test", 503]'`.
  *
- * The `path` that they take may be any part of a requested path, in whole segments. For example, "/login/checkcompany"
+ * The `path` of an operation may be any part of a requested path, in whole segments. For example, "/login/checkcompany"
  * covers "/fleettracking/login/checkcompany/9000000012".
  */
 export function createControl(server: ServerControls) {

@@ -294,7 +294,7 @@ export interface Vehicle extends MovingVehicle {
 /** The first stop of a day is where the vehicle is at midnight. */
 export interface ScheduledStop {
   crossing: Crossing;
-  /** When the vehicle should arrive, like "07:15". If this is empty, it arrives as early as it can. */
+  /** When the vehicle should arrive, like "07:15". If this is empty, the vehicle arrives as early as it can. */
   dueTime: string;
 }
 
