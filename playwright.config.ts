@@ -2,7 +2,7 @@ import { availableParallelism } from 'node:os';
 import { defineConfig, devices } from '@playwright/test';
 import { findBrowser } from './tools/browser.js';
 
-// See vitest.config.ts. The browser and the demo server inherit this time zone.
+// The same time zone as in the unit tests: vitest.config.ts explains why. The browser and the demo server inherit it.
 process.env['TZ'] = 'Asia/Kolkata';
 
 export default defineConfig({

@@ -1,14 +1,15 @@
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
-/** Tests that replace modules or global objects. Each runs in an environment of its own, so that it affects no others. */
+/** Tests that replace modules or global objects. Each runs in its own environment, so that it affects no others. */
 const isolatedTests = [
   'src/app/blocks/document-field/document-body.spec.ts',
   'src/app/blocks/sheet/sheet-upload.spec.ts',
   'src/app/services/session/push-registration.spec.ts',
 ];
 
-// In India, a new day starts hours before it does in UTC. So tests fail if code converts a local date to UTC by mistake.
+// In India, a new day starts hours before it does in UTC. So tests fail if code mistakenly converts a local date to
+// UTC.
 process.env['TZ'] = 'Asia/Kolkata';
 
 export default defineConfig({

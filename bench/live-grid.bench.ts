@@ -93,7 +93,7 @@ async function measurePage(
   { openGridScript, closeGridScript }: GridScripts,
 ): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
-  // Other programs on the machine don't affect the processor time.
+  // Measure processor time, because other programs on the machine don't affect it.
   const processorTime = { timeDomain: 'threadTicks' } as const;
   await devtools.send('Performance.setTimeDomain', processorTime);
   await devtools.send('Performance.enable');

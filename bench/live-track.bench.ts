@@ -29,7 +29,8 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  // The demo server waits for a second between two reports of a tracked vehicle. Pretend that it is over.
+  // The demo server waits for a second between two reports of a tracked vehicle. Pretend that this second is over, so
+  // that the vehicle reports immediately.
   const makeReportDue = () => (vehicle.secondsSinceReport = 1);
   const reportsPerSecond = 4;
   const reportTimer = setInterval(makeReportDue, 1000 / reportsPerSecond);

@@ -14,8 +14,8 @@ import {
 
 const invoiceCount = 200_000;
 /**
- * Returns a different amount for each invoice. Multiplying by a prime number mixes their order. The last invoice has the
- * smallest amount.
+ * Returns a different amount for each invoice. Multiplying by a prime number mixes their order. The last invoice has
+ * the smallest amount.
  */
 const createAmount = (index: number) => {
   const prime = 7919;
@@ -83,7 +83,7 @@ async function measurePage(page: Page, columns: ColumnNames, openList: () => Pro
 // Defined in reference-list.html.
 declare function openList(path: string): Promise<void>;
 
-/** Measures the list of all invoices. */
+/** Measures how long the page is blocked while the user opens, sorts and filters a very long list. */
 export default async function measureLongList(context: BenchmarkContext) {
   context.server.demo.respondWith(serverPaths.salesInvoices, invoices);
   const appPage = await newPage(context);

@@ -41,7 +41,7 @@ const measureMapOpening = (page: Page, openMapScript: string) =>
     // Called by another name, `eval` runs the script in the global scope.
     const runGlobally = eval;
 
-    /** Replaces the browser's function that draws texts, until the map calls it. */
+    /** Waits for the map's first text. Until then, replaces the browser's function that draws texts. */
     const waitForFirstMapLabel = () =>
       new Promise<void>(resolve => {
         const { prototype } = CanvasRenderingContext2D;
@@ -136,7 +136,9 @@ async function measurePage(
   };
 }
 
-/** Screens show 60 frames per second. On a slow machine, the app needs only about the frame rate of the reference page. */
+/**
+ * Screens show 60 frames per second. On a slow machine, the app needs only about the frame rate of the reference page.
+ */
 const smoothMovement = eitherOf(over(57), ratioToReference(over(0.77)));
 
 const figureRows: FigureRow<Figures>[] = [

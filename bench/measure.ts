@@ -31,7 +31,9 @@ interface MainThreadWork {
 declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
-/** The app doesn't preload pages if the browser reports that it saves data. Runs in the page before its own code. */
+/**
+ * Makes the browser report that it saves data, so that the app doesn't preload pages. Runs before the page's own code.
+ */
 const preventPreloading = () => void Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
 
 /** Records the work of the main thread. Runs in the page before its own code. */
@@ -81,8 +83,8 @@ export async function newPage({ browser, server }: BenchmarkContext) {
 }
 
 /**
- * Replaces the demo server's map tiles by a PNG, as real map servers send it. The tiles are SVG drawings. The browser
- * would render them again for every frame, which takes ten times as long as everything else.
+ * Replaces the map tiles of the demo server, which are SVG drawings, by a PNG, as real map servers send it. The browser
+ * would render SVG tiles again for every frame, which takes ten times as long as everything else.
  */
 export async function usePngTiles({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 256, height: 256 } });
@@ -107,8 +109,8 @@ export async function openApp(context: BenchmarkContext) {
 export const buildNavigationScript = (path: string) => `location.hash = '#/tabs/${path}'`;
 
 /**
- * Opens a reference page: an HTML file of this folder that does the same as the app, but uses only the libraries and none of
- * the app's code.
+ * Opens a reference page: an HTML file of this folder that does the same as the app, but uses only the libraries and
+ * none of the app's code.
  */
 export async function openReferencePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
   const page = await newPage(context);
@@ -142,8 +144,8 @@ interface OpeningSteps {
 }
 
 /**
- * Opens a part of a page `count` times, and leaves it open. Returns the median time in milliseconds, without the first time,
- * which includes loading the code.
+ * Opens a part of a page `count` times, and leaves it open. Returns the median time in milliseconds, without the first
+ * time, which includes loading the code.
  */
 export async function measureMedianOpeningTime({ count, measureOpening, close }: OpeningSteps) {
   const settlingTime = 1500;
@@ -159,7 +161,10 @@ export async function measureMedianOpeningTime({ count, measureOpening, close }:
 
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 
-/** A condition for a figure of the app. `ratio` is this figure divided by that of the reference page, or `NaN`. */
+/**
+ * A condition for a figure of the app. `ratio` is this figure divided by the figure of the reference page. It is `NaN`
+ * if there is no reference page.
+ */
 interface Goal {
   /** The condition in words. */
   text: string;

@@ -1,7 +1,7 @@
 /**
- * Measures how fast the app is with many vehicles, positions or records. Most benchmarks compare it with a
- * reference page, which uses only the library, with the same data and messages. On a busy machine, only the ratio between
- * the app and the reference page is meaningful.
+ * Measures how fast the app is with many vehicles, positions or records. Most benchmarks compare the app with a
+ * reference page, which shows the same data with the same library, but without the app's code. On a busy machine, only
+ * the ratio between the app and the reference page is meaningful.
  *
  *   npm run bench               all benchmarks, a few minutes
  *   npm run bench -- map-view   only map-view.bench.ts

@@ -59,8 +59,8 @@ function createLongMovingTrack(track: TrackPoint[]): TrackPoint[] {
 }
 
 /**
- * Selects another segment of the track, which is the drive between two stops. Returns the milliseconds from the response
- * until the segment is on screen.
+ * Selects another segment of the track, which is the drive between two stops. Returns the milliseconds from the
+ * response until the segment is on screen.
  */
 const measureDrawing = (page: Page, segmentIndex: number) =>
   page.evaluate(async index => {
@@ -78,7 +78,7 @@ const measureDrawing = (page: Page, segmentIndex: number) =>
     return performance.now() - (request as PerformanceResourceTiming).responseEnd;
   }, segmentIndex);
 
-/** Plays the track back at full speed. */
+/** Plays the track back at full speed. Returns the longest task and the memory growth per minute. */
 async function measurePlayback(page: Page, measuringSeconds: number) {
   const devtools = await page.context().newCDPSession(page);
   const maxSpeed = '1000';

@@ -37,7 +37,7 @@ interface ServerControls {
  * Creates the operations that simulate failures and events. Tests call them as methods of `demo`. They are also
  * available over HTTP, with the arguments as a JSON array: `curl localhost:4300/demo/fail -d '["/login/test", 503]'`.
  *
- * The `path` that they take may be any part of a requested path, in whole segments. For example, "/login/checkcompany"
+ * The `path` of an operation may be any part of a requested path, in whole segments. For example, "/login/checkcompany"
  * covers "/fleettracking/login/checkcompany/9000000012".
  */
 export function createControl(server: ServerControls) {
@@ -56,12 +56,12 @@ export function createControl(server: ServerControls) {
       server.restart();
     },
 
-    /** Responds with an error. */
+    /** Responds to the next requests on a path with an error, by default to all of them. */
     fail(path: string, status = 500, times = Infinity) {
       overrides.push({ path, status, body: '', remainingUses: times });
     },
 
-    /** Responds with `body`. */
+    /** Responds to the next requests on a path with `body`, by default to all of them. */
     respondWith(path: string, body: unknown, times = Infinity) {
       overrides.push({ path, status: 200, body, remainingUses: times });
     },
@@ -100,7 +100,7 @@ export function createControl(server: ServerControls) {
       server.world().events.emit('vehicleChanged', vehicle);
     },
 
-    /** Simulates at once what the vehicles do and report in this time. */
+    /** Lets this time pass at once: the vehicles drive and report as they would in that many seconds. */
     passTime(seconds: number) {
       for (let second = 0; second < seconds; second++) server.world().events.emit('timePassed', 1);
     },
@@ -134,8 +134,8 @@ export function createControl(server: ServerControls) {
     },
 
     /**
-     * Returns how to override the response to a request, and counts this as a use of the override. If there are several,
-     * the newest one applies. A response can be delayed and replaced at the same time.
+     * Returns how to override the response to a request, and counts this as a use of the override. If several overrides
+     * apply, the newest one is used. A response can be delayed and replaced at the same time.
      */
     useOverrides(requestPath: string): Pick<ResponseOverride, 'status' | 'body' | 'delay'> {
       const matchingOverrides = overrides.filter(

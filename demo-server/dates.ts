@@ -46,7 +46,10 @@ export function listDates(firstDate: string, lastDate: string) {
   return Array.from({ length: dateCount }, (_, i) => new Date(start + i * dayLength).toISOString().slice(0, 10));
 }
 
-/** Returns local midnight at the start of the day that contains `time`, or of a day before or after it. */
+/**
+ * Returns local midnight at the start of the day that contains `time`. With an offset, returns that of another day: -1
+ * is the day before.
+ */
 export function startOfDay(time: number, dayOffset = 0) {
   const date = new Date(time);
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + dayOffset).getTime();

@@ -7,7 +7,10 @@ export function sendResponse(reply: FastifyReply, response: unknown) {
   return reply.type('application/json; charset=utf-8').send(JSON.stringify(response));
 }
 
-/** Parses a request body. Form data becomes an object with its parts by name; several parts of one name become a list. */
+/**
+ * Parses a request body. Form data becomes an object with a field for each part. Parts with the same name become a
+ * list.
+ */
 export async function parseBody(contentType = '', body: Buffer): Promise<unknown> {
   if (!contentType.startsWith('multipart/form-data')) return parseJson(body.toString());
   const form = await new Response(new Uint8Array(body), { headers: { 'content-type': contentType } }).formData();

@@ -31,7 +31,7 @@ export class Content {
   }
 }
 
-/** For endpoints that send JSON as plain text, without the content type of JSON. */
+/** Some endpoints of the real servers send JSON with the content type of plain text. This does the same. */
 export const jsonAsPlainText = (response: unknown) => JSON.stringify(response);
 
 /** Thrown by handlers to respond with an error status. */

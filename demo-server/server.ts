@@ -124,8 +124,8 @@ function interceptRequests(server: FastifyInstance, control: Control) {
 }
 
 /**
- * Whether a request without the credential is refused. Links and images can't send it, and the app leaves it out when
- * it deletes something. With form data the app does send it, but this server doesn't check it.
+ * Whether a request is refused if it lacks the credential. Links and images can't send the credential, and the app
+ * leaves it out when it deletes something. With form data the app does send it, but this server doesn't check it.
  */
 function needsCredential({ url, method, headers, ws: isSocket }: FastifyRequest) {
   const isForAppServer = /^\/(fleettracking|fms|Admin)\//.test(url);

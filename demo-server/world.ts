@@ -93,7 +93,7 @@ export class World {
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** Invoices to dealers that were approved. The back office then creates them in the accounting service. */
+  /** Approvals of invoices to dealers. The back office then creates the approved invoices in the accounting service. */
   readonly invoiceApprovals = createTable({ pagename: (approval: InvoiceApproval) => approval.pagename });
 
   /** Approved bills of the provider Sensorise. */
@@ -221,7 +221,7 @@ export interface Company {
   users: User[];
   /** The phone number with which users log in to this company, in editions with phone logins. */
   phone?: string;
-  /** The company's own address, as entered by the dealer. Each user has another one. */
+  /** The company's own address, as entered by the dealer. Its users have other addresses. */
   address: CompanyAddress;
   /** What the fleet owner can use in addition to vehicle tracking. */
   application?: 'fleetManagement' | 'school';
@@ -282,7 +282,10 @@ export interface Vehicle extends MovingVehicle {
   /** When the device was installed, or sent its first report if that was later. */
   installedAt: string;
   hasNeverReported?: boolean;
-  /** When the device was blocked, and by whom. Missing if it isn't. The company can't see vehicles with a blocked device. */
+  /**
+   * When the device was blocked, and by whom. Missing if the device isn't blocked. The company can't see vehicles with
+   * a blocked device.
+   */
   blocked?: { date: string; by: string };
   /** Returns the stops of the day that starts at `midnight`. Vehicles without a timetable drive at random. */
   timetable?: (midnight: number) => ScheduledStop[];
@@ -291,7 +294,7 @@ export interface Vehicle extends MovingVehicle {
 /** The first stop of a day is where the vehicle is at midnight. */
 export interface ScheduledStop {
   crossing: Crossing;
-  /** When the vehicle should arrive, like "07:15". If this is empty, it arrives as early as it can. */
+  /** When the vehicle should arrive, like "07:15". If this is empty, the vehicle arrives as early as it can. */
   dueTime: string;
 }
 
@@ -480,7 +483,7 @@ export interface ServiceRequest {
   validity: string;
 }
 
-/** What a service request asks for, for one of its devices. */
+/** A requested service for a single device. A request for ten devices has ten of these records. */
 export interface DeviceService {
   readonly request: ServiceRequest;
   readonly imeiNo: string;
@@ -492,7 +495,7 @@ export interface DeviceService {
   status: string;
   createdBy: string;
   readonly invoiceNo?: string;
-  /** The approved invoice that contains the service, and its line there. */
+  /** The approval of the invoice that contains the service, and the service's line in this invoice. */
   approval?: InvoiceApproval;
   invoiceLine?: Partial<SentLine>;
 }

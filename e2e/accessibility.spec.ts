@@ -12,7 +12,7 @@ const softExpect = expect.configure({ soft: true, timeout: 3000 });
 const axeRules = {
   // Columns of buttons need no heading.
   'empty-table-header': { enabled: false },
-  // The accessible name of a card sums up its visible text in other words.
+  // Cards have an accessible name that summarizes their visible text, instead of repeating it.
   'label-content-name-mismatch': { enabled: false },
 };
 
@@ -20,7 +20,7 @@ const axeRules = {
 async function findViolations(page: Page) {
   await page.evaluate(axeSource);
   const options = JSON.stringify({ rules: axeRules, resultTypes: ['violations'] });
-  // Messages have too little contrast while they fade in.
+  // Exclude messages, because their contrast is too low while they fade in.
   const { violations } = (await page.evaluate(
     `axe.run({ exclude: ['ion-toast', 'ion-alert'] }, ${options})`,
   )) as AxeResults;

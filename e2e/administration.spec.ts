@@ -224,7 +224,7 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
-  // The vehicle of this reminder is hidden, because its device is disabled.
+  // The app hides the vehicle of this reminder, because the device is disabled. Saving must keep it.
   await row(page, disabledVehicle.record.plateNo).getByText('RC').click();
   await clickButton(page, 'Edit');
   await clickButton(page, 'Save');
@@ -246,7 +246,7 @@ test('the company profile is saved with a password, and a new logo appears after
   demo,
   world,
 }) => {
-  // Administrators that dealers create have no e-mail address and no second address line.
+  // Administrators that dealers create have no e-mail address or second address line. Saving must work without them.
   const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
   Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
   await openByUrl(page, 'manage-fleet/profile', 'Company profile');

@@ -21,7 +21,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await openPage(page, 'Grid view');
   await vehicle.click();
-  // Right after midnight, the vehicle has no track for today yet.
+  // Right after midnight, the vehicle has no track for today yet. Close the message about it.
   await page.addLocatorHandler(page.getByText('There is no record found'), () => clickButton(page, 'OK'));
   await clickButton(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');

@@ -81,7 +81,8 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  // The last attempt doesn't assign the device again, because the server had already saved the vehicle.
+  // The second attempt has saved the vehicle, although its response was lost. So the third one doesn't assign the
+  // device again.
   expect(countRequests('/simcard/assignimei')).toBe(2);
   expect(countRequests('/device/initial/smsCommands')).toBe(1);
   demo.passTime(3);
@@ -385,7 +386,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   demo,
   world,
 }) => {
-  // Some servers don't send the dealer's password.
+  // Some servers don't send the dealer's password after the login. The app must still check it before a deletion.
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
@@ -425,7 +426,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  // The demo server sends the response that was set last first.
+  // If a path has several responses, the demo server starts with the one that was set last.
   for (const responseBody of [links, 'No Data'])
     demo.respondWith('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
   for (const [password, message] of [
@@ -477,7 +478,7 @@ test('a device in stock is registered for an existing customer without being cre
   await page.getByLabel('Plate number').fill('KA09ZZ0001');
   await chooseOptions(page, 'Asset category', 'BUS');
 
-  // Changing the IMEI clears the details of the device, and they can't be loaded again.
+  // Changing the IMEI clears the details of the device. Here, the requests that reload them fail.
   demo.fail('/global/getInventorydevice', 503, 2);
   for (const typedImei of ['1', imeiNo]) {
     await page.getByLabel('IMEI').fill(typedImei);

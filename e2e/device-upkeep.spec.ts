@@ -172,7 +172,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
   await expect(field(page, 'URL')).toHaveCount(0);
 
-  // Entries for one server aren't kept for the next one, neither after the removal nor after "Clear".
+  // The next search starts with an empty IMEI field, both after a deletion and after “Clear”.
   for (let time = 0; time < 2; time++) {
     await chooseOptions(page, 'Outside server', 'Transport department');
     // No vehicles are forwarded to this server yet.
@@ -213,7 +213,7 @@ test('the back office corrects SIM numbers, missing reports, odometers and the d
   await closeMessage(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
-  // Some vehicles are installed without an odometer reading.
+  // Some screens that install devices have no field for the odometer reading, so the stored reading is the word "true".
   world.vehicle(record.vin)!.enteredDetails.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');

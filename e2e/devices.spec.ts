@@ -259,7 +259,8 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await page.getByRole('link', { name: 'Devices' }).click();
   await expect(row(page, remainingVehicle.record.imeiNo)).toBeVisible();
   await page.goBack();
-  // Some servers add the IMEI of one of the company's devices to the search result.
+  // Some servers add the IMEI of one of the company's devices to the search result. The app must still delete the
+  // company, not the device.
   demo.respondWith('/global/searchCompany', [{ companyId: 'globex', imei: remainingVehicle.record.imeiNo }], 1);
   await page.getByRole('radio', { name: 'Company' }).click();
   await field(page, 'Search Company').fill('globex');
@@ -325,14 +326,14 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await expect(field(page, 'IMEI')).toHaveValue(firstImei);
   await clickButton(page, 'Back');
   await expect(row(page, firstImei)).toBeVisible();
-  // Opening the page from the menu clears it, and going back restores the company.
+  // Opening the page from the menu starts without a company. Going back restores the company that was chosen before.
   await openPage(page, 'Data last received');
   await expect(row(page, firstImei)).toHaveCount(0);
   await clickButton(page, 'Back');
   await expect(row(page, firstImei)).toBeVisible();
 
-  // After a logout, the next dealer can't go back to the list of this company. A link to it still works, although the
-  // field doesn't offer this company.
+  // After a logout, the next dealer can't go back to the list of this company. A link to the list still works, although
+  // the company isn't among the choices of the “Company” field.
   await openPage(page, 'Check IMEI');
   await logOut(page);
   await logInDealer(page, 'brenk-sa');
@@ -409,7 +410,7 @@ test('devices can be found by their box, replaced and returned', async ({ page, 
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
   expect(demo.requests('/esim/deletebulkimeino')).toHaveLength(1);
 
-  // A returned device no longer belongs to the dealer, who can't request its activation.
+  // A returned device no longer belongs to the dealer, so the dealer can't request its activation.
   const [returnedDevice, keptDevice] = soldDevices;
   await field(page, 'IMEI').fill(returnedDevice.imeiNo);
   await clickButton(page, 'Search');

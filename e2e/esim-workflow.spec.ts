@@ -21,7 +21,7 @@ import {
   test,
 } from './fixtures';
 
-/** Ticks devices in a list, without using its filters. */
+/** Ticks devices in a short list. `selectRows` needs column filters, which short lists don't have. */
 async function tickDevices(page: Page, devices: Device[]) {
   for (const { imeiNo } of devices) await row(page, imeiNo).getByRole('checkbox').click();
 }

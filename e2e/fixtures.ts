@@ -14,7 +14,9 @@ import { doubleClickTime } from '../src/app/services/second-clicks.ts';
 interface Fixtures {
   /** The edition to run, instead of the one in the app's settings. */
   edition: string | undefined;
-  /** Whether the browser reports that it saves data. Otherwise, the app preloads pages, even those that a test blocks. */
+  /**
+   * Whether the browser reports that it saves data. Otherwise, the app preloads pages, even those that a test blocks.
+   */
   hasDataSaver: boolean;
   /** Changes the responses of the demo server, and returns the requests that it has received. */
   demo: Demo;
@@ -27,7 +29,9 @@ interface WorkerFixtures {
   server: Awaited<ReturnType<typeof startServer>> & { errors: string[] };
 }
 
-/** Each worker has its own demo server. Each test starts with the initial data, and vehicles don't move by themselves. */
+/**
+ * Each worker has its own demo server. Each test starts with the initial data, and vehicles don't move by themselves.
+ */
 export const test = base.extend<Fixtures, WorkerFixtures>({
   server: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the pattern for what the fixture needs.
@@ -79,8 +83,8 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 export { expect };
 
 /**
- * Keeps tests away from midnight, both in local time and in UTC, which alerts use. Otherwise the date could change during
- * a test, or the last reports of the vehicles could be from the day before.
+ * Keeps tests away from midnight, both in local time and in UTC, which alerts use. Otherwise the date could change
+ * during a test, or the last reports of the vehicles could be from the day before.
  */
 async function waitIfMidnightIsNear() {
   const maxTestDuration = 120_000;
@@ -92,12 +96,13 @@ async function waitIfMidnightIsNear() {
   await sleep(Math.max(0, earliestStart - Date.now()));
 }
 
-/** Waits until the app no longer takes the next click or key for the second half of a double-click. */
+/** Waits until the app no longer treats the next click or key press as the second half of a double-click. */
 export const waitOutDoubleClick = (page: Page) => page.waitForTimeout(doubleClickTime);
 
 /**
- * The app ignores the second click of a double-click if something else has appeared under the pointer. Tests click faster
- * than users, so this makes a click near the previous one wait until it counts as a separate click.
+ * The app ignores the second click of a double-click if something else has appeared under the pointer. Tests click
+ * faster than users, so this function delays clicks that are close to the previous one, until they count as separate
+ * clicks.
  */
 function spaceOutClicks(page: Page) {
   // All locators share a prototype, so one change is enough for the whole worker.
@@ -197,15 +202,16 @@ export async function openBackOfficePage(page: Page, name: string) {
 }
 
 /**
- * Clicks the last button with this name, which is the topmost one if there are popups. To answer a question, use `confirm`,
- * which waits until the question is open. This function could click a button behind it.
+ * Clicks the last button with this name, which is the topmost one if there are popups. To answer a question, use
+ * `confirm`, which waits until the question is open. This function could click a button behind it.
  */
 export const clickButton = (container: Page | Locator, name: string) =>
   container.getByRole('button', { name, exact: true }).last().click();
 
 /**
- * Double-clicks as slowly as some users do. The second click lands on whatever is under the pointer by then. It doesn't
- * wait until the page has handled the first one, because on a slow machine that takes too long for a double-click.
+ * Double-clicks as slowly as some users do. The second click lands on whatever is under the pointer by then. The
+ * function doesn't wait until the page has handled the first click, because on a slow machine that takes too long for a
+ * double-click.
  */
 export async function doubleClick(button: Locator) {
   await button.hover();
@@ -227,7 +233,9 @@ export async function openEditForm(container: Page | Locator, record: Locator) {
   await clickButton(isInRow ? record : container, 'Edit');
 }
 
-/** Everything that shows that a part of the page is loading. Playwright's "networkidle" covers only the first load. */
+/**
+ * Finds spinners and the like while a part of the page loads. Playwright's "networkidle" covers only the first load.
+ */
 export const loadingIndicators = (page: Page) =>
   page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });
 
@@ -274,7 +282,7 @@ export async function closeMessage(page: Page, text: string, button = 'Ok') {
 /** Waits for a question that contains a text, and confirms it. */
 export const confirm = (page: Page, question: string, button = 'Ok') => closeMessage(page, question, button);
 
-/** Confirms that a request that got no response is sent again. */
+/** Confirms the question whether to repeat a request that got no response. */
 export const confirmRetry = (page: Page) => confirm(page, 'may already have been done', 'Send again');
 
 /** Holds back the next request to a path until the returned function is called. */
@@ -289,7 +297,7 @@ export async function holdRequest(page: Page, path: string) {
 export const makeListsStale = (page: Page) =>
   page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
 
-/** Submits an invoice with the login for the accounts. */
+/** Enters the login for the accounting system in the invoice form, and submits the invoice. */
 export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill(password);
@@ -352,7 +360,7 @@ export async function downloadSpreadsheet(page: Page, button: Locator) {
   await button.click();
   const file = await download;
   const [{ data }] = await readExcelFile(await file.path());
-  // The table starts with the first row that has a value in the first column. The heading above it has none.
+  // The heading above the table has no value in the first column, so skip the rows without one.
   const table = data
     .slice(data.findIndex(([first]) => first))
     .map(row => row.slice(0, row.findLastIndex(value => value !== null) + 1));
@@ -369,8 +377,8 @@ export async function downloadPdf(page: Page, button: Locator) {
 }
 
 /**
- * Runs an action that prints, and returns the window with the printed page. Instead of opening the print dialog, the page
- * gets the attribute `printed` on its body.
+ * Runs an action that prints, and returns the window with the printed page. Instead of opening the print dialog, the
+ * page gets the attribute `printed` on its body.
  */
 export async function openPrintWindow(page: Page, print: () => Promise<void>) {
   await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));

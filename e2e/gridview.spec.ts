@@ -41,7 +41,8 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await expect(row(page, firstPlate)).toContainText('Stop');
 
-  // Change the columns at the very moment when new reports arrive.
+  // Change the columns at the very moment when the list shows new reports. The event makes the list show them
+  // immediately.
   await page.getByRole('button', { name: 'Temperatures' }).evaluate((button: HTMLElement) => {
     document.dispatchEvent(new Event('visibilitychange'));
     button.click();
@@ -120,7 +121,7 @@ test('the vehicle list keeps its scroll position, order and filter until it is o
   page,
   world,
 }) => {
-  // Servers write dates with the year first or last.
+  // Some servers write dates with the year last. Sorting must handle both formats.
   const oldestRecord = world.fleet('acme')[20].record;
   oldestRecord.lastUpdDate = '31/12/2025 09:00:00';
   const heading = page.getByRole('columnheader', { name: 'Updated' });

@@ -22,7 +22,7 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   world,
 }) => {
   const [vehicleWithOperator] = world.fleet('haulage').map(({ record }) => record);
-  // Hauliers have no access to the vehicle list of fleet owners.
+  // Hauliers have no access to the vehicle list of fleet owners, so this page must work without it.
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');

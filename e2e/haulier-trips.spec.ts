@@ -45,8 +45,8 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   demo.respondWith('/trip/getFmsTripAll', trips, 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
-  // Only the group shows whether an entry is income or an expense. Both kinds have a group “Rent”, so the app shows
-  // neither.
+  // An entry doesn't contain whether it is income or an expense: the app finds that out from the group. Here, both
+  // kinds have a group “Rent”, so the app can't know, and shows only the amount.
   for (const transaction of ['Expense', 'Income'] as const)
     world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
   demo.respondWith('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);

@@ -26,7 +26,7 @@ import {
 
 const popup = (page: Page) => page.locator('app-generate-invoice');
 const clickButtonIn = (line: Locator, name: string) => line.getByRole('button', { name, exact: true }).click();
-/** The button that opens the pending invoices, with their number. */
+/** The button that opens the pending invoices. Its text contains their number. */
 const pendingButton = (page: Page, count: number) =>
   page.getByRole('button', { name: `Pending ${count}`, exact: true });
 const statusOption = (page: Page, name: string) => page.getByRole('radio', { name: new RegExp(`^${name}`) });
@@ -201,8 +201,8 @@ test('a payment is neither lost nor booked twice if the previous one got no resp
   // The payment was saved, so the details above the form include it.
   const paymentDetails = page.locator('app-received-details');
   await expect(paymentDetails).toContainText('150.00');
-  // The result of the lost payment is still unknown, so the app asks before each further payment, even if its amount is
-  // different or the server has refused one.
+  // The app still doesn't know whether the lost payment was saved. So it asks before each further payment, even if the
+  // amount is different, or if the server has refused another payment since.
   await field(page, 'Supplied units').fill('1');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');

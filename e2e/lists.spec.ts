@@ -112,7 +112,7 @@ test('the Tab key moves into a list and out of it, and Enter keeps the focus on 
   await expect(focusedElement).toHaveText(cellText!);
   await page.keyboard.press('Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
-  // The field for the number of rows on a page comes first.
+  // The first key press moves the focus to the field for the number of rows per page, and the second one to the list.
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
@@ -256,7 +256,8 @@ test('the actions of a list move into a menu if there is no room for their butto
   await expect(moreButtons).toHaveCount(0);
   expect(await getWidth()).toBe(chosenWidth);
 
-  // The buttons of this list take up less than a third of its width, but would still hide the balance.
+  // The buttons of this list take up less than a third of its width. They still move into the menu, because they would
+  // hide the balance.
   await page.setViewportSize({ width: 1150, height: 900 });
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(moreButtons.first()).toBeVisible();

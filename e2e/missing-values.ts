@@ -3,8 +3,8 @@ import type { Page } from '@playwright/test';
 type Row = Record<string, unknown>;
 
 /**
- * Servers may omit values or send null. This removes values from all further responses: in every list, the second record
- * has null for everything but its name, and the third record has nothing but its name.
+ * Servers may omit values or send null. This function does the same with all further responses: in every list, the
+ * second record has null for everything but its name, and the third record has nothing but its name.
  */
 export const omitValues = (page: Page) =>
   page.route(/\/(fleettracking|fms|Admin|portal|helpdesk)\//, async route => {
@@ -33,7 +33,10 @@ function omitValuesInLists(value: unknown): unknown {
   });
 }
 
-/** Returns the first key whose value is different in every record, or `undefined` if it isn't a list of such records. */
+/**
+ * Returns the first key whose value is different in every record. Returns `undefined` if there is none, or if the list
+ * contains anything but records.
+ */
 function findNameKey(list: Row[]) {
   if (!list.every(record => typeof record === 'object' && record !== null && !Array.isArray(record))) return undefined;
   const isUnique = (key: string) => {

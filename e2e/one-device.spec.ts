@@ -32,7 +32,7 @@ async function expectTexts(element: Locator, ...texts: string[]) {
   for (const text of texts) await expect(element).toContainText(text);
 }
 
-/** Checks what a list shows about the device. */
+/** Opens a list, and checks that the row of the device contains these texts. */
 async function expectInList(page: Page, pageName: string, ...texts: string[]) {
   await openPage(page, pageName);
   await page.getByRole('textbox', { name: /^imei.* filter input/i }).fill(imei);
@@ -84,7 +84,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await clickButton(office, 'Save');
   await closeMessage(office, 'Sim Detail Saved Successfully');
 
-  // Box
+  // Packing of the device into a box
   await openPage(office, 'eSIM boxes');
   await clickButton(office, 'Add box');
   await chooseOptions(office, 'Device model', 'NV20');

@@ -32,7 +32,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const countBeforeRetry = countRequests();
   await clickButton(page, 'Try again');
-  // Wait until the server has handled this request. Otherwise, it would get the response that is set next.
+  // Wait until the server has handled this request. Otherwise, the request would get the response that is set next.
   await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
   const { stopName: stop } = firstRide.stop;
   demo.respondWith('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
@@ -45,7 +45,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(card).toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
   demo.passTime(60);
   await expect(card).not.toContainText('Waiting for the next report');
-  // If a connection breaks down, nothing closes the socket.
+  // If a connection breaks down, the socket stays open. The app notices it only because no more messages arrive.
   isConnectionDead = true;
   await page.clock.runFor(90_000);
   await expect(card).toContainText('No connection. The bus was here at');
@@ -62,7 +62,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
-  // As long as a month has no data, servers may send those of an earlier one.
+  // If a month has no data yet, servers may send the data of an earlier month.
   demo.respondWith('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();

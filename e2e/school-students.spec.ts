@@ -85,7 +85,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
     Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
     1,
   );
-  // Some servers store the list as a joined string.
+  // Some servers store a student's alerts as one string, separated by commas.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await openPart('Asha Rao', 'alert info');
   await chooseOptions(page, 'Alert mode', 'Notification');

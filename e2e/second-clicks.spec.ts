@@ -57,7 +57,8 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
   await clickButton(page, 'Features');
   const permissions = page.locator('app-add-feature li li label');
   await waitOutDoubleClick(page);
-  // Click low in one line and high in the next, so that the clicks are close together.
+  // Click low in one line and high in the next. The clicks are as close together as a double-click, but each must
+  // count.
   for (const [index, offset] of [11, -11, 11, -11].entries()) {
     const { x, y, height } = (await permissions.nth(index).boundingBox())!;
     await page.mouse.click(x + 8, y + height / 2 + offset);

@@ -10,7 +10,10 @@ const failedResponses = [httpError, proxyPage, errorRecord, [errorRecord]];
 /** Responses without content, which may mean that there is no data. */
 const emptyResponses = [null, {}, [], [null]];
 
-/** Whether a request loads data that the page can't do without. A position without an address is still on the map. */
+/**
+ * Whether a request loads data that the page can't do without. Addresses aren't essential, because the map shows the
+ * position anyway.
+ */
 function isEssentialRequest({ path }: { path: string }) {
   const isAddressRequest = path.includes('latlngto');
   return !isAddressRequest && servers.some(server => path.startsWith(server));

@@ -197,7 +197,7 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   const offlineMessage = page.getByText('as soon as you are back online');
   await clickButton(page, 'Reload');
   await expect(offlineMessage).toBeVisible();
-  // If the user opens another page, that page stays open.
+  // If the user opens another page while waiting, the app no longer reloads when it is back online.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
@@ -289,7 +289,7 @@ test('the settings of a large fleet are kept after a reload', async ({ page, wor
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Settings' })).toHaveCount(2);
 
-  // The record in the browser's database may belong to an earlier session.
+  // The record in the browser's database may belong to an earlier session. In this case, the user has to log in again.
   await page.evaluate(() => localStorage.setItem('sessionRecord', 'another'));
   await page.reload();
   await expect(page.getByLabel('User id')).toBeVisible();
@@ -325,7 +325,7 @@ test('the demo link sends only the next login to the demo server', async ({ page
   await page.getByRole('button', { name: 'Go Back to Live!' }).click();
   await page.getByRole('button', { name: 'Click here for Demo!' }).click();
   await page.getByRole('link', { name: 'Dealer login' }).click();
-  // The previous page has the same fields.
+  // Wait for the new page, because the previous one has the same fields.
   await expect(page.getByRole('heading', { name: 'Dealer login' })).toBeVisible();
   await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
   await page.getByLabel('User id').fill('north');

@@ -29,7 +29,7 @@ const test = base.extend({
   },
 });
 
-// The app is compiled while other tests keep the machine busy.
+// Compiling the app can take minutes, because other tests keep the machine busy.
 test.describe.configure({ timeout: 240_000 });
 
 test('`npm start` runs the app, and a fleet owner can log in', async ({ page }) => {

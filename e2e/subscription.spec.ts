@@ -30,7 +30,8 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
     'Warranty ExpiryDate',
   ]);
 
-  // The visible list stays if a search fails or finds nothing. The stored list changes only with a response.
+  // If a search fails or finds nothing, the page still shows the previous list. `localStorage` gets the result of each
+  // successful search, even if it is empty.
   const countStoredDevices = () => page.evaluate(() => JSON.parse(localStorage.getItem('SubscriptionDatas')!).length);
   demo.fail('/global/getExpiryList', 500, 1);
   await daysField.selectOption('45 days');

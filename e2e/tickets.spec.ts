@@ -14,7 +14,7 @@ import {
   waitOutDoubleClick,
 } from './fixtures';
 
-// The fake microphone of the browser, which needs no permission.
+// Gives the browser a fake microphone, which needs no permission.
 const browserArgs = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 test.use({ launchOptions: { executablePath: findBrowser(), args: browserArgs } });
 
@@ -182,7 +182,7 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
 test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
-  // The demo server sends the response that was set last first.
+  // If a path has several responses, the demo server starts with the one that was set last.
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await openTickets(page);

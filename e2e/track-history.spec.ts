@@ -33,7 +33,7 @@ async function showPeriod(page: Page, from: number, to: number) {
 const isMapComplete = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
-    // Each number is a pixel: opacity, blue, green and red.
+    // Each number is a pixel. Its four bytes, from the highest to the lowest, are opacity, blue, green and red.
     const pixels = new Uint32Array(data.buffer);
     const isOpaque = (pixel: number) => pixel >= 0xff000000;
     const red = 0xff0000ff;

@@ -1,8 +1,8 @@
 import { clickButton, expect, field, logIn, test } from './fixtures.ts';
 
 /**
- * Runs in the page and imitates the translator of a browser, which tests can't start. It replaces each text with two nested
- * `<font>` elements, also if the text appears later. Returns a function that restores the original texts.
+ * Runs in the page and imitates the translator of a browser, which tests can't start. It replaces each text with two
+ * nested `<font>` elements, also if the text appears later. Returns a function that restores the original texts.
  */
 function imitateBrowserTranslation() {
   const originalTexts = new Map<Element, Text>();
@@ -25,7 +25,7 @@ function imitateBrowserTranslation() {
     const innerFont = document.createElement('font');
     innerFont.append(text.data.toUpperCase());
     translation.append(innerFont);
-    // Translators use both ways, so alternate between them.
+    // Browsers replace texts in either way, so alternate between the two.
     const isEven = originalTexts.size % 2 === 0;
     const replace = isEven ? replaceInTwoSteps : replaceInOneStep;
     replace(text, translation);

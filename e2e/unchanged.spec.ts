@@ -145,7 +145,7 @@ async function logInAndSubmit(page: Page) {
   await clickButton(page, 'Submit');
 }
 
-/** Opens a complete certificate, although these forms contain only some of its details. */
+/** Opens a certificate that has more details than the form contains. Saving must keep them. */
 async function openCertificateForm(page: Page, _record: Locator, { fitmentCertificates }: World) {
   await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
   await clickButton(page, 'Search');
@@ -154,7 +154,7 @@ async function openCertificateForm(page: Page, _record: Locator, { fitmentCertif
 
 /**
  * Whether the server changes this value by itself: when and by whom a record was saved, and the live data of vehicles.
- * Roads aren't part of any record.
+ * `roads` is skipped too, because it leads from a vehicle to the whole street network.
  */
 const isChangedByServer = (key: string) =>
   /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
@@ -176,8 +176,8 @@ function getComparableEntries(object: object) {
 }
 
 /**
- * Returns all values that the server stores, or sends in response to the page's requests. The keys are their paths in the
- * data (see `flatten`).
+ * Returns all values that the server stores, or sends in response to the page's requests. The keys are their paths in
+ * the data (see `flatten`).
  */
 async function collectServerData(page: Page, world: World, requests: readonly Request[]) {
   const { events: _events, random: _random, ...storedData } = world;

@@ -113,7 +113,7 @@ test.describe('for parents', () => {
     const bus = vehicle.record;
     demo.respondWith('/parentapp/mobileAlert', getAlertsOfThreeDays([vehicle]));
     await page.goto('/');
-    // The login page ends the previous session when it opens.
+    // Wait until the login page has ended the previous session. Otherwise, it would remove the new values.
     await expect(page.getByLabel('Mobile number')).toBeVisible();
     await setSessionValues(page, {
       login: 'true',

@@ -85,7 +85,7 @@ test("a pending vehicle isn't added to the next company that logs in", async ({ 
   await logIn(page, 'globex');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 
-  // The pending request still reaches the server.
+  // The pending request still reaches the server, but the app doesn't continue with the next step.
   const lateResponse = page.waitForResponse('**/simcard/assignimei');
   release();
   await (await lateResponse).finished();
@@ -130,8 +130,8 @@ test('a vehicle can be added with a device from the inventory', async ({ page, w
   demo.respondWith('/site/add/vehicle', 'failed', 1);
   await clickSave(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
-  // A colleague assigns another device to the company. The server installs the device that was assigned last, so the app
-  // has to assign its own again.
+  // A colleague assigns another device to the company. The server installs the device that was assigned last, so the
+  // app has to assign its own again.
   assignDeviceToCompany(world, otherDevice, 'acme');
   await clickSave(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();

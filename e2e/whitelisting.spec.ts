@@ -77,7 +77,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await confirm(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');
 
-  // A number that is typed into the search afterwards doesn't turn this into a different request.
+  // The app recognizes the retry of the removal, even if the search field contains another number now.
   await field(page, 'SIM or ICCID number').fill(exhaustedSim.simNo2);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await confirm(page, 'Are you sure you want to remove?', 'Yes');

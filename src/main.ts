@@ -49,7 +49,10 @@ start().catch((error: unknown) => {
   document.body.replaceChildren(message);
 });
 
-/** Returns what the user can do about an error at the start, or for an error in the settings what is wrong with them. */
+/**
+ * Returns what the user can do about an error at the start. For an error in the settings, returns what is wrong with
+ * them.
+ */
 function findSolution(error: unknown) {
   if (error instanceof SettingsError) return error.message;
   // If the user has blocked site data, the browser throws this error as soon as the app reads the local storage.

@@ -1,8 +1,8 @@
 // Makes the built app start faster on slow phones. Runs after the production build.
 import { globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 
-// Tells Chromium to compile all functions while a file is loading, instead of each one at its first call. Other browsers
-// ignore the comment.
+// Tells Chromium to compile all functions while a file is loading, instead of each one at its first call. Other
+// browsers ignore the comment.
 const compileHint = '//# allFunctionsCalledOnLoad\n';
 for (const file of globSync('dist/{main,chunk}-*.js')) writeFileSync(file, compileHint + readFileSync(file, 'utf8'));
 

@@ -5,8 +5,8 @@ import { delimiter, join } from 'node:path';
 const programNames = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 
 /**
- * Returns the path of the browser for the tests: the one in the environment variable CHROMIUM, or one that is installed.
- * Returns `undefined` if there is none. Playwright then uses its own browser.
+ * Returns the path of the browser for the tests: the one in the environment variable CHROMIUM, or one that is
+ * installed. Returns `undefined` if there is none. Playwright then uses its own browser.
  */
 export function findBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;

@@ -29,7 +29,7 @@ for (const [kind, outline] of Object.entries(vehicleModel))
   for (const status of vehicleStatuses)
     writePicture(`vtsicon/${kind}/${status}`, buildVehicleSvg(statusColor[status], outline));
 
-// The map places the middle of a marker's lower edge at the marker's position.
+// The map places the middle of a picture's lower edge at the marked position, so the tip of a pin has to be there.
 const drawPin = (colour: string, width: number) => {
   const outline = 'M12 31C12 31 2 19.5 2 11.5a10 10 0 0 1 20 0C22 19.5 12 31 12 31Z';
   const content = `<path d="${outline}" fill="${colour}" stroke="#fff" stroke-width="2"/><circle cx="12" cy="11.5" r="3.6" fill="#fff"/>`;

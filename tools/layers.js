@@ -17,8 +17,8 @@ const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
 /**
- * Returns the layer of a file as `rank`, from 0 for the lowest one. Files of screens also have an `area`, the part of the
- * app that they belong to. Files directly in src/app have `isDirectlyInApp` instead.
+ * Returns the layer of a file as `rank`, from 0 for the lowest one. Files of screens also have an `area`, the part of
+ * the app that they belong to. Files directly in src/app have `isDirectlyInApp` instead.
  */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
@@ -68,7 +68,7 @@ const layersRule = {
 
     const checkImport = node => {
       const specifier = node.source?.value;
-      // Exports without `from`, and imports with a computed path.
+      // Ignore exports without `from`, and imports with a computed path.
       if (typeof specifier !== 'string') return;
 
       const importedFile = resolveImport(context.filename, specifier);

@@ -12,7 +12,8 @@ const paths = [...routes.httpRoutes.map(({ path }) => path), ...routes.socketHan
 const firstSegments = new Set(paths.map(path => `/${path.split('/')[1]}`));
 const proxies = Object.fromEntries([...firstSegments].map(segment => [segment, { target, ws: true }]));
 
-// The development server has replaced /settings.json by the path of the file before it looks for a proxy.
+// /settings.json needs its own rule: the development server replaces this path by that of the file before it looks for
+// a proxy.
 const settingsProxy = { '^/@fs/.*/public/settings\\.json': { target, rewrite: () => '/settings.json' } };
 
 export default { ...proxies, ...settingsProxy };

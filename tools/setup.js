@@ -1,5 +1,5 @@
-// Installs missing dependencies. Runs before the other commands, so it must work without packages, and with any supported
-// version of Node.js.
+// Installs missing dependencies. Runs before the other commands, so it must work without packages, and with any
+// supported version of Node.js.
 import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync, lstatSync, statSync } from 'node:fs';
 
@@ -21,7 +21,7 @@ if (process.argv.includes('--browser')) {
 function installBrowser() {
   const isRoot = process.getuid?.() === 0;
   const runApt = (...args) => spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
-  // Without the recommended packages, such as printer services. The tests that measure pages need the fonts.
+  // Leaves out recommended packages, such as printer services. The tests that measure pages need the fonts.
   const installPackage = name => runApt('install', '-y', '-qq', '--no-install-recommends', name, 'fonts-liberation');
   const isInstalled = isRoot && runApt('update', '-qq') && ['chromium-headless-shell', 'chromium'].some(installPackage);
   if (!isInstalled) run('npx', 'playwright', 'install', 'chromium');

@@ -46,7 +46,10 @@ export function findRoute(start: Crossing, end: Crossing): Leg[] {
   return legsFromEnd.reverse();
 }
 
-/** Finds the fastest routes to all crossings. Returns the last connection of each route, by the index of the crossing where it ends. */
+/**
+ * Finds the fastest routes from one crossing to all others. Returns the last connection of each route, by the index of
+ * the crossing where the route ends.
+ */
 function findPredecessors(start: number) {
   /** Seconds after the start, by crossing. */
   const arrivalTimes = new Float64Array(crossings.length).fill(Infinity);

@@ -14,7 +14,10 @@ interface CardStage {
   endDate: string;
 }
 
-/** Counts the cards that were activated or that end within a period, by stage, year and provider. */
+/**
+ * Counts the cards that were activated within a period, and those whose term ends within it, by stage, year and
+ * provider.
+ */
 export function cardFigures(routes: Routes, world: World) {
   addStageRoutes(routes, world);
   addYearRoutes(routes, world);
@@ -37,7 +40,7 @@ function addStageRoutes({ web }: Routes, world: World) {
 function addYearRoutes({ web }: Routes, world: World) {
   const countCards = (cards: { device: Device }[], provider: string) =>
     cards.filter(({ device }) => findProvider(world, device) === provider).length;
-  /** Each provider's counts have its name in their keys: "Airtel M2M" becomes "airtelm2m". */
+  /** The keys of the counts contain the name of the provider in this form: "Airtel M2M" becomes "airtelm2m". */
   const toProviderKey = (provider: string) => provider.replace(/\s/g, '').toLowerCase();
 
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>

@@ -8,7 +8,10 @@ import type { StoredCertificate, World } from '../world.ts';
 
 type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
 
-/** Finds, adds and updates the fitment certificates of new installations. Renewals have theirs in `customerDevices`. */
+/**
+ * Finds, adds and updates the fitment certificates of new installations. The routes for those of renewals are in
+ * `customerDevices`.
+ */
 export function certificates({ web }: Routes, world: World) {
   const findInstallationCertificate = (imeiNo: string) =>
     world.fitmentCertificates.filterBy('imeiNo', imeiNo).find(({ stage }) => stage === activationStage);

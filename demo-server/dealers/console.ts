@@ -218,7 +218,7 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the vehicles of a dealer's customers. */
+/** Returns the vehicles of a dealer's customers, each with its company. */
 const listCustomerVehicles = (world: World, dealerCode: string) =>
   world.companies
     .filterBy('dealerId', world.dealerByCode(dealerCode)?.id)

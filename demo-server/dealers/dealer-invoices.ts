@@ -18,7 +18,7 @@ import {
 import { addServiceInvoice } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
-/** What the paths and messages of one kind of invoice contain. */
+/** The names of one kind of invoice: `pathPart` is used in paths, and `label` in messages. */
 interface InvoiceNames {
   pathPart: string;
   label: string;

@@ -73,7 +73,7 @@ interface StatusForm extends Omit<StatusRow, 'imeino'> {
   renewalno?: string;
 }
 
-/** Adds the routes that change one stage of a card, such as its first renewal, or the same stage of many cards. */
+/** Adds the routes that change one stage, such as the first renewal, of a single card or of many cards. */
 function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewal') {
   const findServiceOfCard = ({ iccidno, renewalno = String(activationStage) }: StatusForm) =>
     findServiceAtStage(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));

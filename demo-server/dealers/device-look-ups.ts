@@ -65,7 +65,10 @@ function addHistoryRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that list the devices of an activation request, which can be filtered by sales invoice and box. */
+/**
+ * Adds the list of devices in an activation request, and the options for its filters: requests, sales invoices and
+ * boxes.
+ */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
     world.serviceRequests

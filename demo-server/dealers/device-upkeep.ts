@@ -26,7 +26,10 @@ export function deviceUpkeep(routes: Routes, world: World) {
 }
 
 function addStockRecordRoutes({ web }: Routes, world: World) {
-  /** By IMEI, what users have entered about a device. Once it is installed, the vehicle's warranty applies instead. */
+  /**
+   * What users have entered about each device, by IMEI. Once a device is installed, the warranty of its vehicle applies
+   * instead of the entered one.
+   */
   const enteredRecords = new Map<string, Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>>();
 
   web.get('/global/getWarrantyandSimcardno', ({ query }): StockRecord | { message: string } => {
@@ -121,7 +124,7 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes for the logins of external servers, such as those of authorities. */
+/** Adds the routes that store the URLs and logins of external servers, such as those of authorities. */
 function addBackendServerRoutes({ web }: Routes) {
   const servers: BackendServer[] = ['City transport', 'State control room'].map((name, i) => ({
     id: i + 1,
@@ -199,7 +202,7 @@ function addForwardingRoutes({ web }: Routes, world: World) {
 }
 
 function addOdometerRoutes({ web }: Routes, world: World) {
-  /** By IMEI, the last correction of a vehicle's odometer. */
+  /** The last correction of each vehicle's odometer, by IMEI. */
   const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   const emptyChange = { formerodometer: '', changeddate: '', changedby: '' };
 

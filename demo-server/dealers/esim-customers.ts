@@ -54,7 +54,7 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that list the devices of activation requests, which can be filtered by sales invoice and box. */
+/** Adds the list of devices in activation requests, and the options for its filters: requests and sales invoices. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   const listServicesWithDevices = (requestId?: string) =>
     world.deviceServices

@@ -31,7 +31,7 @@ function addPasswordRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the services of one kind that a dealer pays for, or those of all dealers if none is given. */
+/** Returns the services of one kind that a dealer pays for. Without a dealer, returns those of all dealers. */
 const listServices = (world: World, kind: ServiceKind, dealerId?: string) =>
   world.serviceRequests
     .filterBy('kind', kind)
@@ -199,7 +199,7 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
     for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      // The requested provider can be the company that sold the card, or one of its two networks.
+      // The requested provider can be the company that sold the card, or one of the card's two networks.
       const cardSeller = world.simOrders.findBy('orderNo', orderNo)?.provider;
       if (![cardSeller, provider1, provider2].includes(provider)) continue;
       const status = getStatus(world.devices.findBy('iccidNo', iccidNo));
@@ -238,13 +238,13 @@ function getPeriod({ days, fromdate, todate }: StringFields) {
   }
 }
 
-/** Returns a date in the current month, or in an earlier one: -1 is the previous month. */
+/** Returns the first day of the current month, or of an earlier one: -1 is the previous month. */
 function getFirstDayOfMonth(monthOffset = 0) {
   const now = new Date();
   return formatDate(new Date(now.getFullYear(), now.getMonth() + monthOffset, 1));
 }
 
-/** The same for the last day, which is the day before the first one of the next month. */
+/** Returns the last day of a month. `Date` counts it as day 0 of the next month. */
 function getLastDayOfMonth(monthOffset: number) {
   const now = new Date();
   return formatDate(new Date(now.getFullYear(), now.getMonth() + monthOffset + 1, 0));

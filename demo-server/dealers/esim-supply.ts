@@ -214,7 +214,7 @@ function addBoxRoutes({ web }: Routes, world: World) {
   }
 }
 
-/** Returns why a device can't be packed into a new box. */
+/** Returns why a device can't be packed into a new box, or `undefined` if it can. */
 function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLine) {
   const isOtherDevice = (device?: Device) => device && device.imeiNo !== imei;
   if (!world.sim(iccidno)) return `Invalid ICCID Number ${iccidno}`;
@@ -224,7 +224,7 @@ function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLi
   return undefined;
 }
 
-/** Returns the device with this IMEI. A device that isn't known yet was made for the box, and is added. */
+/** Updates and returns the device with this IMEI. An unknown device is added, because it was made for the new box. */
 function updateOrAddDevice(world: World, { iccidno, imei, vltdsno }: DeviceLine, model: string) {
   const existingDevice = world.device(imei);
   if (existingDevice) {

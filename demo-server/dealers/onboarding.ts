@@ -265,8 +265,8 @@ function addVehicleRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/fleetmanager/:filter', ({ params }) => {
     const company = world.company(JSON.parse(params.filter).companyID);
     if (!company) return [];
-    // The first user is the administrator. But while a company is being created, it may be the fleet manager, who has the
-    // same id as the company.
+    // The first user is the administrator. But while a company is being created, the first user may be the fleet
+    // manager, who has the same id as the company.
     const lacksAdministrator = company.users[0]?.id === company.id;
     const fleetManagers = lacksAdministrator ? company.users : company.users.slice(1);
     return fleetManagers.map(({ id }) => ({ fleetManager: id }));

@@ -17,8 +17,8 @@ import type { InvoiceApproval, ApprovalStatus, ProviderBill, ServiceKind, World 
 import { invoicedKinds } from './service-invoices.ts';
 
 /**
- * Lists what was approved for invoicing, and creates the invoices. An approval is pending until its invoice has been
- * created or the approval has been deleted. Deleted ones can be restored.
+ * Lists the approved invoices and creates them. An approval is pending until its invoice has been created or the
+ * approval has been deleted. Deleted approvals can be restored.
  */
 export function pendingInvoices({ web }: Routes, world: World) {
   const listApprovals = (pageName: string, status: string) =>

@@ -12,7 +12,7 @@ import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
-/** The same record with strings only, as forms send it. */
+/** A record as forms send it: all fields are strings. */
 type AsStrings<T> = Record<keyof T, string>;
 
 /** What was paid to the provider for one SIM card. */
@@ -20,7 +20,7 @@ interface CardPayment {
   /** The provider's service request. */
   srNo: string;
   iccidNo: string;
-  /** The bank transfer, which may be an advance payment. */
+  /** The bank's number of the transfer, which may be an advance payment. */
   utrNo: string;
   invoiceNo: string;
   date: string;

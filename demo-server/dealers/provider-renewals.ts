@@ -84,7 +84,7 @@ class RenewalRecords {
   }
 }
 
-/** Sends some renewals to the provider in two batches. Rejects and approves one more each. */
+/** Sends some renewals to the provider in two batches. Then rejects one other renewal and approves another. */
 function addSampleRenewals(world: World, records: RenewalRecords) {
   const renewals = world.deviceServices.filter(isRenewal);
   const activatedRenewals = renewals.filter(({ activationDate }) => activationDate);
@@ -149,7 +149,7 @@ function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) 
   });
 }
 
-/** Sends the renewals of some cards to the provider. For cards without a requested renewal, one is requested first. */
+/** Sends the renewals of some cards to the provider. If no renewal has been requested for a card, requests it first. */
 function sendRenewals(world: World, records: RenewalRecords, cards: BatchEntry[], sentBy: string) {
   if (!cards.length) return { Message: 'Invalid ICCID Number' };
   const findDevice = ({ iccid }: BatchEntry) => world.devices.findBy('iccidNo', iccid);
@@ -184,7 +184,10 @@ function findCardAndDevice(world: World, imeiNo: string): CardDevice {
   };
 }
 
-/** Adds the lists of cards whose term ends soon or has ended, and of their earlier renewals. */
+/**
+ * Adds the lists of cards whose term ends soon or has ended. Also adds the earlier renewals and the status of a single
+ * card.
+ */
 function addCardRoutes({ web }: Routes, world: World, records: RenewalRecords) {
   web.get('/sensorise/getSensoriseRSUStatus', () =>
     world.devices
@@ -286,7 +289,7 @@ function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords
   });
 }
 
-/** Returns whether all cards could be renewed. Otherwise nothing is requested. */
+/** Requests a renewal for each card, or for none if one of them can't be renewed. Returns whether it did. */
 function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string) {
   const imeis = entries.map(({ imei }) => imei);
   const areRenewable = imeis.every(imei => {
@@ -298,7 +301,10 @@ function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string
   return true;
 }
 
-/** Returns whether all renewals were still unsent. Otherwise no decision is saved. */
+/**
+ * Saves the decision on all renewals, or on none if one of them was already sent to the provider. Returns whether it
+ * did.
+ */
 function decideOnRenewals(world: World, records: RenewalRecords, entries: RenewalEntry[], decision: Decision) {
   const findUnsentRenewal = ({ rsurequestid, imei }: RenewalEntry) =>
     world.deviceServices

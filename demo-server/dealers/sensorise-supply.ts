@@ -51,7 +51,7 @@ const unknownStatus: ProviderStatus = {
 };
 
 function addPurchaseRoutes({ web }: Routes, world: World) {
-  /** The statuses by ICCID, as they were when the user last updated them. */
+  /** The statuses by ICCID, as they were when the user last refreshed them. */
   const statuses = new Map<string, ProviderStatus>();
   refreshProviderStatuses(world, statuses);
 

@@ -110,7 +110,10 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
   });
 }
 
-/** Adds the routes that price the lines of new invoices, and return and change those of existing ones. */
+/**
+ * Adds the routes that price the lines of new invoices, and those that return and change the lines of existing
+ * invoices.
+ */
 function addServiceLineRoutes({ web }: Routes, world: World) {
   for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
     web.post<InvoiceHeader>(pricingPath, ({ body: { dealerid, imeinos = [] } }) => {
@@ -182,7 +185,10 @@ function createInvoiceLine(world: World, service: DeviceService, dealerId?: stri
 
 /** Adds the routes for invoices for devices, whose lines are priced by the number of units. */
 function addSalesLineRoutes({ web }: Routes, world: World) {
-  /** The app sends a changed header when it asks for new prices, but not when it saves the lines. */
+  /**
+   * The changed headers by the id of their invoice. The app sends a header only when it asks for new prices, so the
+   * header is kept until the app saves the lines.
+   */
   const changedHeaders = new Map<string, InvoiceHeader>();
 
   web.post<InvoiceHeader>('/esim/getsaleszohobookproductdetails', ({ body }) => createSalesLines(body));

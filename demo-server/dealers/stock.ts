@@ -16,7 +16,7 @@ import type { Dealer, World } from '../world.ts';
 
 /** Manages the devices in the dealers' stock, and assigns installed vehicles to companies and sub-dealers. */
 export function stock(routes: Routes, world: World) {
-  /** By IMEI, links to the public page that shows where a device is. */
+  /** Links to the public pages that show where devices are, by IMEI. */
   const trackNowLinks = new Map<string, string>();
   addStockUploadRoute(routes, world);
   addStockListRoutes(routes, world);
@@ -31,7 +31,7 @@ export function stock(routes: Routes, world: World) {
 const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
 function addStockUploadRoute({ web }: Routes, world: World) {
-  /** Adds a device unless the row is invalid, and returns the result for the list of results. */
+  /** Adds a device unless its row is invalid. Returns the result that the app shows for this row. */
   const addStockDevice = (row: StockRow) => {
     if (!/^\d{15}$/.test(row.IMEI_NO)) return 'Invalid IMEI';
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
@@ -69,7 +69,7 @@ function addStockListRoutes({ web }: Routes, world: World) {
         slotno: device.slotNo,
       }));
 
-  /** Returns the dealer's own stock in the mode "stock", otherwise that of the dealers directly below. */
+  /** In the mode "stock", returns the dealer's own stock. Otherwise returns the stock of the dealers directly below. */
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
     const dealer = world.dealerByCode(body.suffix);
     if (body.mode === 'stock') return listStock(dealer!);
@@ -202,9 +202,9 @@ const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
     .flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id))
     .flatMap(({ vin }) => world.vehicle(vin) ?? []);
 
-/** Adds the routes that assign customers' vehicles to the dealer's own company, and return them. */
+/** Adds the routes that move customers' vehicles to the dealer's own company, and back to the customers. */
 function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
-  /** By VIN, the company from which a vehicle was taken. */
+  /** The companies from which vehicles were taken, by VIN. */
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): AssignableVehicles => {

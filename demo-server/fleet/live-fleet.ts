@@ -16,7 +16,10 @@ interface Subscription {
   trackedVins: Set<string>;
 }
 
-/** Sends live vehicle data through a socket, and as a response to requests that the app uses while the socket is silent. */
+/**
+ * Sends live vehicle data through a socket. Also returns this data for requests, which the app sends while the socket
+ * is silent.
+ */
 export function addLiveFleetRoutes(routes: Routes, world: World) {
   const subscriptions = new Map<WebSocket, Subscription>();
   addLiveTrackSocket(routes, world, subscriptions);
@@ -37,7 +40,7 @@ export function addLiveFleetRoutes(routes: Routes, world: World) {
 const findVehicles = (world: World, companyId: string, vin = '') =>
   world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
 
-/** Receives what the clients want to follow. */
+/** Receives from each client which vehicles it wants to follow. */
 function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<WebSocket, Subscription>) {
   routes.addSocket('/livetrack', socket => {
     socket.on('close', () => subscriptions.delete(socket));
@@ -100,7 +103,7 @@ function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subs
     const dueReportCount = Math.floor(newTotal) - Math.floor(previousTotal);
     return Array.from({ length: dueReportCount }, (_, i) => firstReportNumber + i);
   };
-  /** Returns the vehicles that send these reports. The vehicles of a fleet take turns. */
+  /** Returns the vehicles that have to send a report now. The vehicles of a fleet take turns. */
   const selectNextReporters = (company: Company, seconds: number) => {
     const reportNumbers = listDueReportNumbers(company, seconds);
     const reportingFleet = world.fleet(company.id).filter(({ record }) => isReporting(record));

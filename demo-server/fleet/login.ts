@@ -80,7 +80,7 @@ const statusColours = [
 
 const applicationMenus = { fleetManagement: fleetManagementMenu, school: schoolMenu };
 
-/** The menu entries of fleet owners that hauliers don't have, by the entry that hauliers have instead. */
+/** The usual menu entries that hauliers don't have, by the name of the entry that replaces them. */
 const replacedEntries: Record<string, string> = {
   FmsReports: 'Reports',
   FmsVehicles: 'Vehicles',
@@ -129,7 +129,7 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutName]),
       cardmenu: JSON.stringify({
-        // All other kinds of vehicles.
+        // Applies to all kinds of vehicles without their own list.
         ASSETS: defaultActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),

@@ -3,7 +3,6 @@ import type { Routes } from '../routes.ts';
 import { formatDate, daysFromNow, today } from '../dates.ts';
 import type { World } from '../world.ts';
 
-/** A reminder as the app sends it. */
 interface SentReminder {
   eventId: string;
   methodOf: string;

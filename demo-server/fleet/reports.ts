@@ -101,7 +101,7 @@ const minute = 60_000;
 /** Temperature sensors are read every five minutes. */
 const readingInterval = 5 * minute;
 
-/** Creates the reports about vehicles. */
+/** Adds the reports about vehicles, for fleet owners and hauliers. */
 export function addVehicleReportRoutes({ web, fms }: Routes, world: World) {
   const addReport: AddReport = (path, buildRows) => {
     const buildReport = ({ body }: { body: ReportRequest }) => {

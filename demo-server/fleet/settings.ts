@@ -125,7 +125,7 @@ function addAlertConfigRoutes({ web, admin }: Routes, world: World) {
     return 'persisted';
   });
 
-  // Makes the alert server read changed settings again, so there is nothing to do here.
+  // On the real servers, this makes the alert server reload changed settings. The demo server has no copies to reload.
   admin.post('/api/alerts/config', () => 'Done');
 }
 

@@ -6,7 +6,10 @@ import type { Routes } from '../routes.ts';
 
 interface PlaceType {
   names: string[];
-  /** Index of the first crossing that has such a place. It differs, so that no crossing has places of two types. */
+  /**
+   * Index of the first crossing that has such a place. Each type has another index, so no crossing has places of two
+   * types.
+   */
   firstCrossingIndex: number;
 }
 

@@ -8,7 +8,7 @@ import type { World } from '../world.ts';
 const noVehicleMessage = { message: 'No Vehicle is Available' };
 const noLinkMessage = { message: 'Link Not Available' };
 
-/** The refusals to show for some special keys of links. */
+/** Links with these keys are always refused, so that each refusal can be tested. */
 const refusalsByKey: Record<string, Refusal> = {
   expired: { message: 'Link Has Been Expired' },
   sold: noVehicleMessage,

@@ -88,7 +88,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** The fields that identify a record. Each section of a class has its own record. */
+/** The fields that identify a class in the list, because each section of a class has its own record. */
 type ClassKey = Pick<SchoolClass, 'classId' | 'sectionId'>;
 
 function addClassRoutes({ web }: Routes, { school }: World) {

@@ -71,7 +71,7 @@ function addTripRoutes({ web }: Routes, world: World) {
     tripEndtime: sentTrip.tripEndtime!,
   });
 
-  /** Gives a bus the timetable of the school's trips, unless it has it already. */
+  /** Gives a bus the timetable of the school's trips, unless the bus has a timetable already. */
   const ensureBusDrivesTrips = (plateNo?: string) => {
     const bus = findBus(plateNo);
     if (bus && !bus.timetable) turnIntoSchoolBus(world, bus);
@@ -189,7 +189,10 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Returns the position of a stop, and the text that the app sent: a position, or a circle as "centre|point on the edge". */
+/**
+ * Returns the position of a stop (`latlng`) and the text that the app sent (`editlatlng`). This text is a position, or
+ * a circle as "centre|point on the edge".
+ */
 function toPositions(sentPosition = '') {
   const [centre] = sentPosition.split('|');
   return { latlng: centre, editlatlng: sentPosition };

@@ -10,7 +10,10 @@ type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', stri
 export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
   const { school } = world;
 
-  /** Returns the students who ride on a route, each with their trip on it: the one to school if they ride both ways. */
+  /**
+   * Returns the students who ride on a route, each with a trip on it. For students who ride both ways, this is the trip
+   * to school.
+   */
   const findRiders = ({ vin, companyId, routetype: routeName }: ReportRequest) => {
     if (companyId !== school.companyId) return [];
     return school.students.flatMap(student => {

@@ -25,7 +25,10 @@ export const alertTypes = [
   { key: 'SCHOOL', label: 'Reached the school' },
 ] satisfies AlertType[];
 
-/** The company whose preferences contain the alert modes of all schools, as `alertModeCompany` in the app's environment. */
+/**
+ * The company whose preferences contain the alert modes of all schools. Must match `alertModeCompany` in the app's
+ * environment.
+ */
 const alertModeCompanyId = 'demo';
 
 const alertModes: AlertMode[] = [

@@ -284,8 +284,8 @@
       text.textContent = label?.text ?? '';
       const { color, fontSize, fontWeight } = label ?? {};
       Object.assign(text.style, { color, fontSize, fontWeight, position: 'absolute', whiteSpace: 'nowrap' });
-      // Labels are at the marker's position unless they have an origin. It is relative to the icon of a vehicle, which is 32
-      // pixels wide and high, with its lower edge at the position.
+      // Labels are at the marker's position unless they have an origin. The origin is relative to the icon of a
+      // vehicle, which is 32 pixels wide and high, with its lower edge at the marker's position.
       const x = labelOrigin ? labelOrigin.x - 16 : 0;
       const y = labelOrigin ? labelOrigin.y - 32 : 0;
       text.style.translate = `calc(${x}px - 50%) calc(${y}px - 50%)`;

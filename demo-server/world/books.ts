@@ -8,8 +8,8 @@ import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, EntryGroup, Trip, TripEnd, World } from '../world.ts';
 
 /**
- * Whether a plate belongs to one of the company's vehicles. An edited record may also keep its plate, since the vehicle
- * may have another one now.
+ * Whether a plate belongs to one of the company's vehicles. An edited record may also keep its previous plate, because
+ * the plate of the vehicle may have changed since.
  */
 export const isPlateOfCompany = (
   world: World,

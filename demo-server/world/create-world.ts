@@ -54,7 +54,10 @@ function addSchool(world: World) {
   addSchoolData(world);
 }
 
-/** Adds companies for phone logins. Their id is the phone number with which they signed up. The second company has a new one. */
+/**
+ * Adds companies for phone logins. Their id is the phone number with which they signed up. The second company has
+ * changed its number since.
+ */
 function addPhoneAccounts(world: World) {
   for (const { id, phone } of [
     { id: '9000000011', phone: '9000000011' },

@@ -71,7 +71,7 @@ export function calculateOdometerAt(vehicle: Vehicle, time: number) {
   return Math.max(0, vehicle.record.odometer - Math.round(metresSince));
 }
 
-/** Whether there is one activity for each road, or as few as possible for a whole journey. */
+/** "roads" means one activity for each road. "journeys" means as few activities as possible for a whole journey. */
 type Detail = 'roads' | 'journeys';
 
 /** Returns the activities of a period, as far as it is in the past and the device was already installed. */

@@ -40,7 +40,10 @@ const initialStatuses: Status[] = [
   'Yet_to_transmit',
 ];
 
-/** Some vehicles of the company "acme" have a fixed plate or a name in its place, by their position in the fleet. */
+/**
+ * The fixed plates of some vehicles of the company "acme", by their position in the fleet. Some vehicles have a name
+ * instead of a plate number.
+ */
 const acmePlates: Record<number, string> = {
   0: 'KA01TX7790',
   9: 'Generator, cold store Tulsihalli, second floor',
@@ -291,7 +294,7 @@ export function removeDevice(world: World, device: Device) {
     fitmentCertificates.remove(certificate);
 }
 
-/** Gives a device to another dealer. It stays with its customer only if it is installed in a vehicle. */
+/** Gives a device to another dealer. The device stays with its customer only if it is installed in a vehicle. */
 export function giveDeviceToDealer(world: World, device: Device, dealerId: string) {
   const { dealerId: previousDealerId, vin, companyId } = device;
   if (dealerId === previousDealerId) return;
@@ -305,12 +308,13 @@ export function giveDeviceToDealer(world: World, device: Device, dealerId: strin
 /** Assigns a device to a customer, and gives it to the customer's dealer. */
 export function assignDeviceToCompany(world: World, device: Device, companyId: string) {
   giveDeviceToDealer(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
-  // So the device becomes the last one in the company's list, even if it was in there already.
+  // Remove the device from the company's list first. So it becomes the last one there, even if it was in the list
+  // already.
   unassignDeviceFromCompany(world, device);
   world.devices.update(device, { companyId });
 }
 
-/** Takes a device from its customer. It stays with its dealer. */
+/** Takes a device from its customer. The device stays with its dealer. */
 export const unassignDeviceFromCompany = ({ devices }: World, device: Device) =>
   devices.update(device, { companyId: undefined });
 

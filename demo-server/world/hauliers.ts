@@ -49,7 +49,10 @@ export function addHauliers(world: World) {
   addJobCards(world, vehicles);
 }
 
-/** Returns the present minute instead of a time later today, because the data must not contain anything from the future. */
+/**
+ * Replaces a time later today with the present minute, because the initial data must not contain anything from the
+ * future.
+ */
 function limitToPresent(time: string) {
   const currentMinute = formatDateTime(new Date()).slice(0, 'yyyy-mm-dd hh:mm'.length);
   if (time < currentMinute) return time;

@@ -58,8 +58,8 @@ export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>
 });
 
 /**
- * Whether a service has no invoice yet, and is not in an invoice that is approved but not created yet (status
- * "Pending").
+ * Whether a service can be added to a new invoice. It can't if it has an invoice already, or if its invoice has been
+ * approved and still has to be created (status "Pending").
  */
 export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 

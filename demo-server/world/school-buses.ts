@@ -197,7 +197,7 @@ export function turnIntoSchoolBus(
   };
 }
 
-/** Returns the school's buses that have no trip of this kind yet. */
+/** Returns the school's buses that have no trip in this direction yet. */
 export function findFreeBuses(world: World, kind: TripKind) {
   const { companyId, trips } = world.school;
   const hasTrip = ({ record }: Vehicle) => trips.filterBy('vin', record.vin).some(({ trip }) => trip === kind);

@@ -94,7 +94,7 @@ function addRenewals(world: World, dealerId: string, devices: Device[], daysSinc
   if (isNextDueSoon) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
 }
 
-/** Activates the devices in vehicles that were not delivered in a box. Their cards expire soon. */
+/** Activates the cards of installed devices that were not delivered in a box. The terms of these cards end soon. */
 function activateDevicesWithoutBox(world: World) {
   for (const { id: dealerId } of world.dealers) {
     const devices = world.devices

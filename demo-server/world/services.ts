@@ -86,8 +86,8 @@ export function findServiceRequests(world: World, kind: ServiceKind, companyId?:
 }
 
 /**
- * Carries out a requested service. By default, it extends the term of the card from its present end. Certificates don't
- * change the term.
+ * Carries out a requested service. By default, the service extends the term of the card from its present end.
+ * Certificates don't change the term.
  */
 export function activateService(
   world: World,
@@ -147,7 +147,7 @@ export function addServiceInvoice(
   return invoice;
 }
 
-/** Replaces a failed device. If it is installed in a vehicle, the new device takes its place there. */
+/** Replaces a failed device. If it is installed in a vehicle, the new device is installed there instead. */
 export function replaceDevice(
   world: World,
   oldDevice: Device,

@@ -146,8 +146,8 @@ function parseTimeOfDay(time: string) {
 const firstDayCache = new WeakMap<Vehicle, DayPart[]>();
 
 /**
- * Returns the day on which the world was created, up to the first report. The vehicle must then be where it was placed
- * on the map, so its usual day is changed in time to lead there.
+ * Returns what a vehicle did on the day on which the world was created, until its first report. The vehicle must then
+ * be where it was placed on the map, so the end of its usual day is replaced with a drive to this position.
  */
 export function planDayUntilFirstReport(vehicle: Vehicle) {
   const cachedParts = firstDayCache.get(vehicle);
@@ -164,7 +164,10 @@ const cutOffAt = (parts: DayPart[], end: number) =>
     .filter(({ begin }) => begin < end)
     .map(part => ('journey' in part ? part : { ...part, end: Math.min(part.end, end) }));
 
-/** Finds the last stop from which the vehicle could still reach its position in time, and sends it there. */
+/**
+ * Sends the vehicle to the position of its first report. The drive starts at the last stop from which it can arrive in
+ * time.
+ */
 function endDayAtFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
   const isDriving = status === 'Running' || status === 'Overspeed';
@@ -192,7 +195,7 @@ function endDayAtFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
     const partsBefore = parts.slice(0, i);
     return [...partsBefore, { ...part, end: departure }, { begin: departure, journey }, lastStay];
   }
-  // It's too early in the day: the vehicle has been there since midnight.
+  // The vehicle can't arrive in time from any stop, so it has been at this position since midnight.
   return [{ ...lastStay, begin: startOfDay(firstReport) }];
 }
 
@@ -257,7 +260,7 @@ const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
 
 const journeyCache: (Journey | undefined)[] = [];
 
-/** Returns the journey between two places. Both and the speed factor are identified by their index. */
+/** Returns the journey between two places. The places and the speed factor are given as indexes of their lists. */
 function findJourney(start: number, end: number, speedIndex: number) {
   const key = (start * places.length + end) * speedFactors.length + speedIndex;
   journeyCache[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speedIndex]);

@@ -13,7 +13,6 @@ interface NewBox {
   time?: Date;
 }
 
-/** Packs devices into a new box. */
 export function packBox(
   world: World,
   devices: Device[],
@@ -35,8 +34,8 @@ export const findSalesInvoiceNo = ({ boxes }: World, { boxNo }: Device) =>
   boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
 
 /**
- * Returns the devices that a dealer has bought and has not given away, except to the dealers below. An invoice or a box
- * limits the result to its devices.
+ * Returns the devices that a dealer has bought, if the dealer or a dealer below still has them. With an invoice or box
+ * number, returns only the devices of this invoice or box.
  */
 export function listBoughtDevices(world: World, dealerId: string, invoiceNo = '', boxNo = '') {
   const boxes = world.salesInvoices

@@ -7,8 +7,8 @@ type Table<T, Key extends string> = readonly T[] & {
   add(record: T): T;
   remove(record: T): void;
   /**
-   * Returns a value for the key of a new record, which no other record has or had. By default, that is a number;
-   * `format` can turn it into something else.
+   * Returns a value that no record has or had for this key, to use it in a new record. By default, the value is a
+   * number; `format` can turn it into another text.
    */
   nextUnused(key: Key, format?: (number: number) => string, firstNumber?: number): string;
   /** Changes fields of a record. Keys are read-only in the records, because only this method updates the indexes. */

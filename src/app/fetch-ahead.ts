@@ -141,7 +141,7 @@ function prefetchAllowedPages() {
 
   const loadLibrariesAndPages = async (sessionNumber: number) => {
     const visitor = session.visitor();
-    // After another login, the first page of the new session loads first.
+    // The loading stops after another login, because the first page of the new session must load first.
     const isSessionOver = () => session.sessionNumber !== sessionNumber;
     const canOpenOtherPages = !!visitor && visitor !== 'tripLink';
     if (isSessionOver() || !canOpenOtherPages || isDataSaverOn()) return;
@@ -163,7 +163,7 @@ function prefetchAllowedPages() {
 /** Loads the large libraries that the user's pages share. */
 async function loadLibraries(visitor: Visitor, currentUrl: string) {
   const isDashboardOpen = visitor === 'fleet' && currentUrl.endsWith('dashboard');
-  // First, because the open dashboard may still be waiting for its charts.
+  // Load the charts first, because the open dashboard may still be waiting for them.
   if (isDashboardOpen) await importChartLibrary();
   const hasPagesWithGrids = visitor !== 'parent';
   if (hasPagesWithGrids) await importGridLibrary();

@@ -66,7 +66,6 @@ export const fleetManagementMenu: Record<string, MenuEntry> = {
   }),
 };
 
-/** School transport. */
 export const schoolMenu: Record<string, MenuEntry> = {
   ...buildArea('School', {
     Students: { icon: 'school-outline', route: '/student-details' },
@@ -582,7 +581,7 @@ export const logOutNames = ['Log out', 'Log-out'];
 const logOutEntry: MenuEntry = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
 
 export const menu: Record<string, MenuEntry> = {
-  // First, because users who have this application work with it all day.
+  // The fleet management menu comes first, because users who have it work with it all day.
   ...fleetManagementMenu,
   ...schoolMenu,
   ...fleetMenu,

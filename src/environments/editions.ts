@@ -22,7 +22,9 @@ export interface EditionTraits {
   alerts: 'company' | 'child';
   /** Whether the live socket reports the whole fleet, or only the vehicle that the user follows. */
   liveSocket: 'fleet' | 'followed';
-  /** Whether companies have fleet managers. Private owners don't, and may write engine hours in any format. */
+  /**
+   * Whether companies have fleet managers. Editions for private owners have none, and allow engine hours in any format.
+   */
   hasFleetManagers: boolean;
   /** Whether a vehicle's card only opens a menu of actions, or also shows some actions directly. */
   cardActions: 'menu' | 'direct';

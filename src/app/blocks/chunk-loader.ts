@@ -21,7 +21,7 @@ const reloadQuestion: Question = {
 export class ChunkLoader {
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
-  /** The browser's messages about failed chunks. They contain the file names. */
+  /** The browser's error messages about failed chunks. They contain the file names, and so identify the chunks. */
   private readonly failedChunks = new Set<string>();
   private isAsking = false;
 
@@ -36,8 +36,9 @@ export class ChunkLoader {
   }
 
   /**
-   * Offers to reload the app if a chunk fails for the second time although the server is reachable, and returns whether it
-   * did. Only a reload helps then: Firefox never requests a failed module again, and a newer build has other files.
+   * Offers to reload the app if a chunk fails for the second time although the server is reachable. Returns `true` in
+   * this case. Only a reload helps then: Firefox never requests a failed module again, and a newer build has other
+   * files.
    */
   async offerReload(error: unknown) {
     if (!isChunkLoadError(error)) return false;
@@ -61,8 +62,9 @@ export class ChunkLoader {
   }
 
   /**
-   * Reloads the app, if necessary as soon as it is online: without a network, the browser would replace the app with an
-   * error page. `isStillWanted` is checked again then, because the user may be typing on another page.
+   * Reloads the app. Without a network, the reload waits until the app is online, because the browser would replace the
+   * app with an error page. `isStillWanted` is called again after the wait: the user may be typing on another page by
+   * then.
    */
   reload(isStillWanted = () => true) {
     if (!isStillWanted()) return;

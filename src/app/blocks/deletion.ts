@@ -8,15 +8,14 @@ import { ServerActions, SubmitOptions, removalOptions } from './server-actions';
 /** How records of one kind are deleted, from their list as well as from their form. */
 export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>, 'showRefusalAs' | 'loader'> {
   request: (record: T) => Request;
-  /** Message after a successful deletion. */
   successMessage: string;
-  /** The server's success text. */
+  /** The server's success text. If it is unknown, use `verifyInList`. */
   successResponse?: string;
   /** Messages that replace the server's refusal texts. */
   refusalMessages?: Record<string, string> | string;
   /**
-   * For servers whose success text is unknown: a request for a list that contains the record until it is deleted, and the
-   * field that identifies the record in it.
+   * For servers whose success text is unknown: checks in a list whether the record was deleted. `idField` is the field
+   * that identifies the record in this list.
    */
   verifyInList?: { listRequest: (record: T) => Request; idField: keyof T & string };
   afterDeletion?: (record: T) => unknown;
@@ -28,7 +27,7 @@ export class Deletions {
   private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
 
-  /** Deletes a record and returns whether that succeeded. Otherwise the lists on the page are reloaded. */
+  /** Deletes a record and returns whether that succeeded. If not, the lists on the page are reloaded. */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
     const { request, successMessage, successResponse, refusalMessages, verifyInList, afterDeletion, ...submitOptions } =
       deletion;

@@ -24,7 +24,7 @@ import { Printing } from './printing/printing';
 export interface ListExport<T = unknown> {
   kind: 'sheet' | 'pdf' | 'paper';
   title: string;
-  /** Name of the sheet in the file, if the columns have groups. By default the title. */
+  /** Name of the sheet in the spreadsheet. By default the title. Only used if the columns have groups. */
   sheetName?: string;
   /** Columns of the file. By default those of the list, with the records' field names as headings. */
   fileColumns?: readonly FieldColumn<T>[];
@@ -124,7 +124,10 @@ export class GridExporter {
   private readonly printing = inject(Printing);
   private readonly progress = inject(Progress);
 
-  /** Call this directly in the click handler if the kind is `paper`, because browsers block other print windows. */
+  /**
+   * Writes the file or prints the list. Call this directly in the click handler if the kind is `paper`, because
+   * browsers block print windows that open later.
+   */
   async export<T extends object>(
     rows: readonly T[],
     listColumns: readonly Column<T>[],

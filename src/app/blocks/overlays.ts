@@ -38,7 +38,10 @@ export class Overlays {
   private readonly openOverlays: OpenOverlay[] = [];
   /** When the browser's back button was last pressed. */
   private lastBackPress = -Infinity;
-  /** Whether the user has to confirm first, because leaving the page would lose entries. */
+  /**
+   * Returns whether a navigation must not continue, because it would lose unsaved entries. `UnsavedPageChanges` sets
+   * this function, which then asks the user for confirmation.
+   */
   blockNavigation = (_navigation: NavigationStart) => false;
   /**
    * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an overlay
@@ -138,8 +141,8 @@ export class Overlays {
   }
 
   /**
-   * Whether the topmost overlay has opened after the first press of a double press of the back button. It must stay open
-   * then, because the user has not seen it yet.
+   * Whether the topmost overlay has opened after the first press of a double press of the back button. The second press
+   * must not close it, because the user has not seen it yet.
    */
   private hasOpenedSince(previousBackPress: number) {
     const isDoublePress = performance.now() - previousBackPress < doubleClickTime;
@@ -171,8 +174,8 @@ export function focusFieldOfOverlay(overlay: HTMLElement) {
 }
 
 /**
- * Focuses the first field of a form, or otherwise the search box of a list to choose from. The search form of a map is
- * only used if there is no other form, even if the other form is still disabled.
+ * Focuses the first field of a form. If there is none, focuses the search box of a list to choose from. The search form
+ * of a map only counts if there is no other form, even if that form is disabled while its record loads.
  */
 export function focusFirstField(container: HTMLElement) {
   const findUsableField = (selector: string) =>

@@ -18,7 +18,7 @@ export interface Question {
   password?: PasswordCheck;
 }
 
-/** A password that the user has to enter. Among the entered values its key is `password`. */
+/** A password that the user has to enter. `ask` returns it with the key `password`. */
 interface PasswordCheck {
   placeholder?: string;
   isCorrect: (password: string) => boolean | Promise<boolean>;
@@ -41,8 +41,8 @@ export class Questions {
   private readonly overlays = inject(Overlays);
 
   /**
-   * Returns the entered values by the names of the inputs, so an empty object if there are no inputs; `undefined` if the
-   * user cancels or enters a wrong password.
+   * Shows a question. Returns the entered values by the names of the inputs; without inputs, the object is empty.
+   * Returns `undefined` if the user cancels or enters a wrong password.
    */
   async ask({
     header,
@@ -80,8 +80,8 @@ export class Questions {
   }
 
   /**
-   * Returns whether an action may run. Asks first if the action has a question or removes `subject`, for example "Delete"
-   * the vehicle "KA 01 A 1".
+   * Returns whether an action may run. Asks the user first if the action has a `confirmation` or is destructive. By
+   * default, the question consists of the verb and the subject, for example "Delete KA 01 A 1?".
    */
   async confirmAction(
     verb: string,

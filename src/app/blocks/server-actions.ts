@@ -32,13 +32,13 @@ export interface SubmitOptions<T> {
    */
   successResponse: string | Record<string, string> | SuccessCheck<T>;
   /**
-   * Messages that replace the server's refusal texts. In a table, `else` is for all texts that it doesn't list. A function
-   * also gets the index of the refused request.
+   * Messages that replace the server's refusal texts. In a table, the key `else` stands for all texts that the table
+   * doesn't list. A function also gets the index of the refused request among those passed to `sendAll`.
    */
   refusalMessages?: Record<string, string> | string | ((reason: string, index: number) => string);
   /**
-   * Tells the user where to check whether the change was made. This sentence is part of the message that is shown if there
-   * is no clear response. By default it names the list on the page, which is reloaded then.
+   * Tells the user where to check whether the change was made. This sentence is part of the message that is shown if
+   * there is no clear response. By default, the sentence refers to the list on the page.
    */
   noResponseHint?: string;
   /**
@@ -47,9 +47,9 @@ export interface SubmitOptions<T> {
    */
   isIdempotent?: boolean;
   /**
-   * Retries without a question, although an earlier attempt had no clear response. For changes that the user can check in
-   * a list but that do no harm if they are made twice, and for cases in which the app checks the outcome itself. DELETE
-   * requests don't need this.
+   * Sends a request again without asking, even if an earlier attempt had no clear response. For changes that do no harm
+   * if they are made twice, and for cases in which the app checks the outcome itself. Unlike with `isIdempotent`, the
+   * lists on the page are reloaded if there is no clear response. DELETE requests are always sent again without asking.
    */
   skipRetryConfirmation?: boolean;
   /** Reloads the lists on the page after a refusal, because another user may have made the same change before. */
@@ -80,8 +80,9 @@ export const anyNonError = (message = noMessage): SuccessCheck<unknown> => ({
 });
 
 /**
- * For servers whose success text is unknown: common success texts count. The user reads `message`, or the server's text
- * without one. Other responses may be successes too, so the user has to confirm before the same request is sent again.
+ * For servers whose success text is unknown: common success texts count as a success. The user reads `message`, or by
+ * default the text of the server. Other responses may be successes too, so the user has to confirm before the same
+ * request is sent again.
  */
 export const anySuccess = ({ message }: { message?: string } = {}): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => isSuccess(response) ?? 'unclear',
@@ -191,16 +192,19 @@ export class ServerActions {
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
-  /** Checks whether the records are still the same, one for each running action that has not changed anything yet. */
+  /** The `isUnchanged` functions of `runIfUnchanged`, one for each running action that has not changed anything yet. */
   private readonly recordChecks = new Set<() => Promise<boolean>>();
   private readonly outcomesInFlight = new Map<string, Promise<Outcome<unknown>>>();
-  /** Keys of requests that the server may have carried out without a clear response. Kept when the session ends. */
+  /**
+   * Keys of requests that the server may have carried out without a clear response. The keys are kept when the session
+   * ends, so that the user has to confirm a retry after the next login too.
+   */
   private readonly keysWithUnclearOutcome = new Set<string>();
 
   /**
-   * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes, so
-   * `isUnchanged` is called right before its first change is sent. If it returns `false`, nothing is sent,
-   * and it has already shown the reason to the user.
+   * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes,
+   * so `isUnchanged` is called right before the first change is sent. If it returns `false`, nothing is sent.
+   * `isUnchanged` has to show the reason to the user itself.
    */
   async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
     this.recordChecks.add(isUnchanged);
@@ -283,7 +287,7 @@ export class ServerActions {
       const isFirstPaymentUnclear = isRetry && !!options.duplicatePaymentKey;
       if (!isFirstPaymentUnclear) this.keysWithUnclearOutcome.delete(key);
     } else {
-      // Another payment may have been accepted in the meantime, which has deleted the key.
+      // Add the key again, because another payment may have been accepted in the meantime and have deleted it.
       this.keysWithUnclearOutcome.add(key);
     }
   }
@@ -307,7 +311,7 @@ export class ServerActions {
     const replies = await this.sendInParallel(requests, options);
     const messages = replies.map(reply => this.buildMessage(reply, options, listsOnPage));
 
-    // The next check would mistake this change for that of another user.
+    // Remove the check, because it would mistake this change for one by another user.
     const mayHaveChangedRecords = replies.some(({ verdict }) => verdict.result !== 'refusal');
     if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
 
@@ -370,10 +374,10 @@ export class ServerActions {
   }
 
   /**
-   * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a record,
-   * there may be no record, or something may be wrong. The user then decides whether to create a new one: the result is an
-   * empty record, or `null` if the user cancels. `unwrapRecord` is passed to `Server.loadRecordOrText`. With `confirmIfEmpty`, the
-   * user is also asked if the response is empty.
+   * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a
+   * record, there may be no record, or something may be wrong. The user then decides whether to create a new one: the
+   * result is an empty record, or `null` if the user cancels. With `confirmIfEmpty`, the user also has to decide if the
+   * response is an empty record. `unwrapRecord` is passed to `Server.loadRecordOrText`.
    */
   loadRecordToReplace<T extends object, A extends object = T>(
     request: Request,

@@ -84,7 +84,8 @@ export class UnsavedPageChanges extends UnsavedChanges {
     const hasSessionEnded = sessionNumber !== this.session.sessionNumber;
     if (!isConfirmed || hasSessionEnded) return;
     this.isLeaving = true;
-    // Zero after the browser has already restored the position. `history.go(0)` would reload the page.
+    // Number of history entries to move. Zero if the browser has already restored the position; `history.go(0)` would
+    // reload the page.
     const historySteps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
     if (historySteps) history.go(historySteps);
     else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);

@@ -1,6 +1,9 @@
 import { Question } from '@app/blocks/questions';
 
-/** Returns the question to ask before settings change, for the whole company (`scope` is "All") or for one vehicle. */
+/**
+ * Returns the question to ask before settings change. `scope` is "All" for the whole company, or anything else for one
+ * vehicle.
+ */
 export function buildChangeWarning(scope: string, plateNo = ''): Question {
   const affectsAllVehicles = scope === 'All';
   const message = affectsAllVehicles

@@ -4,11 +4,11 @@ import type { LiveRecord } from '@app/services/live/live-record';
 
 interface SidePanel {
   loadComponent: () => Promise<Type<unknown>>;
-  /** Returns the panel's inputs. Called again after every report of the selected vehicle. */
+  /** Returns the panel's inputs. Called again whenever the vehicle's live data changes. */
   buildInputs?: (vehicle: LiveRecord) => Record<string, unknown>;
 }
 
-/** The panels that can open beside the vehicle list. The side panel has a tab for each of them. */
+/** The panels that can open beside the vehicle list, each in its own tab. */
 export const sidePanels: Partial<Record<PanelName, SidePanel>> = {
   gridview: {
     loadComponent: () =>

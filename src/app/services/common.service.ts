@@ -57,7 +57,10 @@ export class CommonService {
     await this.injector.get(PdfExport).createPdf(head, rows, myPlatform, pdfName);
   }
 
-  /** Converts a duration "days:hours:minutes:seconds" to a text, or to hours if `returnType` is "minutes". */
+  /**
+   * Converts a duration "days:hours:minutes:seconds". "display" returns a text, and "minutes" the number of hours,
+   * despite its name.
+   */
   timeConverter(duration: string, returnType: 'display'): string;
   timeConverter(duration: string, returnType: 'minutes'): number;
   timeConverter(duration: string, returnType: 'display' | 'minutes') {

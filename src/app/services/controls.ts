@@ -17,8 +17,8 @@ export const provideControls = () => [
   { provide: ConfigToken, useValue: ionicConfig },
   AngularDelegate,
   provideAppInitializer(() => {
-    // Until `loadIcons` has finished, icons are loaded one by one from this path. It is set in both packages, because
-    // each has its own copy of the icon element, and the page uses the one that is loaded first.
+    // Until `loadIcons` has finished, icons are loaded one by one from this path. Set it in Ionic and in Ionicons,
+    // because each package has its own copy of the icon element, and the page uses the one that is loaded first.
     setControlsPath(document.baseURI);
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
@@ -40,7 +40,10 @@ type IconElement = HTMLElement & { loadIcon(): void };
 
 const hasPicture = (icon: IconElement) => !!icon.shadowRoot!.querySelector('svg');
 
-/** The icon's own file may still be loading. If that fails, the element removes the picture, so this restores it then. */
+/**
+ * Restores the picture of an icon whose own file is still loading. If that file fails to load, the element removes the
+ * picture.
+ */
 function reloadIconWhenCleared(icon: IconElement) {
   const observer = new MutationObserver(() => {
     if (!hasPicture(icon)) icon.loadIcon();

@@ -15,9 +15,9 @@ const incompleteFields = new WeakSet<EventTarget>();
 
 /**
  * Keeps date fields untouched until the user edits them. Angular's forms detect incomplete dates by an animation, and
- * mark a field as edited at each of its events, also when the field appears. So popups would warn about unsaved changes,
- * and keep yesterday's date after midnight. Only lets the events pass after which a date has become complete or
- * incomplete. Needed with Angular 22.3.
+ * mark a field as edited at each of its events, also when the field appears. So popups would warn about unsaved
+ * changes, and keep yesterday's date after midnight. Stops these events, unless the user has just made a date complete
+ * or incomplete. Needed with Angular 22.3.
  */
 function keepUntouched(event: AnimationEvent) {
   const isFromAngular = ['ng-valid', 'ng-invalid'].includes(event.animationName);

@@ -206,8 +206,8 @@ export function formatAmPmTime(date: Date) {
 }
 
 /**
- * Returns the time of a date if that is today, otherwise `undefined`. The next two days count as today too, because
- * vehicles may report it if the user's clock is slow or the servers are in a time zone further east. Later dates come
+ * Returns the time of a date if the date is today, otherwise `undefined`. The next two days count as today too: a
+ * vehicle may report them if the user's clock is slow or the servers are in a time zone further east. Later dates come
  * from devices whose clock is wrong.
  */
 export function findTimeToday(text: string, today: string) {

@@ -162,8 +162,8 @@ export class Dialogs {
   }
 
   /**
-   * Shows a toast that closes itself, later for longer texts. Also closes the previous toast, which would be visible
-   * behind the new one.
+   * Shows a toast that closes itself. Longer texts stay visible for longer. Also closes the previous toast, which would
+   * be visible behind the new one.
    */
   private async showTimedToast(message: string, tone: Tone, duration: number) {
     const readingTime = Math.min(30 * message.length, 6000);

@@ -10,7 +10,10 @@ export function roundToOneDecimal(kilometres: unknown) {
   return (typeof kilometres === 'string' && kilometres) || '–';
 }
 
-/** Formats a distance as "12.3 km", or with all decimals. Texts that already contain a unit don't get another. */
+/**
+ * Formats a distance as "12.3 km". With `'all'`, keeps all decimals. Texts that already contain a unit don't get
+ * another.
+ */
 @Pipe({ name: 'distance' })
 export class DistancePipe implements PipeTransform {
   transform(kilometres: unknown, decimals?: 'all') {

@@ -1,4 +1,4 @@
-/** All icons that the app shows. */
+/** All icons that the app shows. A test finds missing and unused ones. */
 export {
   addCircle,
   addOutline,

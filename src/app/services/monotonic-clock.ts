@@ -1,7 +1,10 @@
 /** Returns the difference between the system clock and the page's timer, in milliseconds. */
 const measureOffset = () => Date.now() - performance.now();
 
-/** In milliseconds. */
+/**
+ * Largest inaccuracy of a measured offset, in milliseconds. A larger change means that the clock was corrected or the
+ * device has slept.
+ */
 const maxMeasuringError = 100;
 
 let lastOffset = measureOffset();

@@ -21,5 +21,5 @@ export function parseLeadingNumber(value: unknown) {
 export const formatCount = (count: number, noun: string) =>
   `${count.toLocaleString('en')} ${noun}${count === 1 ? '' : 's'}`;
 
-/** Parses a count from a server as a whole number. */
+/** Like `parseLeadingNumber`, but cuts off the decimals. */
 export const parseWholeNumber = (value: unknown) => Math.trunc(parseLeadingNumber(value));

@@ -5,11 +5,11 @@ export const isLink = (value: unknown): value is string =>
   typeof value === 'string' && URL.canParse(value) && /^https?:$/.test(new URL(value).protocol);
 
 /**
- * Opens a URL from a server's data in a new tab. A path, also without its first slash, is a file on the main server's
- * host. Returns `false` if the value isn't a web address.
+ * Opens a URL from a server's data in a new tab. A path, with or without a leading slash, is a file on the main
+ * server's host. Returns `false` if the value isn't a web address.
  */
 export function openLink(urlOrPath: string | null | undefined) {
-  // Without its first slash, a path needs a file extension. Texts such as "N/A" aren't paths.
+  // A path without a leading slash must have a file extension, because texts such as "N/A" aren't paths.
   const isPath = /^(\/|[\w-]+\/.*\.)\w/.test(urlOrPath ?? '');
   const url = isPath ? toMainServerUrl(urlOrPath!) : urlOrPath;
   if (!isLink(url)) return false;

@@ -42,7 +42,7 @@ function onBackdropClick(handleClick: (event: Event) => void) {
 export const createOverlayControllers = (parent: Injector) => {
   ignoreEarlyBackdropClicks();
   keepFocusOnBackdropClicks();
-  // Ionic provides all controllers but this one to the whole app.
+  // Ionic provides the other controllers to the whole app, but not `ModalController`.
   const injector = Injector.create({ providers: [ModalController], parent });
   return {
     alerts: injector.get(AlertController),

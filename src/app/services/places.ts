@@ -2,7 +2,7 @@ const splitNames = (names: string) => names.split(', ');
 
 // Don't change the spelling of these names, because saved addresses contain them.
 
-/** Country → its regions. An empty string if it has none. */
+/** Country → its regions, or an empty string if the country has none. */
 export const regionsByCountry: Record<string, readonly string[] | '' | undefined> = {
   India: splitNames(
     'Andhra Pradesh, Arunachal Pradesh, Assam, Bihar, Chhattisgarh, Goa, Gujarat, Haryana, Himachal Pradesh, ' +

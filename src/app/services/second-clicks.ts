@@ -56,7 +56,7 @@ function ignoreSecondPointerClicks() {
     const exactPosition = lastPointerDown;
     const press = toPress(event, exactPosition);
     lastPointerDown = undefined;
-    // Both events belong to the same press. If the first one was ignored, so is the second.
+    // `pointerdown` and `mousedown` belong to the same press. If the first one was ignored, so is the second.
     isPressIgnored ||= mustIgnore(press);
     if (isPressIgnored) cancelEvent(event);
     else firstPress = press;
@@ -65,8 +65,8 @@ function ignoreSecondPointerClicks() {
   const handleClick = (event: MouseEvent) => {
     const isFromKeyboardOrScript = !event.detail;
     if (isFromKeyboardOrScript) return;
-    // The time for a second press starts again with each click. But not after an ignored click if the first one hit no
-    // control. Otherwise repeated clicks on a button that was disabled at first would be ignored forever.
+    // Each click restarts the time for a second press. An ignored click only does so if the first press hit a control.
+    // Otherwise repeated clicks on a button that was disabled at first would be ignored forever.
     const hasFirstPressHitControl = !!firstPress?.control?.matches(controls);
     const restartsDoubleClickTime = !isPressIgnored || hasFirstPressHitControl;
     if (firstPress && restartsDoubleClickTime) firstPress.time = event.timeStamp;
@@ -105,7 +105,10 @@ function ignoreSecondEnterKeys() {
   addEventListener('keydown', handleKey, { capture: true });
 }
 
-/** Allows Enter in one field after another, because barcode scanners send it after each code. */
+/**
+ * Whether a second Enter key hits another control than the first. Enter in one field after another is allowed, because
+ * barcode scanners send it after each code.
+ */
 const isStraySecondEnter = (control: Element, firstControl: Element) =>
   control !== firstControl && !(control.matches(fields) && firstControl.matches(fields));
 

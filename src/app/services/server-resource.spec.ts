@@ -38,7 +38,7 @@ it('a resource sends nothing after its session has ended', () => {
   TestBed.tick();
   session.begin({ corpId: 'globex' });
   TestBed.tick();
-  // A popup may still call this when it closes together with its page.
+  // A popup may still call `reload` when it closes together with its page.
   reload();
   expect(request).toHaveBeenCalledTimes(1);
 });

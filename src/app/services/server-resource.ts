@@ -38,8 +38,9 @@ const freshDuration = 30_000;
 
 /**
  * Loads a value immediately, on `reload`, and whenever a signal that `buildRequest` reads changes. Such a change resets
- * the value to `initialValue` first, so that the choices of one parent are never shown for another. Responses to earlier
- * requests are ignored. If `buildRequest` returns `undefined`, nothing is loaded. If a reload fails, the value stays.
+ * the value to `initialValue` first, so that, for example, the trips of one vehicle are never shown for another.
+ * Responses to earlier requests are ignored. If `buildRequest` returns `undefined`, nothing is loaded. If `reload`
+ * fails, the previous value stays.
  */
 export function serverResource<T>(
   buildRequest: () => Observable<T | null> | undefined,
@@ -57,7 +58,7 @@ export function serverResource<T>(
   let loadedAt = -Infinity;
   /** Callbacks that resume the `ensureFresh` calls that wait for the request in flight. */
   let resumeCallbacks: (() => void)[] = [];
-  /** Counts the changes of the request, so that `ensureFresh` notices one. */
+  /** Increases whenever the request changes, so that `ensureFresh` notices a change while it waits for the response. */
   let requestVersion = 0;
 
   const finishLoading = (result: 'idle' | 'failed') => {
@@ -69,8 +70,8 @@ export function serverResource<T>(
   const isFresh = () => state() === 'idle' && monotonicNow() - loadedAt < freshDuration;
 
   /**
-   * Returns no request once the session has ended, because it would contain no user, or one of another company. The
-   * same applies once the page is destroyed.
+   * Returns `undefined` once the session has ended, because the request would contain no user, or the user of the next
+   * session. Also returns `undefined` once the page is destroyed.
    */
   const buildRequestIfActive = () => {
     const isActive = session.sessionNumber === sessionNumber && !destroyRef.destroyed;
@@ -113,7 +114,7 @@ export function serverResource<T>(
     reload,
     markStale() {
       loadedAt = -Infinity;
-      // The server may have read the data for this response before they changed.
+      // Repeat a request in flight, because its response may contain the data from before the change.
       if (state() === 'loading') reload();
     },
     async ensureFresh() {
@@ -159,10 +160,10 @@ export const mapResource = <T, Part>(
   value: computed(() => selectPart(resource.value())),
 });
 
-/** Whether a list has loaded and is empty. `false` while it is loading, and if that has failed. */
+/** Whether a list has loaded and is empty. `false` while the list is loading, and if loading has failed. */
 export const isKnownToBeEmpty = ({ loaded, value }: ServerResource<readonly unknown[]>) => loaded() && !value().length;
 
-/** Returns the value of a resource, and keeps the previous one while the next is loading, which avoids flicker. */
+/** Returns the value of a resource. While the next value is loading, the previous one stays, which avoids flicker. */
 export const keepValueWhileLoading = <T>({ value, loading }: ServerResource<T>): Signal<T> =>
   linkedSignal<{ value: T; loading: boolean }, T>({
     source: () => ({ value: value(), loading: loading() }),

@@ -8,7 +8,7 @@ export class SideMenu {
   private readonly session = inject(Session);
 
   readonly open = signal(false);
-  /** The company's logo, or that of the fleet management system if the user came from there. */
+  /** The company's logo, or the edition's own logo if the login has stored one. */
   readonly logo = computed(() => {
     const isFromFleetManagement = this.session.getText('fmslogin') === 'FMS';
     return this.session.getText(isFromFleetManagement ? 'fmslogo' : 'companyLogo');

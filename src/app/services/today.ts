@@ -28,7 +28,7 @@ export const today = currentDay.asReadonly();
 /** Whether a date from a server is before today. `false` for texts that aren't a date. */
 export const isPast = (text?: string | null) => parseDay(text) < parseDay(today());
 
-/** Today's date in UTC, for alerts. */
+/** Today's date in UTC, "yyyy-MM-dd". The servers use UTC dates for alerts. */
 export const utcToday = currentUtcDay.asReadonly();
 
 export const isMorning = isBeforeNoon.asReadonly();

@@ -56,7 +56,10 @@ function findTranslations(records: MutationRecord[]) {
   return [...nodesByParent.values()].flatMap(nodes => splitIntoTranslations(nodes, addedElements));
 }
 
-/** Adds the removed nodes to the lists of child nodes, next to the elements that replaced them. The page doesn't change. */
+/**
+ * Adds the removed nodes to the lists of child nodes, next to the elements that replaced them. Only changes the lists,
+ * not the page.
+ */
 function reinsertRemovedNodes(nodesByParent: Map<Node, Node[]>, records: MutationRecord[]) {
   // Start with the last removal, because the next sibling of an earlier one may have been removed later.
   for (const { target, removedNodes, nextSibling } of records.toReversed()) {

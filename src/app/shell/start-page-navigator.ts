@@ -55,7 +55,10 @@ export class StartPageNavigator {
     if (initialPage) this.session.write(initialPageKey, initialPage);
   }
 
-  /** Whether the last session was a dealer's. It ends with a reload, but leaves `companySuffix` in the storage. */
+  /**
+   * Whether the last session was a dealer's. A dealer's session ends with a reload, but leaves `companySuffix` in the
+   * storage.
+   */
   private wasDealerSession() {
     return !this.session.getData('loginData') && !!this.session.getText('companySuffix');
   }

@@ -17,7 +17,9 @@ export interface StartSituation {
   currentPath: string;
   isSharedLinkSite: boolean;
   isDevelopmentHost: boolean;
-  /** Whether the last session was a dealer's. It ends with a reload, but leaves traces in the storage. */
+  /**
+   * Whether the last session was a dealer's. A dealer's session ends with a reload, but leaves traces in the storage.
+   */
   wasDealerSession: boolean;
   /** Path of the user's start page after a login. */
   homePath: string;
@@ -41,7 +43,7 @@ const stayOnPage = undefined;
  */
 const initialPagesOpenedAfterReload = ['dashboard', 'gridView'];
 
-/** Pages that need no session. A user without one stays there. */
+/** Pages that need no session. Users who aren't logged in stay on them. */
 const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-login'];
 
 /** Used for the sign-up with a phone number, and by dealers to add companies. */

@@ -30,7 +30,10 @@ const refusalMessages: unknown[] = [
   'Invalid Link',
 ];
 
-/** `/live-track` also looks for its message under this key. Guests have no start page, so the key is free. */
+/**
+ * Storage key under which the page `/live-track` also looks for its message. It is the key of the start page, which is
+ * free because guests have none.
+ */
 const guestMessageKey = initialPageKey;
 
 /** Opens shared trip links, which show the trip of one vehicle without a login. */

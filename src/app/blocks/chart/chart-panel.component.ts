@@ -6,8 +6,9 @@ import { Chart } from './chart';
 import { ChartComponent } from './chart.component';
 
 /**
- * A chart with a heading. It shows the given `chart`, or loads one with `load`: for each chosen period, and again when a signal
- * changes that `load` reads. Projected elements, such as further choices, are shown beside the period.
+ * A chart with a heading. Shows the given `chart`, or loads one with `load`. The chart is loaded again when the user
+ * chooses another period, or when a signal changes that `load` reads. Projected elements, such as further choices, are
+ * shown beside the period.
  */
 @Component({
   selector: 'app-chart-panel',

@@ -5,7 +5,7 @@ export interface Chart {
   kind: 'columns' | 'bars' | 'line' | 'pie' | 'ring';
   categories: readonly string[];
   series: readonly Series[];
-  /** Added to every value, with its blank: " kmph". */
+  /** Unit that is added to every value, with the blank before it: " kmph". */
   unit?: string;
   /** Colours of the series, or of the values if there is only one series. */
   colours?: readonly string[];

@@ -22,7 +22,7 @@ import { FieldComponent } from '../form/field.component';
 import { createChoiceSearch } from './find-choices';
 import { showListBeside } from './place-beside';
 
-/** Up to this number the user sees all choices at once. A phone's keyboard would only cover them. */
+/** Up to this number of choices, phones show no keyboard, because it would only cover the list. */
 const maxWithoutKeyboard = 8;
 
 let instanceCount = 0;
@@ -125,14 +125,17 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   protected readonly typedText = signal<string | undefined>(undefined);
   /** Index of the choice that the arrow keys have reached; -1 for none. */
   protected readonly activeIndex = signal(-1);
-  /** When the Enter key has selected a choice. Reset by every other key. */
+  /** Time stamp of the key event with which Enter last selected a choice. Reset by every other key. */
   private lastSelectionByEnter = -Infinity;
 
   protected readonly resource = computed(() => {
     const choices = this.choices();
     return 'reload' in choices ? choices : undefined;
   });
-  /** Ignored while the field is disabled: then other data is missing, which has its own button to try again. */
+  /**
+   * Whether the choices failed to load. Always `false` while the field is disabled, because then other data is missing,
+   * and the message about that has its own button to try again.
+   */
   protected readonly failed = computed(() => !this.disabled() && !!this.resource()?.failed());
   /** The choices that have a text. Some servers send records without a name. */
   protected readonly availableChoices = computed(() => {

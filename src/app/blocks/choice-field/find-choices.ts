@@ -10,7 +10,10 @@ const normalize = (text: string) => text.replaceAll(' ', '').toLowerCase();
 export function createChoiceSearch<T>(choices: readonly T[], textOf: (choice: T) => string) {
   const normalizedTexts = choices.map(choice => normalize(textOf(choice)));
   return {
-    /** Returns the choices that contain the text, first those that start with it, and how many did not fit. */
+    /**
+     * Returns the first choices that contain the text, and the number of further ones. Choices that start with the text
+     * come first.
+     */
     findMatches(text: string) {
       const searchText = normalize(text);
       const startingMatches: T[] = [];

@@ -39,7 +39,7 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
   readonly isTyping: WritableSignal<boolean>;
   /** Number of lines that are being checked. */
   readonly pendingCount: Signal<number>;
-  /** Checks a line after those before it, and adds it. Returns why it was refused, or `undefined` if it was added. */
+  /** Adds a line if it is accepted. Returns why the line was refused, or `undefined` if it was added. */
   add(line: T): Promise<LineError | undefined>;
   /** Waits for the lines that are being checked, and returns whether all of them were added. */
   waitForChecks(): Promise<boolean>;
@@ -106,7 +106,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     if (duplicateError) return duplicateError;
     const result = await checkWithServer(typedLine, check);
     if ('error' in result) return result.error;
-    // The server may know the typed number in another notation, in which it was already added.
+    // The server may return the number in another notation than the user has typed, so look for duplicates again.
     return addUnlessDuplicate(result.checkedLine);
   };
 
@@ -127,7 +127,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     pendingCount: computed(() => pendingChecks().length),
     add(line) {
       const previousCheck = pendingChecks().at(-1);
-      // One after the other, so that the lines stay in order and duplicates are found.
+      // Check the lines one after the other, so that they stay in order and duplicates are found.
       const newCheck = Promise.resolve(previousCheck)
         .then(() => checkAndAdd(line))
         .finally(() => pendingChecks.update(checks => checks.filter(check => check !== newCheck)));

@@ -53,8 +53,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   /**
-   * Whether the user has typed anything since the last attempt to add a line. If not, the Enter key closes the message about
-   * that attempt.
+   * Whether the user has typed anything since the last attempt to add a line. If not, the Enter key only closes the
+   * error message that is still open.
    */
   protected hasTypedSinceLastAttempt = false;
 
@@ -85,7 +85,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
     this.collection().isTyping.set(this.fields().some(({ value }) => value));
   }
 
-  /** Handles the Enter key, which also closes the message about the last line. */
+  /** Handles the Enter key: closes an open error message, moves to the next field, or adds the line. */
   protected focusNextOrAdd(field: HTMLInputElement) {
     const isReadingAlert = !!this.dialogs.currentAlert && !this.hasTypedSinceLastAttempt;
     if (isReadingAlert) return this.dialogs.closeAlert();
@@ -121,7 +121,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
 
   private restoreTypedLine(line: T, { isUnchecked }: LineError) {
     this.fillFields(Object.values(line));
-    // A refused line doesn't prevent saving. One without a response does, because it may be correct.
+    // A line that the server has refused doesn't prevent saving the form. A line without a response does, because it
+    // may be correct.
     if (!isUnchecked) this.collection().isTyping.set(false);
     // Select the text, so that the next scan replaces it, but leave the focus where it is.
     this.fields()[0].setSelectionRange(0, -1);

@@ -9,7 +9,7 @@ export interface FieldColumn<T> {
   title: string;
   /** Breaks a long title into several lines, so that the column can be narrower. */
   wrapTitle?: boolean;
-  /** Shown behind the title, but not in files and printouts. */
+  /** Shown in brackets after the title, but not in files and printouts. */
   unit?: string;
   /** Colour of the heading, if it has a meaning, such as that of a status. */
   colour?: string;
@@ -29,8 +29,8 @@ export interface FieldColumn<T> {
   /** Whether this column identifies the rows. It stays visible on phones. By default, the first column does. */
   rowHeader?: boolean;
   /**
-   * Returns the text of a cell, for example a masked number. It must depend on nothing but the row, and rows must not be
-   * mutated, because the grid caches the text. Only live lists don't.
+   * Returns the text of a cell, for example a masked number. The grid caches the texts, so they must depend only on the
+   * row, and rows must not be mutated. Live lists have no cache.
    */
   text?: (row: T) => string;
   /** Text of empty cells in this column. By default that of the grid. */
@@ -50,7 +50,7 @@ export interface FieldColumn<T> {
 
 /** How an action changes its rows. Such actions get up-to-date rows, because other users may have changed them. */
 export interface Change {
-  /** Reloads an outdated list before the action. Not needed with the other two options, which do the same. */
+  /** Reloads an outdated list before the action. The other two options include this one. */
   refreshRowsFirst?: boolean;
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
@@ -110,7 +110,10 @@ export interface EmptyCells {
   alsoEmpty?: readonly unknown[];
 }
 
-/** Servers send a single comma if both parts of an address or number are missing. */
+/**
+ * The default for lists. A single comma counts as empty, because servers send it if both parts of an address or number
+ * are missing.
+ */
 export const dashes: EmptyCells = { text: '---', alsoEmpty: [','] };
 
 export const isFieldColumn = <T>(column: Column<T>): column is FieldColumn<T> => 'field' in column;
@@ -119,7 +122,7 @@ export const isButtonColumn = <T>(column: Column<T>): column is ButtonColumn<T> 
 const isMissing = (value: unknown, emptyCells: EmptyCells) =>
   !hasValue(value) || !!emptyCells.alsoEmpty?.includes(value);
 
-/** Whether a cell only says that its value is missing. Some servers send dashes for it. */
+/** Whether the value of a cell is missing. Some servers send dashes for missing values. */
 export const isEmptyCell = <T>({ field, emptyText }: FieldColumn<T>, row: T, emptyCells: EmptyCells) =>
   typeof emptyText !== 'function' && (isMissing(row[field], emptyCells) || /^-+$/.test(String(row[field])));
 
@@ -210,7 +213,7 @@ export function groupColumns<T>(columns: readonly FieldColumn<T>[]) {
   return groups;
 }
 
-/** Returns the column that identifies the rows. */
+/** Returns the column that identifies the rows: the one marked as `rowHeader`, or otherwise the first one. */
 export const findRowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
   const fieldColumns = columns.filter(isFieldColumn);
   return fieldColumns.find(({ rowHeader }) => rowHeader) ?? fieldColumns.at(0);

@@ -45,9 +45,10 @@ export interface ChosenAction<T> {
 
 /**
  * A grid with filters, sorting and pages. The current row is the one that the user has clicked or ticked last, or whose
- * button was pressed. The ticked rows are independent of it, and in the order in which they were ticked. New `rows` deselect
- * the current row, unless `key` identifies it among them, and untick all rows if a ticked one is no longer there. Filters
- * and pages deselect the current row if they hide it, but don't untick rows.
+ * button was pressed. `ticked` contains all ticked rows, in the order in which they were ticked. When `rows` changes,
+ * the current row is deselected, unless `key` identifies it among the new rows. All rows are unticked if a ticked one
+ * is no longer in the list. If a filter or another page hides the current row, it is deselected, but ticked rows stay
+ * ticked.
  */
 @Component({
   selector: 'app-data-grid',
@@ -76,7 +77,10 @@ export class DataGridComponent<T extends object> {
   /** Shown if there are no rows. For more than a text, project content into the element. */
   readonly emptyMessage = input('No rows');
   readonly loading = input(false);
-  /** Whether the rows may be outdated. Their buttons are disabled then, except harmless ones after a failed reload. */
+  /**
+   * Whether the rows may be outdated. Their buttons are disabled then. After a failed reload, buttons that change
+   * nothing are enabled again.
+   */
   readonly isStale = input(false);
   readonly failed = input(false);
   /**
@@ -232,8 +236,9 @@ export class DataGridComponent<T extends object> {
 }
 
 /**
- * Runs a function while the element is in the document. The grid measures its columns when it is created, but a list that
- * is loading for the first time is not in the document yet. So it is added for a moment, where it will be about as wide.
+ * Runs a function while the element is in the document. The grid measures its columns when it is created, but a list
+ * that is loading for the first time is not in the document yet. So the list is added for a moment, in a place that is
+ * about as wide as its own.
  */
 function runWhileAttached<Result>(element: HTMLElement, run: () => Result) {
   if (element.isConnected) return run();

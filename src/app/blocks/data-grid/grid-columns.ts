@@ -36,7 +36,10 @@ interface GridColumnOptions<T> {
   onMenuClick: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
-/** Enough for the longest number and most names. Columns with longer texts can shrink to `minWidthOfLongTexts`. */
+/**
+ * Widths in pixels. `longTextWidth` is enough for the longest number and most names. Columns with longer texts can
+ * shrink to `minWidthOfLongTexts`.
+ */
 const longTextWidth = 211;
 const minWidthOfLongTexts = 140;
 
@@ -79,8 +82,9 @@ export function buildColumnDefinitions<T>({
 }
 
 /**
- * Whether the buttons of a row must be in a menu. On phones they always are. Elsewhere two or more buttons are if they would
- * take more than a third of the width, and three or more if they would push other columns out of view.
+ * Whether the buttons of a row must be in a menu. On phones they always are. On larger screens, two or more buttons are
+ * in a menu if they would take more than a third of the width. Three or more are also in a menu if they would push
+ * other columns out of view.
  */
 export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextWidths<T>, availableWidth: number) {
   const buttonColumns = columns.filter(isButtonColumn);
@@ -225,7 +229,10 @@ const buttonFont = '500 12px';
 const canvas = document.createElement('canvas').getContext('2d');
 const measureOnCanvas = (text: string) => canvas!.measureText(text).width;
 
-/** Returns the width of the widest text. A canvas ignores that phones may enlarge text, so a rendered sample is compared. */
+/**
+ * Returns the width of the widest text. Phones may enlarge text, which a canvas ignores, so the measured width is
+ * multiplied by the enlargement of a sample on the page.
+ */
 function measureWidestText(texts: readonly string[], font = '13px') {
   const { fontFamily } = getComputedStyle(document.body);
   canvas!.font = `13px ${fontFamily}`;
@@ -294,12 +301,13 @@ function getMinColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterBu
 }
 
 /**
- * Columns share the available width in proportion to their texts, so that no text is cut off if there is enough space for
- * all. Very long texts only count as three long names, so that they leave space for the others.
+ * Columns share the available width in proportion to their texts, so that no text is cut off if there is enough space
+ * for all. Very long texts count as three times `longTextWidth` at most, so that they leave space for the others.
  */
 function getColumnSize<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton: boolean) {
   const minWidth = getMinColumnWidth(column, textWidth, hasFilterButton);
-  // The grid distributes the width in the proportion of these values. This one leaves the others only their minimum.
+  // The grid distributes the width in proportion to the `flex` values. With such a large value, the other columns only
+  // get their minimum width.
   const flexToFillSpace = 1e6;
   const flex = column.fillsSpace ? flexToFillSpace : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
   return { minWidth, flex };

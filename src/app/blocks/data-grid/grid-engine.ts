@@ -100,7 +100,7 @@ export class GridEngine<T extends object> {
     this.rowOrder = rowOrder;
     this.textWidths = this.measureTexts();
     this.defaultColumn = this.buildDefaultColumn();
-    // Read it now, because scroll events may change it before the rows are rendered.
+    // Read the scroll position now, because scroll events may change it before the rows are rendered.
     const initialScrollTop = viewState.top;
     element.addEventListener('keydown', preventSubmitOnEnter);
     this.grid = createGrid<T>(element, {
@@ -466,7 +466,7 @@ export class GridEngine<T extends object> {
     const stillTicked = this.ticked.filter(row => tickedNow.has(row));
     const newlyTicked = [...tickedNow].filter(row => !tickedBefore.has(row));
     const hasUntickedRow = stillTicked.length < tickedBefore.size;
-    // The library also reports the changes of `showTicked`, and does so later, when the page may have ticked other rows.
+    // The library also reports the changes that `showTicked` has made. They are already in `this.ticked`.
     if (!newlyTicked.length && !hasUntickedRow) return;
     this.ticked = [...stillTicked, ...newlyTicked];
     this.settings.onTickedChange(this.ticked);

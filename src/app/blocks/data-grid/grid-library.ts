@@ -20,7 +20,7 @@ import {
   ValueCacheModule,
 } from 'ag-grid-community';
 
-/** What the grids use of their library: the rest stays out of the build. */
+/** Registers only the modules of the grid library that the app uses, so that the others stay out of the build. */
 ModuleRegistry.registerModules([
   CellStyleModule,
   ClientSideRowModelApiModule,

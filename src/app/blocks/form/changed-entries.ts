@@ -1,4 +1,3 @@
-/** Returns the entries that are different from the initial ones. */
 export const findChangedEntries = <E extends object>(entries: E, initialEntries: E) =>
   Object.fromEntries(
     Object.entries(entries).filter(

@@ -57,7 +57,7 @@ export class FieldComponent {
   readonly hint = input('');
   /** The state of the projected control, if that doesn't have a `formField` itself. */
   readonly fieldState = input<FieldState<unknown>>();
-  /** For controls that don't belong to a form with rules. */
+  /** Marks the control as required. Only for controls that don't belong to a form with rules. */
   readonly required = input(false);
 
   protected readonly id = `field-${++instanceCount}`;
@@ -67,13 +67,18 @@ export class FieldComponent {
   private readonly state = computed(() => this.fieldState() ?? this.formField()?.state());
 
   private readonly isPassword = computed(() => this.formField()?.element.getAttribute('type') === 'password');
-  /** The password, as long as the user has typed all of it. */
+  /**
+   * The last password that the user has typed completely. If the field contains another one, the server has sent it.
+   */
   private readonly typedPassword = signal('');
   /** Only typed passwords can be revealed, not those that the server has sent. */
   protected readonly canRevealPassword = computed(
     () => this.isPassword() && this.state()?.value() === this.typedPassword(),
   );
-  /** The theme only shows "(optional)" in forms that also have required fields. */
+  /**
+   * Whether the control may be empty. The theme then adds "(optional)" to the label, but only in forms that also have
+   * required fields.
+   */
   protected readonly isOptional = computed(() => {
     const state = this.state();
     if (this.required()) return false;

@@ -57,7 +57,7 @@ export class FormBlocker {
     source: () => this.root.fieldTree(),
     computation: () => undefined,
   });
-  /** Whether the app has focused the current field, for example when a popup opened, and not the user. */
+  /** Whether the current field was focused by the app, for example when a popup opened, and not by the user. */
   private isFocusedByApp = false;
 
   constructor() {
@@ -96,12 +96,12 @@ export class FormBlocker {
     this.isFocusedByApp = false;
   }
 
-  /** From now on errors are shown for all fields. */
+  /** Submitting the form shows the errors of all fields, so `handleBlur` must not hide them. */
   protected handleSubmit() {
     this.isFocusedByApp = false;
   }
 
-  /** After a refusal, the user can correct the entries. */
+  /** Focuses the last used field after a refusal, so that the user can correct the entries. */
   private async focusLastField() {
     // On phones, the keyboard would open and cover the page.
     if (phoneLayout.matches) return;
@@ -113,7 +113,7 @@ export class FormBlocker {
     if (!isControlFocused) this.lastField?.focus({ preventScroll: true });
   }
 
-  /** After a success, keyboard users can enter the next record. */
+  /** Focuses the first field after a success, so that keyboard users can enter the next record. */
   private async focusFormForNextRecord() {
     if (phoneLayout.matches) return;
     await this.dialogs.alertClosed;

@@ -27,7 +27,8 @@ export class Suggestions {
     this.datalist.id = `offers-${++instanceCount}`;
     effect(() => {
       const textOf = this.textOf();
-      // Browsers hide the options that don't contain the typed text, so they would waste the limited number.
+      // Leave out options that don't contain the typed text. Browsers hide them, but they would use up
+      // `maxSuggestions`.
       const matchesTypedText = (text: string) => text.toLowerCase().includes(this.typedText());
       const suggestions = this.appSuggestions().filter(
         entry => matchesTypedText(entry) || matchesTypedText(textOf(entry)),

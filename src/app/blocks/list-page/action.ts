@@ -15,8 +15,8 @@ interface CommonOptions extends Change {
 
 /**
  * An action of a list page. It works on the list as a whole (`run`), on the current row (`onRow`), on the ticked rows
- * (`onTicked`), or uploads a spreadsheet (`upload`). `noRowMessage` is shown if the user has not chosen a row. Without it,
- * an action on ticked rows is disabled until there are some, and hidden on phones.
+ * (`onTicked`), or uploads a spreadsheet (`upload`). `noRowMessage` is shown if the user has not chosen a row. Until a
+ * row is ticked, an action on ticked rows that has no such message is disabled, or hidden on phones.
  */
 export type Action<T> =
   | (CommonOptions & { run: () => void })

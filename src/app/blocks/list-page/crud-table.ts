@@ -19,7 +19,6 @@ interface CrudOptions<T extends object> extends Table<T> {
   removal?: {
     when?: () => boolean;
     confirmation?: Question;
-    /** Message if no row is selected. */
     noRowMessage?: string;
     /** Runs if the user cancels the question. */
     onCancel?: () => void;

@@ -252,7 +252,10 @@ export class ListPage<T extends object> {
     if (!rowsOrResource) return idleResource;
     return 'reload' in rowsOrResource ? rowsOrResource : loadedResource;
   });
-  /** For the button "Try again", which must keep the rows selected that are still in the list. */
+  /**
+   * The resource for the button "Try again". After its `reload`, the selected rows that are still in the list stay
+   * selected.
+   */
   protected readonly retryableResource = computed(() => ({
     ...this.resource(),
     reload: () => void this.rowActions.refreshList(),

@@ -34,8 +34,9 @@ export function createRowActions<T extends object>({
   const findInList = (chosenRows: readonly T[], change: Change) => findLatestRows(chosenRows, rows(), change, naming());
 
   /**
-   * Refreshes the list if it may be outdated, keeps the current and the ticked rows selected, and returns whether the list
-   * is up to date. If the list shows no failure because a popup hides it, a message reports the failure.
+   * Refreshes the list if it may be outdated, and returns whether it is up to date. The current and the ticked rows
+   * stay selected. With `isListHidden`, a message reports a failure, because a popup covers the error message of the
+   * list.
    */
   const refreshList = async ({ isListHidden = false } = {}) => {
     const refreshedResource = resource();
@@ -53,7 +54,7 @@ export function createRowActions<T extends object>({
     return true;
   };
 
-  /** Returns the up-to-date rows; `undefined` if the action can't continue. The user has read why then. */
+  /** Returns the up-to-date rows. If the action can't continue, tells the user why and returns `undefined`. */
   const refreshRows = async (chosenRows: readonly T[], change: Change, { isListHidden = false } = {}) => {
     const isFresh = await refreshList({ isListHidden });
     if (!isFresh) return undefined;

@@ -37,9 +37,9 @@ export interface SearchOptions<T, K extends string> {
   /** Message if nothing is found. By default the list shows its own text for that. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * How long the rows of the last search stay. By default they stay until the next response arrives, with `resultsFound`
-   * until another search finds something, and with `searchStarts` until another search starts or the user chooses something
-   * else in a field with choices.
+   * When the rows of the last search are removed. By default, that is when the next response arrives. With
+   * `resultsFound`, the rows stay until another search finds something. With `searchStarts`, they are removed when
+   * another search starts, or when the user chooses something else in a field with choices.
    */
   keepRowsUntil?: 'searchStarts' | 'resultsFound';
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
@@ -54,7 +54,7 @@ export interface SearchOptions<T, K extends string> {
   /** Whether a response with a message is a success. By default a message means that the server has refused the search. */
   isSuccess?: (response: unknown) => boolean;
   showMessageAs?: 'alert' | 'toast';
-  /** After which responses the entries are cleared. */
+  /** After which responses to a search the fields are cleared. By default, the entries stay. */
   clearFieldsAfter?: 'anyResponse' | 'refusal';
 }
 
@@ -82,13 +82,15 @@ export interface SearchResource<T, K extends string = string> extends ServerReso
   setEntry(name: K, value: string): void;
   /** Searches with the current entries. */
   search(): void;
-  /** Replaces the search result with the full list, or with nothing if there is none. The entries stay. */
+  /**
+   * Replaces the search result with the full list. If the search has no full list, nothing is shown. The entries stay.
+   */
   showFullList(): void;
   /** Like `showFullList`, but also restores the default entries. */
   clear(): void;
 }
 
-/** A search, or a request for the full list if it has no `request`. */
+/** A search. A query without a `request` loads the full list. */
 interface Query<K extends string> {
   request?: Request;
   nothingFoundMessage?: string;
@@ -96,8 +98,9 @@ interface Query<K extends string> {
 }
 
 /**
- * Creates a list with a search; `app-search` shows its fields. Servers refuse a search with a text, or with the `message` of
- * a record or of the first row, which is shown to the user. `reload` repeats the request for the rows that are shown.
+ * Creates a list with a search. `app-search` shows the fields of the search. If a server responds with a text, or with
+ * a `message` in a record or in the first row, the search counts as refused, and the user reads that message. `reload`
+ * repeats the request for the rows that are shown.
  */
 export function searchResource<T extends object, K extends string = never>(
   options: SearchOptions<T, K>,
@@ -253,7 +256,7 @@ export function searchResource<T extends object, K extends string = never>(
     reload: resource.reload,
     markStale: resource.markStale,
     ensureFresh() {
-      // The last response belongs to the search without results, not to the rows that are shown.
+      // Force a reload: the last response belongs to the search without results, not to the rows that are shown.
       if (foundNothing()) resource.markStale();
       return resource.ensureFresh();
     },
@@ -272,7 +275,6 @@ export function searchResource<T extends object, K extends string = never>(
   };
 }
 
-/** Creates the fields of a search and their values. */
 function createSearchFields<K extends string>(fieldOptions = {} as Record<K, string | SearchField<K>>) {
   const names = Object.keys(fieldOptions) as K[];
   const getOptions = (name: K): SearchField<K> => {

@@ -32,7 +32,7 @@ export interface Table<T extends object> {
   findTickError?: (row: T) => string | undefined;
   /** Shown before the user has chosen what to load: what the list will show, and what to choose or type for it. */
   prompt?: string;
-  /** Shown if there are no rows. */
+  /** Shown if there are no rows. "No rows" by default. */
   emptyMessage?: ValueOrFunction<string>;
   emptyCells?: ValueOrFunction<EmptyCells>;
   columns: ValueOrFunction<readonly Column<T>[]>;

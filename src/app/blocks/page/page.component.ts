@@ -20,8 +20,9 @@ import { setPageTitle } from './page-title';
 const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
 
 /**
- * The frame of every page: a bar with the title and buttons (elements marked `bar`), and the content beneath it. With `fills`
- * the content has exactly the remaining height and scrolls by itself.
+ * The frame of every page: a bar with the title, and the content beneath it. Projected elements marked `bar`, such as
+ * buttons, are shown in the bar. With `fills`, the content has exactly the remaining height and has to scroll by
+ * itself.
  */
 @Component({
   selector: 'app-page',
@@ -63,7 +64,10 @@ export class PageComponent {
   readonly fills = input(false, { transform: booleanAttribute });
   /** Maximum width of the content: for a form, for a text, or none. */
   readonly width = input<'form' | 'reading' | 'full'>('full');
-  /** Scroll position to restore, see `restorePageState`. Set it when the content has loaded. The page updates the object. */
+  /**
+   * Scroll position to restore, from `restorePageState`. Set this only after the content has loaded. When the user
+   * scrolls, the page updates the object.
+   */
   readonly scrollState = input<{ top: number }>();
 
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
@@ -71,9 +75,9 @@ export class PageComponent {
   protected readonly hasMenu = computed(() => !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
-  /** Whether this is the first page of the visit. */
+  /** Whether the visit started with this page, so that there is no previous page to return to. */
   private readonly isFirstPage = !findPreviousNavigation(this.router);
-  /** Visitors with a trip link can't open any other page. */
+  /** Visitors with a trip link get no back arrow, because they can't open any other page. */
   protected readonly hasBack = computed(
     () => !!this.back() || (!this.isStartPage && this.session.visitor() !== 'tripLink'),
   );
@@ -99,7 +103,7 @@ export class PageComponent {
   }
 }
 
-/** Returns the navigation to the page before the one that is open or being opened; `undefined` or `null` if there is none. */
+/** Returns the navigation that opened the previous page; `undefined` or `null` if there is no previous page. */
 function findPreviousNavigation(router: Router) {
   const isStillOpening = !!router.currentNavigation();
   const lastNavigation = router.lastSuccessfulNavigation();

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '@app/services/session/session';
 
-/** Saves the states of pages, by the ids that their entries in the browser's history have. */
+/** Keeps the states of visited pages by their ids. Each entry in the browser's history stores the id of its page. */
 @Injectable({ providedIn: 'root' })
 class SavedPageStates {
   readonly states = new Map<string, object>();

@@ -3,7 +3,10 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Popup } from './popup';
 
-/** Provider for popups that also have a URL of their own. There, closing the popup returns to the previous page. */
+/**
+ * Provider for popups that also have a URL of their own. If the popup was opened by its URL, closing it returns to the
+ * previous page.
+ */
 export const popupAsPage = {
   provide: Popup,
   useFactory: () => {

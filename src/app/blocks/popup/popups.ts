@@ -37,7 +37,8 @@ export class Popups {
       });
       return modal;
     };
-    // On the first page after a login, the back button leaves the app instead of closing the popup.
+    // Warn about unsaved entries: on the first page after a login, the back button leaves the app instead of closing
+    // the popup.
     const stopWarning = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
     const closesOnNavigation = () => true;
     await this.overlays.show(component, createModal, closesOnNavigation).finally(stopWarning);

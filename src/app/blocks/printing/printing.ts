@@ -16,9 +16,9 @@ export class Printing {
   private isPrinting = false;
 
   /**
-   * Opens the browser's print dialog, and returns whether that was possible. Call this directly in the click handler, because
-   * browsers block other windows; inputs that still have to load can be an observable. The phone app can't print, so it shares
-   * the page as a file.
+   * Opens the browser's print dialog, and returns whether that was possible. Call this directly in the click handler,
+   * because browsers block windows that open later. Inputs that still have to load can be an observable. The phone app
+   * can't print, so it shares the page as a file.
    */
   async print<C>(
     title: string,
@@ -53,7 +53,7 @@ export class Printing {
     }
   }
 
-  /** Returns `false`, the result of `open` if nothing was printed. */
+  /** Returns `false`, the result of `print` if nothing was printed. */
   private showError(message: string) {
     void this.dialogs.showAlert(message, 'error');
     return false;

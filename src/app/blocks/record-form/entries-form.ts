@@ -20,8 +20,8 @@ export interface EntryOptions<E> {
    */
   rules?: (entries: SchemaPathTree<E>, isStoredGap: (name: keyof E) => boolean) => void;
   /**
-   * Returns why the entries can't be sent, for problems that the messages beneath the fields don't explain. By default, a
-   * `sheet` returns why it has no rows to send.
+   * Returns why the entries can't be sent, for problems that the messages beneath the fields don't explain. By default,
+   * only the form's `sheet` is validated.
    */
   validate?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
   showMessageAs?: 'alert' | 'toast';

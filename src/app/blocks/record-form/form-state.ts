@@ -14,11 +14,14 @@ export interface FormStateOptions<R, E> {
    * that the record lacks are empty.
    */
   defaults: () => E;
-  /** Entries that can't be read from a property with the same name. */
+  /** Returns the entries that can't be read from a property with the same name. */
   fromRecord?: (record: R) => Partial<E>;
   /** Entries that must contain a number. The form keeps them as strings, because they come from text fields. */
   numberFields?: readonly (keyof E)[];
-  /** A spreadsheet that is sent with the entries. It is removed with them, so that its rows never go to another record. */
+  /**
+   * A spreadsheet that is sent with the entries. When the form is cleared, the spreadsheet is removed too, so that its
+   * rows are never sent with another record.
+   */
   sheet?: Pick<SheetUpload, 'clear' | 'validate'>;
   /**
    * The record that the form edits from the start. While it loads, the fields are disabled. If it has no properties, the
@@ -26,8 +29,8 @@ export interface FormStateOptions<R, E> {
    */
   editedRecord?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
-   * The record that provides the initial entries of a new one, such as the device that is renewed. Unlike with `editedRecord`,
-   * sending the form twice creates two records.
+   * The record from which a new record gets its initial entries, such as the device that is renewed. Unlike with
+   * `editedRecord`, sending the form twice creates two records.
    */
   prefillFrom?: () => R | undefined;
   /** Other data that saving needs. While it loads, the fields are disabled. */

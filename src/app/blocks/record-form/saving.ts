@@ -17,9 +17,12 @@ export class Saving {
   /** Keys of the `runExclusively` calls in progress. */
   private readonly runningKeys = new Set<string>();
   private readonly currentVisit = signal<PageVisit>({ path: this.getCurrentPath() });
-  /** For each form that is being saved, the visit during which that started. */
+  /** For each form that is being saved, the page visit during which the user submitted it. */
   private readonly pendingVisits = signal<readonly PageVisit[]>([]);
-  /** Whether a form of this page is being saved, so that its lists may be outdated. True for earlier visits, too. */
+  /**
+   * Whether a form of the open page is being saved, so that the lists on the page may be outdated. The user may have
+   * submitted the form during an earlier visit.
+   */
   readonly isSaving = computed(() => this.pendingVisits().some(({ path }) => path === this.currentVisit().path));
 
   constructor() {

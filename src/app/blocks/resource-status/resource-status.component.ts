@@ -7,9 +7,9 @@ import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 type Resource = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerResource<unknown>, 'value'>>;
 
 /**
- * Shows its content as soon as one or several resources have loaded. Until then it shows that they are loading, that a
- * request failed with a button to try again, or a `prompt` if nothing is requested yet. If the data is empty, it shows
- * `emptyMessage`. With `fills` the text is in the middle of the free space.
+ * Shows its content as soon as one or several resources have loaded. Until then, it shows a loading message, an error
+ * with a button to try again, or `prompt` if nothing has been requested yet. If the data is empty, it shows
+ * `emptyMessage`. With `fills`, the message is in the middle of the free space.
  */
 @Component({
   selector: 'app-resource-status',

@@ -30,7 +30,7 @@ export class RestoreFocus {
     this.focusPath = event.composedPath().filter(element => element instanceof HTMLElement);
   }
 
-  /** Focuses the element, or otherwise its nearest ancestor that still exists. */
+  /** Focuses the element that was last used, or its nearest ancestor that still exists and can be focused. */
   private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
     for (const element of this.focusPath.filter(({ isConnected }) => isConnected)) {

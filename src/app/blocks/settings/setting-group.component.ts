@@ -72,6 +72,5 @@ export class SettingGroupComponent {
   readonly heading = input.required<string>();
   /** Explains what the settings affect. */
   readonly note = input('');
-  /** Name of the icon before the heading. */
   readonly icon = input('');
 }

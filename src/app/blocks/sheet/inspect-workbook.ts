@@ -1,6 +1,9 @@
 import { SheetError } from './sheet';
 
-/** Far above any real list. Larger files would crash the browser or take forever to read. */
+/**
+ * Limits far above the size of any real list; `xmlLength` is in bytes. Larger files would crash the browser or take
+ * forever to read.
+ */
 const limits = { xmlLength: 300e6, rows: 300_000, columns: 1000 };
 
 /** A row and a column, counted from 1. */
@@ -37,7 +40,10 @@ function checkSize(archiveFiles: ReadonlyMap<string, ArchiveFile>) {
     });
 }
 
-/** Returns the path of a sheet. The workbook refers to its sheets by ids, and another file contains their paths. */
+/**
+ * Returns the path of a sheet in the archive. The workbook lists its sheets with ids, and a separate file (the
+ * "relationships") lists the path for each id.
+ */
 function findSheetPath(sheetTag = '', relationshipTags: string[]) {
   const sheetId = getAttribute(sheetTag, '\\w+:id');
   const relationshipTag = relationshipTags.find(tag => !!sheetId && getAttribute(tag, 'Id') === sheetId) ?? '';
@@ -47,7 +53,7 @@ function findSheetPath(sheetTag = '', relationshipTags: string[]) {
 
 const getAttribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
 
-/** Matches the start tags of rows and of cells that are not empty. Cells have groups for their column and row. */
+/** Matches the start tags of rows and of non-empty cells. For a cell, the groups contain its column and row. */
 const rowOrCellTag = /<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g;
 
 function inspectCells(xml: string) {
@@ -121,7 +127,10 @@ function* readArchive(archive: ArrayBuffer): Generator<[path: string, file: Arch
   }
 }
 
-/** Returns the offset of the record at the end of a ZIP archive; a negative number if the file is not an archive. */
+/**
+ * Returns the offset of the "end of central directory" record, which contains the number of files and the position of
+ * the directory. The offset is negative if the file is not a ZIP archive.
+ */
 function findEndRecord(view: DataView) {
   const signature = 0x06054b50;
   // The record has at least 22 bytes, and more if the archive has a comment.

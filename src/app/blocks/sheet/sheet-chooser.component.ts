@@ -77,7 +77,7 @@ export class SheetChooserComponent {
   private readonly overlays = inject(Overlays);
 
   readonly upload = input.required<SheetUpload>();
-  /** Whether the page itself describes the columns. */
+  /** Whether the page already describes the columns, so that this component leaves out its own description. */
   readonly isExplained = input(false, { transform: booleanAttribute });
 
   protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);

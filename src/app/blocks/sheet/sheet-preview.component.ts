@@ -26,7 +26,7 @@ const maxPreviewRows = 300;
 export class SheetPreviewComponent {
   readonly upload = input.required<SheetUpload>();
 
-  /** The last row is an ellipsis. */
+  /** The first records, followed by a row that contains only an ellipsis. */
   protected readonly rows = computed(() => {
     const { records, fields } = this.upload();
     return [...records().slice(0, maxPreviewRows), { [fields[0].field]: '...' }] as Record<string, unknown>[];

@@ -7,14 +7,17 @@ import { ColumnKind, toColumnList, Sheet, SheetError } from './sheet';
 const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
   noRecords: "Check your excell file,don't enter blank spaces",
-  /** After a file of another type, or if the first record has none of the keys in `requiresOneOf`. */
+  /**
+   * Shown if the user sends a file that is not a spreadsheet, or whose first record has none of the keys in
+   * `requiresOneOf`.
+   */
   invalid: 'Please insert valid excel file (.xlsx)',
 };
 
 export interface SheetOptions<R> extends Sheet<R> {
-  /** Label of the button that sends the records. */
+  /** Label of the button that sends the records. "Upload" by default. */
   submitLabel?: string | (() => string);
-  /** Label of the button that chooses the file, for pages with several files. */
+  /** Label of the button that chooses the file. Only needed on pages with several files. */
   chooseLabel?: string;
   /** An empty file for the user to fill in: its URL, and the name of the download. */
   template?: { url: string; name: string };
@@ -46,7 +49,7 @@ export interface SheetUpload<R = unknown> {
   /** Why the file can't be used. */
   readonly errorMessage: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
-  /** Waits until the file was read, and returns why there is nothing to send. The text is empty if all is well. */
+  /** Waits until the file has been read. Returns why it can't be sent, or an empty text if it can. */
   validate(): Promise<string>;
   choose(file: File): Promise<void>;
   /** Sends the records; `undefined` if a form does that. */
@@ -55,8 +58,8 @@ export interface SheetUpload<R = unknown> {
 }
 
 /**
- * Creates an upload for one spreadsheet. `send` sends the records and returns whether the server accepted them; the file is
- * removed then, so that it is not sent twice.
+ * Creates an upload for one spreadsheet. `send` sends the records and returns whether the server accepted them. If it
+ * did, the file is removed, so that it is not sent twice.
  */
 export function sheetUpload<R extends object>(
   options: SheetOptions<R>,
@@ -83,7 +86,7 @@ export function sheetUpload<R extends object>(
 
   let pendingRead: Promise<unknown>;
   const validate = async () => {
-    // The user may choose another file while this waits.
+    // Check again after each wait, because the user may have chosen another file.
     while (state() === 'reading') await pendingRead;
     const firstRecord = records().at(0);
     if (!firstRecord) {

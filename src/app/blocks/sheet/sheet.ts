@@ -33,9 +33,12 @@ export interface Sheet<R> {
   sheetName?: string;
   /** Refuses files in which another sheet comes first. */
   mustBeFirstSheet?: boolean;
-  /** Number of the row with the headings, from 1. */
+  /** Number of the row with the headings, counted from 1. By default the first row. */
   headerRow?: number;
-  /** The columns by the records' keys. `column` is the heading, if it is different from the key. */
+  /**
+   * The columns that are read. Each key is a property of the records. `column` is the heading in the sheet, if it is
+   * different from the key.
+   */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
   /** Formats of columns. Numbers of SIM cards and devices don't need one: they are recognised by their headings. */
   formats?: Partial<Record<keyof R & string, CellFormat>>;
@@ -204,7 +207,7 @@ const readHeading = (cell: Cell | undefined) =>
         .replace(storedLineBreak, '\n')
         .replace(invisibleCharacters, '');
 
-/** Ignores case, punctuation and a plural "s". */
+/** Normalizes a word, so that comparisons ignore case, punctuation and a plural "s". */
 const normalizeWord = (word: string) => normalizeName(word).replace(/S$/, '');
 
 const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
@@ -214,8 +217,8 @@ const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
 const hasOnlyTotalWords = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
 
 /**
- * Whether a row looks like a total beneath the table, such as "Total: 45". Besides the word, it must either contain nothing
- * but numbers, or lack a value or a number that the first record has.
+ * Whether a row looks like a total beneath the table, such as "Total: 45". A row that contains the word "total" only
+ * counts if it has no other words, or if it lacks a value or a number that the first record has.
  */
 function looksLikeTotal(row: readonly Cell[], firstRow: readonly Cell[]) {
   const text = row.join(' ');
@@ -234,8 +237,9 @@ function checkHeading(headings: string[], { heading, kind }: SheetColumn, header
 }
 
 /**
- * Returns the number of rows to read. Formulas are often filled down beyond the last record, where they fail, so failed
- * cells at the end don't count. In a list with a single column, each of them may stand for a record.
+ * Returns the number of rows to read. Formulas are often filled down beyond the last record, where they fail, so rows
+ * at the end that contain only failed cells are left out. If the sheet has a single column, all rows are read, because
+ * each failed cell may stand for a record.
  */
 function findTableEnd(cells: readonly Cell[][], headings: string[]) {
   const hasSingleColumn = headings.filter(Boolean).length <= 1;

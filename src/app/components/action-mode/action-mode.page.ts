@@ -88,7 +88,10 @@ export class ActionModePage {
 
   /** "Immobilize"; any other value stands for the watch mode. */
   readonly mode = input('Immobilize');
-  /** Record of the vehicle. The popup stays with this vehicle, even if another one is selected elsewhere. */
+  /**
+   * Live record of the vehicle, in spite of the name. The popup stays with this vehicle, even if another one is
+   * selected elsewhere.
+   */
   readonly vin = input.required<LiveRecord>();
 
   /** Current live record of the vehicle, because the input may be outdated. */
@@ -100,9 +103,12 @@ export class ActionModePage {
    */
   private readonly isFullyWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
-  /** Labels of the events chosen on the settings page, joined by commas; empty if this popup's switch is on. */
+  /**
+   * Labels of the events chosen on the settings page, joined by commas. Empty if this popup's switch is on, because the
+   * whole watch mode replaces those events.
+   */
   protected readonly watchedEvents = computed(() => {
-    // The record still has the watch mode on while it is being switched off.
+    // While the watch mode is being switched off, the vehicle's record still says that it is on.
     const isSwitchingOff = !this.watchSwitch() && this.isFullyWatched();
     if (this.watchSwitch() || isSwitchingOff) return '';
     const { watched } = parseWatchmode(this.vehicle().watchmode);

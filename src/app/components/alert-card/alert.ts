@@ -22,8 +22,8 @@ const colourClasses: Record<string, string> = {
 };
 
 /**
- * Alert type → label. Apart from spaces and case, each label is part of its type: the search compares the user's text
- * with the type, so users can search for the label that they see.
+ * Alert type → label. Labels differ from their types only in spaces and case, so that users can search for the label
+ * that they see: the search compares their text with the type.
  */
 const labelsByType: Record<string, string> = {
   OVERSPEED: 'Overspeed',

@@ -17,7 +17,10 @@ import { edition } from '@env/editions';
 
 const batchSize = 30;
 
-/** List of alerts, newest first: those of today for the fleet or the selected vehicle, or those in `commonData`. */
+/**
+ * List of alerts, newest first. Shows today's alerts of the fleet or of the selected vehicle, or the alerts in
+ * `commonData`.
+ */
 @Component({
   selector: 'app-alerts',
   imports: [AlertCardComponent, ResourceStatusComponent, NodataImageComponent, ScrollEndComponent],

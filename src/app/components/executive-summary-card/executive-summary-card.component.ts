@@ -52,7 +52,7 @@ import { countAlerts, ExecutiveSummary, getStatusDurations } from './executive-s
 })
 export class ExecutiveSummaryCardComponent {
   readonly commonData = input.required<ExecutiveSummary>();
-  /** Shows where the vehicle was at the start and at the end of the period. */
+  /** Whether the card shows where the vehicle was at the start and at the end of the period. */
   readonly geofence = input(true);
 
   protected readonly toSortableDate = toSortableDate;

@@ -23,7 +23,6 @@ export interface ExecutiveSummary {
 
 export const summaryColours = { Stop: '#eb3636', Running: '#36eb9d', Idle: '#36a2eb', Towed: '#eb368d' };
 
-/** Returns the time that the vehicle spent in each status. */
 export const getStatusDurations = ({
   stopDuration,
   runningDuration,

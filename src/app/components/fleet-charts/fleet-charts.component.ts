@@ -7,7 +7,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChartWithVehicles, FleetChart, fleetCharts, hasFigures, getDateRange } from './fleet-charts';
 
-/** Vehicles of the bar or segment of a chart that the user has clicked. */
+/** The bar or segment of a chart that the user has clicked, with the vehicles that it counts. */
 export interface PickedVehicles {
   chart: string;
   category: string;
@@ -17,7 +17,9 @@ export interface PickedVehicles {
 
 const fiveMinutes = 300_000;
 
-/** Charts of the fleet's activity, one panel each. The page can project panels of its own. */
+/**
+ * Charts of the fleet's activity, one panel each. The host page can project panels of its own, which are shown first.
+ */
 @Component({
   selector: 'app-fleet-charts',
   imports: [ChartPanelComponent, ScrollEndComponent],
@@ -73,7 +75,10 @@ export class FleetChartsComponent {
     return this.server.loadRecord(request).pipe(map(record => (record && hasFigures(record) ? record : null)));
   }
 
-  /** Adds the options that this page sets for the chart, and opens the vehicles of a category after a click. */
+  /**
+   * Adds the chart options of the host page. If the chart knows the vehicles of its categories, a click on a category
+   * emits them.
+   */
   private addPageOptions(title: string, { vinsByCategory, ...defaultChart }: ChartWithVehicles): Chart {
     const chart = { ...defaultChart, ...this.chartOptions()[title] };
     if (!vinsByCategory) return chart;

@@ -16,7 +16,7 @@ export interface FleetChart {
 }
 
 export interface ChartWithVehicles extends Chart {
-  /** VINs of the vehicles in each category, if a click on the category opens them. */
+  /** VINs of the vehicles in each category. Without them, a click on a category does nothing. */
   vinsByCategory?: string[][];
 }
 
@@ -54,7 +54,7 @@ const periodsWithToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 /** Whether a response has figures for a chart. Refusals are records too, but without any number. */
 export function hasFigures(response: object) {
   const values = Object.values(response) as ({ count?: unknown } | null)[];
-  // A fleet without data gets an empty record.
+  // An empty record is not a refusal: the server sends it for a fleet without data.
   if (!values.length) return true;
   const figures = values.map(value => value?.count ?? value);
   return figures.some(figure => !Number.isNaN(parseFloat(String(figure))));
@@ -187,7 +187,7 @@ const distributionChart = {
   },
 } satisfies FleetChart;
 
-/** Charts of both fleet dashboards, in their order on the page. */
+/** Charts of the fleet's dashboards, in their order on the page. */
 export const fleetCharts: FleetChart[] = [
   vehicleCountChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
     colours: ['#8e4eeb'],

@@ -1,7 +1,7 @@
 import { Injectable, OnDestroy, signal } from '@angular/core';
 
 interface ProgressStep {
-  /** From 0 to 1. */
+  /** Filled part of the progress bar, from 0 to 1. */
   fraction: number;
   text: string;
 }

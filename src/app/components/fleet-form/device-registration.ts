@@ -35,7 +35,7 @@ export class DeviceRegistration {
   private readonly session = inject(Session);
   private readonly config = inject(FleetConfig);
 
-  /** The last device that passed the check. */
+  /** The last device that passed the check. It is not checked again when the user saves the vehicle. */
   private checkedDevice?: { imei: string; isInInventory: boolean };
 
   /** Checks that the device can be used for a new vehicle, and throws if not. */

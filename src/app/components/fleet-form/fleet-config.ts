@@ -2,13 +2,14 @@ import { Injectable } from '@angular/core';
 import { get, Request, toPathSegments } from '@app/services/server/request';
 import type { User } from '@app/services/session/session';
 
-/** Differences between the applications in how they manage a company's vehicles. */
+/**
+ * Settings of the form and the table for a company's vehicles. These are the defaults; the pages for hauliers provide
+ * other values.
+ */
 @Injectable({ providedIn: 'root' })
 export class FleetConfig {
-  /** Returns the request for the list of vehicles. */
   readonly buildVehiclesRequest: (user: User) => Request = ({ companyId, userId }) =>
     get(`/api/vts/company/assets/info${toPathSegments(companyId, userId)}`);
-  /** Default odometer reading of a new vehicle. */
   readonly defaultOdometer: string = '0';
   /** Operator id that the server expects for a vehicle without an operator. */
   readonly noOperatorId: string = '0';

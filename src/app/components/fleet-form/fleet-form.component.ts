@@ -39,10 +39,10 @@ import { VehicleSaver } from './vehicle-saver';
 
 /** Milliseconds that the form stays open after a vehicle was added, so that the user can read the last steps. */
 const closeDelay = 6000;
-/** Metres. For locations that were not picked on the map. */
+/** In metres, for a location that the user has typed. A location picked on the map comes with a zone of its own. */
 const defaultZoneRadius = 500;
 
-/** Form rule: the text must not contain the separator, because the server stores it joined with other texts. */
+/** Form rule: the text must not contain the separator, because the vehicle's record joins several fields with it. */
 const mustNotContain = (text: SchemaPath<string>, separator: string) =>
   validate(text, ({ value }) =>
     value().includes(separator) ? { kind: 'separator', message: `Please leave out "${separator}"` } : undefined,
@@ -70,7 +70,7 @@ export class FleetFormComponent {
 
   private readonly destroyed = new Promise<void>(resolve => inject(DestroyRef).onDestroy(resolve));
 
-  /** Vehicle to edit. Without one, the form adds a vehicle. */
+  /** Vehicle to edit. Without a vehicle, or with one that is not marked for editing, the form adds a vehicle. */
   readonly value = input<VehicleRow>();
 
   protected readonly editing = computed(() => isMarkedForEditing(this.value()));
@@ -127,7 +127,10 @@ export class FleetFormComponent {
   });
   private readonly formValue = computed(() => this.vehicle.entries().value());
 
-  /** The company's fleet managers, and those of the vehicle: a previous manager has to be listed to be removed. */
+  /**
+   * The company's fleet managers, and those of the vehicle. The vehicle may still have a manager who is no longer in
+   * the company's list. Show this manager too, so that the user can remove them.
+   */
   protected readonly managers = mapResource(this.choices.managers, names => [
     ...new Set([...names, ...getManagers(this.value() ?? {})]),
   ]);
@@ -221,7 +224,7 @@ export class FleetFormComponent {
   }
 
   private clearPreviousDevice() {
-    // Only remove details from the inventory. Those that the user has entered stay.
+    // Only clear details that came from the inventory. Those that the user has entered stay.
     const hasInventoryDetails = this.deviceStatus() === 'inInventory';
     if (hasInventoryDetails) this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
     this.deviceStatus.set(undefined);

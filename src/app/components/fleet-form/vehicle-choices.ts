@@ -6,7 +6,6 @@ import { Session } from '@app/services/session/session';
 import { fleetManagersResource } from '../vehicle-registration/vehicle-registration';
 import { operatorsResource } from '../operatorform/operator-table';
 
-/** Choices of the vehicle form. */
 @Injectable()
 export class VehicleChoices {
   private readonly preferences = inject(Preferences);

@@ -9,7 +9,6 @@ import { Session } from '@app/services/session/session';
 import { FleetConfig } from './fleet-config';
 import type { VehicleRow } from './vehicle-form-value';
 
-/** Asked before a vehicle is deleted. */
 export const deletionQuestion: Question = {
   header: 'Are you sure?',
   message: 'You want to delete!',
@@ -19,7 +18,7 @@ export const deletionQuestion: Question = {
 /** Value of the field `effFrom`, which the server requires although it is the same for every vehicle. */
 const effFromOfAllVehicles = 'AM';
 
-/** Describes how a vehicle of the company is deleted. */
+/** Returns what the table and the form need to delete a vehicle: the request, its messages, and the steps after it. */
 export function createVehicleDeletion(): Deletion<VehicleRow> {
   const selectedVehicle = inject(SelectedVehicle);
   const session = inject(Session);

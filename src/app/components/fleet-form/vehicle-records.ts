@@ -66,7 +66,10 @@ export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allMa
   };
 }
 
-/** Builds the record that stores the location of a refrigerated vehicle, and a zone around it with the same name. */
+/**
+ * Builds the record that stores the location of a refrigerated vehicle. The server also creates a zone around the
+ * location, which is named after the plate number.
+ */
 export function buildAssetLocation(
   vehicle: VehicleFormValue,
   vin: string,

@@ -25,7 +25,7 @@ import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehic
 interface SaveOptions {
   /** All fleet managers of the company. */
   allManagers: string[];
-  /** Zone around the location of the vehicle. */
+  /** Zone around the vehicle's location, in the servers' format. */
   zoneCircle?: string;
 }
 
@@ -40,7 +40,7 @@ interface LocationResponse {
 
 /**
  * Saves the vehicle of one form. A new vehicle takes many requests. If one of them fails, the next attempt continues
- * from there.
+ * from the failed step.
  */
 @Injectable()
 export class VehicleSaver {
@@ -118,7 +118,7 @@ export class VehicleSaver {
     return vin;
   }
 
-  /** The server may have added the vehicle although its response was lost. Throws if it has not. */
+  /** Throws if the server has not added the vehicle. It may have added the vehicle although its response was lost. */
   private async throwUnlessAdded(vehicle: VehicleFormValue) {
     const isAdded = !!(await this.findAddedVin(vehicle));
     if (!isAdded) throw new VehicleSetupError(noResponseText);

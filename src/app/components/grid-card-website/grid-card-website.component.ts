@@ -38,8 +38,9 @@ export class GridCardWebsiteComponent {
   protected readonly temperatures = computed(() => getTemperatures(this.commonData()));
 
   /**
-   * Whether the card shows detailed readings: from the first record of live tracking or a replay, which has a `type`.
-   * A record of a refrigerated asset doesn't make the readings appear, and hides them if it has no `type`.
+   * Whether the card shows detailed readings. They appear with the first record that has a `type`, as in live tracking
+   * and replays, and then stay. Records of refrigerated vehicles are different: they never make the readings appear,
+   * and hide them if the `type` is missing.
    */
   protected readonly showsFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,

@@ -12,7 +12,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** Milliseconds without a report after which the card shows the time of the last one. */
+/** If a vehicle sends nothing for this many milliseconds, its card shows the time of the last message. */
 const reportTimeout = 20 * 60_000;
 
 /** Card of one vehicle on phones. */
@@ -39,11 +39,11 @@ export class GridviewCardComponent {
   private readonly temperatureLimits = createTemperatureLimits(this.commonData, this.temperatureView);
   protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.temperatureLimits()));
 
-  /** Time of the last report, if the vehicle has not reported for `reportTimeout`. */
+  /** Time of the vehicle's last message; `undefined` if the message is more recent than `reportTimeout`. */
   protected readonly lastReportTime = signal<string | undefined>(undefined);
 
   constructor() {
-    // Each report changes `commonData`, which restarts the timeout.
+    // Each live message changes `commonData`, which restarts the timeout.
     effect(onCleanup => {
       const reportTime = dateTime(this.fleet.getVehicleTime(this.commonData().vin));
       this.lastReportTime.set(undefined);

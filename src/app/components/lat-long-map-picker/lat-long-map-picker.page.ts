@@ -18,7 +18,7 @@ const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
 /**
  * Popup with a map, where a tap picks a location and the zone around it. Open it with `LocationPicker`, which reads the
- * result from the session storage.
+ * result from the `Session`.
  */
 @Component({
   selector: 'app-lat-long-map-picker',

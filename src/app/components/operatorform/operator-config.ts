@@ -1,10 +1,14 @@
 import { Injectable } from '@angular/core';
 
-/** Differences between the applications in how they manage a company's operators. */
+/**
+ * Settings of the form for a company's operators. These are the defaults; the pages for hauliers provide other values.
+ */
 @Injectable({ providedIn: 'root' })
 export class OperatorConfig {
-  /** Returns the default licence expiry of a new operator. */
   readonly getDefaultLicenceExpiry: () => string = () => '';
-  /** Whether the server expects the operator's previous contact number too. It stores that as the fax number. */
+  /**
+   * Whether the request for an edited operator also contains the previous contact number, which the server stores as
+   * the fax number.
+   */
   readonly sendsPreviousContact: boolean = true;
 }

@@ -57,7 +57,10 @@ export class GeneralSettingsComponent {
   private readonly session = inject(Session);
   private readonly settings = inject(GeneralSettings);
 
-  /** "All", or anything else for the selected vehicle. */
+  /**
+   * "All" for the whole fleet. Any other value stands for the selected vehicle, and adds the settings of its watch
+   * mode.
+   */
   readonly pageType = input.required<string>();
 
   protected readonly notes = this.settings.notes;

@@ -15,8 +15,8 @@ interface SettingNotes {
 }
 
 /**
- * Where the general settings are stored, and for whom they apply. The same form appears on the settings page, where it
- * changes this device, and in the panel, where it changes the user's account.
+ * Stores the general settings. The same form appears twice on the settings page: under "General" with `DeviceSettings`,
+ * and under "My account" with `AccountSettings`. The `notes` tell the user for whom a change applies.
  */
 export abstract class GeneralSettings {
   abstract readonly notes: SettingNotes;

@@ -11,6 +11,9 @@ import { GeneralSettings } from './general-settings';
   providers: [{ provide: GeneralSettings, useClass: AccountSettings }],
 })
 export class OverallSettingsComponent {
-  /** "All", or anything else for the selected vehicle. */
+  /**
+   * "All" for the whole fleet. Any other value stands for the selected vehicle, and adds the settings of its watch
+   * mode.
+   */
   readonly pageType = input.required<string>();
 }

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-/** Differences between the applications in how users change their profile. */
+/** Settings of the profile page. These are the defaults; the pages for hauliers provide other values. */
 @Injectable({ providedIn: 'root' })
 export class ProfileConfig {
   /** Required number of characters of a contact number. If `undefined`, any number will do. */

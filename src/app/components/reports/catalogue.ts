@@ -26,7 +26,7 @@ import {
   TripRow,
 } from './rows';
 
-/** Columns of both summaries in PDF files, where the idle time has no column. */
+/** Columns of the overall summary and of the executive summary in PDF files. The idle time has no column there. */
 const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'begin', title: 'Begin', kind: 'date' },

@@ -4,7 +4,10 @@ import { ReportData, Report } from './report';
 
 const getReportKey = (plateNo: string, { route }: Report) => `${plateNo}/${route}`;
 
-/** Browsers store about five million characters. Converting more to JSON would only freeze the page. */
+/**
+ * Browsers store at most about five million characters. Converting a longer response to JSON would only freeze the
+ * page.
+ */
 const maxStoredLength = 5_000_000;
 
 function isTooLongToStore(rows: readonly object[]) {
@@ -14,7 +17,7 @@ function isTooLongToStore(rows: readonly object[]) {
   return lengthPerRow * rows.length > maxStoredLength;
 }
 
-/** Passes the response to the last report from the form to the result page. */
+/** Keeps the response to the last report request, so that the result page can show what the form has loaded. */
 @Injectable({ providedIn: 'root' })
 export class LastReport {
   private readonly session = inject(Session);
@@ -41,8 +44,8 @@ export class LastReport {
   }
 
   /**
-   * Copies the response for code outside this repository. In spite of its name, `adminLocalStorage` is in memory, and empty
-   * after a reload.
+   * Copies the response to `adminLocalStorage`, where code outside this repository reads it. In spite of its name,
+   * `adminLocalStorage` is in memory, and empty after a reload.
    */
   private copyToSessionMemory(response: unknown) {
     this.session.adminLocalStorage.reportData = response as unknown[];

@@ -12,7 +12,6 @@ interface PresetOptions {
   pastDaysOnly?: boolean;
 }
 
-/** Returns the ranges to choose from. */
 export function getPresets(today: Date, { pastDaysOnly }: PresetOptions = {}) {
   // On the first day of a month, no day of this month is over.
   const isMonthEmpty = pastDaysOnly && today.getDate() === 1;

@@ -30,7 +30,7 @@ export interface RowLocation {
   route?: { vin?: string; plateNo: string; from: string; to: string; endPosition?: Position };
 }
 
-/** Vehicles and trips of a haulier, who may have recorded some that are not in the live fleet. */
+/** Loads the vehicles and trips that a haulier has recorded. Some of the vehicles may not be in the live fleet. */
 interface HaulierRecords {
   loadPlateNumbers(): Observable<string[] | null>;
   loadTripNames(plateNo: string): Observable<string[] | null>;
@@ -60,7 +60,8 @@ export interface Report {
   /** Whether the report covers only past days, not today. */
   coversPastDaysOnly?: boolean;
   /**
-   * Service that offers the vehicles and trips to choose from, instead of the live fleet. Then "All" is the default.
+   * Service that loads the vehicles and trips to choose from. By default, the live fleet is used. With a service, "All"
+   * vehicles are preselected.
    */
   haulierRecords?: Type<HaulierRecords>;
   /** Loads the component that shows the result. Without it, the rows are shown as a list. */
@@ -77,7 +78,7 @@ export interface Report {
   getMapLocation?: (row: object) => RowLocation | undefined;
   /** Returns the vehicle and times for the button "Track history" of a row. Without it, there is no such button. */
   getTrackRange?: (row: object) => ReportedRange;
-  /** Storage key under which the rows are stored too. */
+  /** Key in the browser's storage under which the rows are stored, in addition to the whole response. */
   rowsStorageKey?: 'studentReportsData';
   /** Whether the response is kept in memory only, not in the browser's storage. */
   staysInMemory?: true;
@@ -89,7 +90,9 @@ interface ReportDefinition<T extends object> extends Omit<
   'parse' | 'pdf' | 'getMapLocation' | 'getTrackRange'
 > {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
-  /** Whether servers may send other fields than those of the `columns`. Each of them gets a column of its own. */
+  /**
+   * Whether servers may send other fields than those of the `columns`. Each additional field gets a column of its own.
+   */
   hasVaryingFields?: true;
   /** Adds fields that the server doesn't send. */
   prepareRow?: (row: T) => T;
@@ -119,7 +122,7 @@ function parseRows<T extends object>(
   if (hasVaryingFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
 
   const doRowsMatchColumns = rows.every(row => knownColumns.some(({ field }) => field in row));
-  // Records without any of the fields belong to another report, or to a refusal.
+  // Records without any field of the columns belong to another report, or to a refusal.
   if (!doRowsMatchColumns) return undefined;
   return { rows, columns: toUntypedColumns(knownColumns) };
 }

@@ -44,7 +44,7 @@ import { ReportResultComponent } from './result/report-result.component';
 /** Stands for the whole fleet, in requests and among the vehicles to choose from. */
 const wholeFleet = 'All';
 
-/** Default route in reports of schools, and the only choice of a school without routes. */
+/** Default bus route in the reports of schools. A school without routes can only choose this one. */
 const defaultRoute = 'BUS-Z';
 
 /** Form of a report. Phones show the result on a page of its own, desktops show it below the form. */
@@ -78,8 +78,8 @@ export class VtsReportFormComponent {
   protected readonly showsField = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. The fleet is read untracked, so that
-   * its live reports don't update the list all the time.
+   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. The fleet is read untracked, so
+   * that the list is not built again after each live message.
    */
   protected readonly vehicles = computed(() => {
     const liveRecords = this.fleet.loaded() ? untracked(this.fleet.records) : [];
@@ -196,7 +196,8 @@ export class VtsReportFormComponent {
       this.singlePlateNo();
       untracked(() => this.fields().reset());
     });
-    // Select the default route when the routes have loaded, and again for another vehicle, which resets the form.
+    // Select the default bus route when the routes have loaded. Selecting another vehicle resets the form, so select
+    // the route again then.
     effect(() => {
       this.singlePlateNo();
       const isOffered = this.routeNames.value().includes(defaultRoute);
@@ -216,7 +217,10 @@ export class VtsReportFormComponent {
     });
   }
 
-  /** Moves a range such as "Yesterday" to the current day, which also changes with a vehicle in another time zone. */
+  /**
+   * Updates the dates of a range such as "Yesterday" when the current day changes: at midnight, or if the user selects
+   * a vehicle in another time zone.
+   */
   private updatePresetDays() {
     const { dateRange, fromTime, toTime } = this.formValue();
     if (dateRange === 'customRange') return;
@@ -250,7 +254,9 @@ export class VtsReportFormComponent {
     this.formValue.update(formValue => ({ ...formValue, dateRange, ...range }));
   }
 
-  /** Sets the end time to the end of a past day, or to the current time today, unless the user has entered a time. */
+  /**
+   * Sets the end time: 23:59:59 for a past day, or the current time for today. Keeps a time that the user has entered.
+   */
   protected adjustEndTime() {
     const { dateRange, toDate, toTime } = this.fields;
     const isCustomRange = dateRange().value() === 'customRange';

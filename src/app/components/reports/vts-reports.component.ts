@@ -71,7 +71,7 @@ export class VtsReportsComponent {
 
   /** Plate number of the vehicle that the reports are about; "null" for the whole fleet. */
   readonly plateNo = input('null');
-  /** All reports of the application. */
+  /** All reports of this edition. The user's menu determines which of them are offered. */
   readonly allReports = input(allReports);
 
   protected readonly reports = computed(() =>
@@ -80,7 +80,10 @@ export class VtsReportsComponent {
 
   /** Whether the form is on this page, not in a popup. */
   private readonly isFormOnPage = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
-  /** Starts with the first report, and with the overall summary each time another vehicle is selected. */
+  /**
+   * Report whose form is on the page. At first, this is the first report. After a change of the vehicle, it is the
+   * overall summary. `undefined` if forms open in a popup.
+   */
   protected readonly selectedReport = linkedSignal<{ plateNo: string; isFormOnPage: boolean }, Report | undefined>({
     source: () => ({ plateNo: this.plateNo(), isFormOnPage: this.isFormOnPage() }),
     computation: ({ plateNo, isFormOnPage }, previous) => {

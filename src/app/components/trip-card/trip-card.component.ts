@@ -62,7 +62,7 @@ export class TripCardComponent {
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
-  /** List that contains the trip. */
+  /** List that contains the trip. It is reloaded after the trip has been ended or deleted. */
   readonly trips = input.required<ServerResource<readonly Trip[]>>();
   /**
    * Whether the trip can be ended. The list decides, because servers may omit the status of a trip or not update it.

@@ -26,7 +26,8 @@ export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemper
 }
 
 /**
- * Returns whether the user has seen the component, which has to be visible for `viewDelay`. Waits until it `hasContent`.
+ * Returns whether the user has seen the component with its content. This is the case once the content has been visible
+ * for `viewDelay`.
  */
 function detectFirstView(hasContent: Signal<boolean>): Signal<boolean> {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

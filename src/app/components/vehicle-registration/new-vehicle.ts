@@ -17,7 +17,7 @@ interface NewVehicle {
   userId: string;
   /** Users who may see the vehicle, joined by commas. */
   fleetUser: string;
-  /** The company's other fleet managers, joined by commas. Dealers' forms send them under both keys. */
+  /** The company's other fleet managers, joined by commas. Dealers' forms send them as `emailId` and as `emailID`. */
   emailId: string;
   emailID?: string;
   imeiNo: string;

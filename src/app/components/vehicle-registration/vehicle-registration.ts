@@ -114,7 +114,7 @@ export class VehicleRegistration {
     const vin = this.unconfirmedVins.get(getDeviceKey(companyId, imei));
     if (!vin) return undefined;
     const isAdded = await this.isVinTaken(vin);
-    // As long as this is unknown, another attempt could add the vehicle twice.
+    // Without a clear response, the vehicle may exist. Another attempt could then add it twice.
     if (isAdded === undefined) throw new VehicleSetupError(noResponseText);
     return isAdded ? vin : undefined;
   }

@@ -16,10 +16,10 @@ import { getZoneType, ZoneType, zoneTypes, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
 const defaultCentre = { lat: 11.127123, lng: 78.656891 };
-/** Metres. */
+/** In metres. */
 const defaultRadius = 500;
 
-/** Markers with this id don't move the map. */
+/** The map doesn't centre on a new marker with this id. */
 const markerId = 'addGeoZone';
 
 const unmovedZoneQuestion = {

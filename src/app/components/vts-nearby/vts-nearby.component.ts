@@ -34,7 +34,7 @@ interface NearbyVehicle {
 /** Number of vehicles that the list shows until the user scrolls. */
 const initialListLength = 30;
 
-/** Finds other vehicles around the selected vehicle, and links to the lists of stations nearby. */
+/** Finds other vehicles around the selected vehicle, and links to lists of nearby places, such as fuel stations. */
 @Component({
   selector: 'app-vts-nearby',
   imports: [IonButton, MapComponent, RouterLink, ScrollEndComponent],
@@ -50,7 +50,10 @@ export class VtsNearbyComponent {
 
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
-  /** Centre of the search: where the vehicle was when it was selected. Later reports of the vehicle don't move it. */
+  /**
+   * Centre of the search: where the vehicle was when the user selected it. The centre stays there when the vehicle
+   * moves.
+   */
   protected readonly centre = computed(() => {
     this.vin();
     const vehicle = untracked(this.vehicle);

@@ -83,7 +83,7 @@ export class Playback {
     clearInterval(this.timer);
   }
 
-  /** Zooms out, because a closer map would have to jump with each step of the car. */
+  /** Shows the whole track. On a closer map, the visible part would have to jump with each step of the car. */
   private fitMapToTrack() {
     this.map.fitBounds(toPath(this.points));
   }

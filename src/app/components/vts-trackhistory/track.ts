@@ -18,7 +18,7 @@ export interface TrackPoint {
 export const parseTrack = (response: unknown) =>
   parseRecordWithList<{ routeGeometry: TrackPoint[] }>(response, 'routeGeometry')?.routeGeometry;
 
-/** Returns `undefined` for the position 0, 0, which devices report without GPS reception. */
+/** Returns `undefined` if a coordinate is 0 or missing, because devices report 0, 0 without GPS reception. */
 export function toPosition({ latitude, longitude }: TrackPoint): Position | undefined {
   const lat = Number(latitude);
   const lng = Number(longitude);

@@ -45,7 +45,7 @@ export interface ReportedRange {
   endtime?: string | null;
 }
 
-/** Company whose preferred zones are drawn below every track. */
+/** The only company whose preferred zones are drawn on the map, together with the track. */
 const demoCompany = 'halbrookdemo';
 
 /** Value of the option to enter a time range. */

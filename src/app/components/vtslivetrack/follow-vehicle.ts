@@ -14,11 +14,11 @@ export const pollInterval = 10_000;
 /** Milliseconds after which a poll without a response counts as failed. */
 const pollTimeout = 30_000;
 
-/** The last records of a vehicle from both sources. */
+/** The last records of a vehicle: one from the live fleet, and one that was received for this vehicle only. */
 interface VehicleRecords {
   vin: string;
   fleetRecord?: LiveRecord;
-  /** Record that was received for this vehicle only: in a poll, or through a separate socket. */
+  /** Record from a poll of this vehicle, or from a separate socket for it. */
   separateRecord?: LiveRecord;
 }
 
@@ -29,8 +29,8 @@ interface VehicleState {
 }
 
 /**
- * Returns the live state of one vehicle, and makes its device report as often as it can. The records come from the live
- * fleet. If the fleet doesn't contain the vehicle, or while the fleet's socket is down, the vehicle is polled. If another
+ * Returns the live state of one vehicle, and makes its device report more often. The records come from the live fleet.
+ * If the fleet doesn't contain the vehicle, or while the fleet's socket is down, the vehicle is polled. If another
  * company has shared the vehicle, the requests contain the account of that company (`sharedBy`).
  */
 export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {

@@ -46,7 +46,7 @@ export class VtslivetrackComponent {
   private readonly session = inject(Session);
   private readonly routeFinder = inject(RouteFinder);
 
-  /** Vehicle of a host that already shows the vehicle's card. */
+  /** Vehicle of a host component that already shows the vehicle's card. The card is left out here. */
   readonly gridLiveChange = input<LiveRecord>();
 
   /** Vehicle of a shared trip. */

@@ -30,7 +30,7 @@ export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all
   return searchResource<RequestedDevice, BoxSearchKey>({
     fields: {
       ...searchFields,
-      // A search without a request would load all devices.
+      // Without a CA request, a search would load all devices. So the field is required if the list starts empty.
       carequestid: { ...searchFields.carequestid, required: initialRows === 'none' },
     },
     request: buildRequest,

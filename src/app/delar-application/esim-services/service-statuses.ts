@@ -14,7 +14,7 @@ export interface ServiceStatus extends RequestedService {
   renewalmessage?: string;
 }
 
-/** A device in the request that saves its status. */
+/** One device in the request that records services as carried out. */
 type StatusRecord = Pick<ServiceStatus, 'imei' | 'validityperiod' | 'createdby'> & { iccidno: string; comment: string };
 
 /** Describes the page where the back office records that one kind of service has been carried out. */

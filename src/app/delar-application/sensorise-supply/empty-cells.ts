@@ -1,5 +1,5 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { loneComma } from '../shared/lone-comma';
 
-/** Dashes for missing values. In place of some of them, the servers send 0. */
+/** Shows missing values as dashes. The servers send some missing values as 0 or as a comma. */
 export const missingValueDashes: EmptyCells = { text: '---', alsoEmpty: [0, loneComma] };

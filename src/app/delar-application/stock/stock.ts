@@ -14,7 +14,7 @@ export interface IccidDetail {
   createddate: string;
   providername: string;
   userid: string;
-  /** The device's Track Now page. */
+  /** URL of the device's Track Now page. */
   linkApi: string;
   SlotNumber: string;
   EsimProvider: string;

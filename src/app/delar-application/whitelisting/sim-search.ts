@@ -2,7 +2,7 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/** A record of a SIM, with the number that the user searched for. It is a SIM number or an ICCID. */
+/** A record of a SIM. `simno` is the number that the user searched for: a SIM number or an ICCID. */
 export type FoundSim<T> = T & { simno: string };
 
 /** Creates a search for a SIM. With `simcheck`, the server also finds SIMs that have no whitelist yet. */

@@ -1,7 +1,7 @@
 import { CanMatchFn, Routes } from '@angular/router';
 
 const manageFleetSections = ['vehicles', 'users', 'operators', 'profile'];
-/** The router passes the section to the page's input of this name. */
+/** Name of the URL parameter with the section, and of the page's input that receives it. */
 const sectionParameter = 'pagecomp';
 
 const hasKnownSection: CanMatchFn = (_route, segments) => {

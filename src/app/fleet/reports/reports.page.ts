@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsReportsComponent } from '@app/components/reports/vts-reports.component';
 
-/** The reports of one vehicle, or of the fleet ("null"). */
+/** The reports of one vehicle. If `plateNo` is "null", the reports of the whole fleet. */
 @Component({
   selector: 'app-reports',
   imports: [PageComponent, VtsReportsComponent],

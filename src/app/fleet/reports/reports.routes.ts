@@ -11,7 +11,7 @@ export const reportsRoutes: Routes = [
         loadComponent: () =>
           import('@app/components/lat-long-map-picker/lat-long-map-picker.page').then(m => m.LatLongMapPickerPage),
         providers: [popupAsPage],
-        // Without this, the router would set the input to `undefined`.
+        // Without this value, the router would set the input `currentLocation` to `undefined`.
         data: { currentLocation: '' },
       },
       {

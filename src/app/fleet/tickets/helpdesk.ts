@@ -48,7 +48,7 @@ export const noTicketsPlaceholder: Ticket = {
 /** A reply consists either of a text or of files. */
 export type ReplyContent = string | readonly File[];
 
-/** The text of messages that consist of files. */
+/** Sent as the text of messages that contain only files. The conversation doesn't show this text. */
 export const filesOnlyText = '.';
 
 const statusOpen = 2;
@@ -193,7 +193,8 @@ export class Helpdesk {
     return this.service.ticketGet<T[]>(serverUrl('ticketUrl', path)).pipe(
       map(response => {
         const isList = Array.isArray(response) && response.every(record => record);
-        // Don't treat this as an empty list: the company would seem to have no contact, and get a second one.
+        // Don't treat an invalid response as an empty list: the company would seem to have no contact, and get a second
+        // one.
         if (!isList) throw new Error('The helpdesk sent no list');
         return response as T[];
       }),

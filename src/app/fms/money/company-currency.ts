@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { noCurrency, parseCompanyCurrency } from './currency';
 
-/** Loads the currency of the company. Both fields are empty if it has not selected one yet. */
+/** Loads the company's currency. The value is `noCurrency` until the company has selected one. */
 export function companyCurrencyResource() {
   const server = inject(Server);
   const session = inject(Session);

@@ -9,7 +9,10 @@ export interface Currency {
 
 export const noCurrency: Currency = { currency: '', currencycode: '' };
 
-/** Returns a currency, or `undefined` without a name and a code. If one of them is missing, the other replaces it. */
+/**
+ * Returns a currency, or `undefined` if both its name and its code are missing. If only one of them is missing, the
+ * other replaces it.
+ */
 function toCurrency(name: unknown, code: unknown): Currency | undefined {
   if (!name && !code) return undefined;
   // Some servers send numbers.

@@ -22,7 +22,9 @@ export class FleetLists {
     return this.loadChoices('/dashboard/getVehicleList', query, 'vin');
   }
 
-  /** Loads the plate numbers of all vehicles of a company, which the server calls `companyname` although it is an id. */
+  /**
+   * Loads the plate numbers of all vehicles of a company. In spite of its name, the key `companyname` contains an id.
+   */
   loadCompanyPlateNumbers(companyId: string) {
     return this.loadChoices('/dashboard/getCompanyVehicleList', { companyname: companyId }, 'vin');
   }

@@ -6,8 +6,8 @@ import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { SelectedChild } from '../shared/selected-child';
 
 /**
- * Tabs with the pages about the selected child. Reloads the child whenever a page opens or the app becomes visible again,
- * because the school may have assigned another bus.
+ * Tabs with the pages about the selected child. Reloads the child's data whenever a page opens or the app becomes
+ * visible again, because the school may have assigned another bus.
  */
 @Component({
   selector: 'app-parent-tab',

@@ -11,20 +11,20 @@ export interface Child {
   /** Names of the stops where the child gets on and off. Empty if the child takes no bus in that direction. */
   pickupStop?: string;
   dropStop?: string;
-  /** The routes of these stops. */
+  /** Names of the routes that the child takes to school and back home. */
   pickupRoute?: string;
   dropRoute?: string;
-  /** The child's bus, if it takes one. */
+  /** The child's bus. `null` or missing if the child takes none. */
   SelectedVin?: SchoolBus | null;
 }
 
 /** A school bus, usually with its last position and status. */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & {
-    /** The same value as `vin`. Requests for the routes of the bus use this one. */
+    /** The same value as `vin`. Requests for the routes and the track of the bus use this key. */
     dashboardVin: string;
   };
 
-/** If the school has not entered a name, returns a text such as "Student 12". */
+/** Returns the child's name, or a text such as "Student 12" if the school has not entered one. */
 export const getChildName = ({ studentName1, studentName, stin }: Child) =>
   studentName1 || studentName || `Student ${stin}`;

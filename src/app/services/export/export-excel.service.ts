@@ -11,7 +11,7 @@ interface Table {
   data: unknown[][];
 }
 
-/** Widths of the columns that the lists have in common, in characters. */
+/** Widths of the first columns, in characters. They are the same in all lists that users edit and upload again. */
 const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 
 /** Creates spreadsheets and saves them on the user's device. */

@@ -12,9 +12,9 @@ export class ExportWriter {
   private isLoaderShown = false;
 
   /**
-   * Creates a file. Shows the loader at first, then a notice, so that the user can continue to work. Returns
-   * `undefined` if the file can't be created, after a message for the user. A call while the loader is visible, such as
-   * by a double click, is ignored and also returns `undefined`.
+   * Creates a file. Shows the loader at first, then a notice, so that the user can continue to work. If the file can't
+   * be created, shows a message and returns `undefined`. A call while the loader is visible, such as by a double click,
+   * is ignored and also returns `undefined`.
    */
   async write(job: ExportJob) {
     if (this.isLoaderShown) return undefined;

@@ -34,8 +34,8 @@ interface Script {
   file: string;
   letterPattern: RegExp;
   /**
-   * Letters that only this script has. The font is only loaded for them, if `letterPattern` also matches letters of other
-   * scripts.
+   * Matches letters that only this script has. Set if `letterPattern` also matches letters of other scripts: the font
+   * is only loaded if a text contains one of the distinctive letters.
    */
   distinctiveLetterPattern?: RegExp;
 }
@@ -280,9 +280,9 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   harfbuzz.shape(font.shaper, buffer);
 
   const positions = buffer.getGlyphPositions();
-  /** Where the previous glyph ends by its width in the PDF. */
+  /** End of the previous glyph, calculated from its width in the PDF. */
   let pdfX = 0;
-  /** Where the next glyph belongs according to HarfBuzz. */
+  /** Position of the next glyph according to HarfBuzz. */
   let shapedX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
@@ -343,7 +343,7 @@ function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
 function buildRunOperators({ font, glyphs, trailingGap }: Run, fontSize: number) {
   let currentRise = 0;
   const glyphList = glyphs.map(({ id, gap, rise }) => {
-    // Start another list if the rise changes, because it applies to a whole list.
+    // Start another list if the rise changes, because a rise applies to a whole list.
     const changeRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
     currentRise = rise;
     // In these lists, a positive number moves the next glyph to the left.

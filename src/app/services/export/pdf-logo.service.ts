@@ -4,7 +4,7 @@ import brand from './pictures/brand.png';
 import noImage from './pictures/no-image.png';
 import pirlot from './pictures/pirlot.png';
 
-/** The logos for PDFs by the company's key, as data URLs of PNG images. */
+/** Company id → the company's logo for PDFs, as the data URL of a PNG image. */
 @Injectable({ providedIn: 'root' })
 export class PdfLogoService {
   readonly imgdata: Readonly<Record<string, string>> = {

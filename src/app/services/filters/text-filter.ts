@@ -26,7 +26,7 @@ export function createFirstFieldFilter<Name extends string>(fields: Record<Name,
 
 const normalizeWords = (text: unknown) => String(text).toLowerCase();
 
-/** Removes the spaces and upper case from a code, which some servers write as a number. */
+/** Removes the spaces from a code and converts it to lower case. Some servers send codes as numbers. */
 export const normalizeCode = (code: unknown) =>
   String(code ?? '')
     .replace(/\s/g, '')

@@ -7,8 +7,8 @@ export class DeviceModels {
   private readonly session = inject(Session);
 
   /**
-   * Returns the command to send to a device, or for `immobilizeSuccess` the texts of which its response must contain
-   * one.
+   * Returns the command to send to a device. For `immobilizeSuccess`, returns the texts by which the app recognizes a
+   * successful response of the device.
    */
   findCommand(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
     return this.session.getData('commandsData')?.[model]?.[key];

@@ -12,7 +12,7 @@ import { WebsocketService } from './websocket.service';
 /** Milliseconds without messages after which the fleet is requested, if the live socket is down. */
 const maxSilence = 10_000;
 
-/** Timeout of that request, in milliseconds. */
+/** Timeout of the request for the fleet, in milliseconds. */
 const requestTimeout = 30_000;
 
 /** Loads all vehicles with a request: when the user refreshes a page, and while the live socket is down. */
@@ -89,8 +89,8 @@ export class FleetSnapshot {
   }
 
   /**
-   * Stops counting silence while a request is in flight. Returns a function that resumes this, after another pause of
-   * the same length: on a slow connection, the socket may be loading the same data and needs time to finish.
+   * Stops counting silence while a request is in flight. Returns a function that resumes the count, after another pause
+   * of the same length: on a slow connection, the socket may be loading the same data and needs time to finish.
    */
   private pauseSilenceCheck() {
     const startedAt = monotonicNow();

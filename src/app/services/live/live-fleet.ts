@@ -40,7 +40,10 @@ export class LiveFleet implements LiveConsumer {
   lastMessageAt = 0;
   /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
-  /** When the last message arrived that the screens already show, as a timestamp. 0 if there was none. */
+  /**
+   * When the latest message arrived whose data the screens already show, as a timestamp of the system clock. 0 if there
+   * was none.
+   */
   readonly updatedAt = signal(0);
   readonly records = computed(() => {
     this.version();
@@ -58,7 +61,8 @@ export class LiveFleet implements LiveConsumer {
 
   /**
    * Returns the current time for a vehicle: the computer's time, or the last reported time if that is later, because
-   * the computer may be slow or in another time zone than the servers. Doesn't register the caller for later reports.
+   * the computer may be slow or in another time zone than the servers. Reads no signal, so an effect that calls this
+   * doesn't run again when the vehicle reports.
    */
   getVehicleTime(vin?: string) {
     const { timeStamp, lastUpdDate } = this.recordsByVin.get(vin ?? '') ?? {};
@@ -164,7 +168,7 @@ export class LiveFleet implements LiveConsumer {
     if (previousRecord) this.replaceRecord(previousRecord, { ...previousRecord, ...change });
   }
 
-  /** Replaces a record and updates the counts. Screens are notified after the current interval. */
+  /** Replaces a record and updates the counts. Screens are notified at the end of the current `updateInterval`. */
   private replaceRecord(previousRecord: LiveRecord, newRecord: LiveRecord) {
     this.recordsByVin.set(newRecord.vin, newRecord);
     if (newRecord.status !== previousRecord.status) {

@@ -1,6 +1,9 @@
 import { normalizeName } from '../normalize-name';
 
-/** Returns a rounded rectangle as SVG path data: its width, height and radius follow the position. */
+/**
+ * Returns a rounded rectangle as SVG path data. The parameters are the position, the width, the height and the radius
+ * of the corners.
+ */
 const box = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`;
   const topAndRight = `M${x + r} ${y}h${w - 2 * r}${corner(r, r)}v${h - 2 * r}${corner(-r, r)}`;

@@ -4,7 +4,10 @@ import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
 import { monotonicNow } from '../monotonic-clock';
 
-/** The app ignores the messages of all sockets but `livetrack`, and doesn't check whether they are silent. */
+/**
+ * Names of the sockets. The app only reads `livetrack`: it ignores the messages of the other socket, and doesn't check
+ * whether that socket is silent.
+ */
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
 /** A screen or service that receives the live messages. */
@@ -180,7 +183,7 @@ export class WebsocketService {
 
   /**
    * Checks the live connection regularly. Repeats the request if the connection is silent, and replaces the socket if
-   * there is no response to that either.
+   * the repeated request gets no response either.
    */
   private scheduleCheck(connection: Connection) {
     connection.timer = setTimeout(() => {

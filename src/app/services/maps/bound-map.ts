@@ -12,7 +12,7 @@ export type BoundMap = Pick<AuthMapService, MethodWithoutMap> & {
   [Name in MethodWithMap]: WithoutMap<AuthMapService[Name]>;
 };
 
-/** Returns the methods of a map service. They pass the map as the first argument. */
+/** Returns the methods of a map service with `map` already passed as their first argument. */
 export const bindMap = (mapService: AuthMapService, map: MapHandle) =>
   new Proxy(mapService, {
     get(_, name: keyof AuthMapService) {

@@ -70,7 +70,7 @@ export function formatZone(centre: Position, metres: number) {
 const milesPerNauticalMile = 1.1515;
 const kilometresPerMile = 1.609344;
 
-/** Returns the distance between two points in kilometres, by the formula for the lists of nearby places. */
+/** Returns the distance between two points in kilometres, for the lists of nearby places and vehicles. */
 export function calculateKilometres(from: Position, to: Position) {
   const fromLat = from.lat * radians;
   const toLat = to.lat * radians;

@@ -11,7 +11,7 @@ export interface Marker {
 }
 
 interface Group {
-  /** The mean of its markers' points. */
+  /** Centre of the group: the mean of the points of all members. */
   point: number[];
   members: Marker[];
   feature?: Feature<Point>;
@@ -46,7 +46,6 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
     this.regroup();
   }
 
-  /** Returns the group that is nearest to a point. */
   findNearest([x, y]: number[]) {
     const getSquaredDistance = ({ point }: Group) => (point[0] - x) ** 2 + (point[1] - y) ** 2;
     return this.groups.reduce<Group | undefined>(

@@ -291,7 +291,10 @@ export class OpenlayerMapService implements AuthMapService {
     return style;
   }
 
-  /** Opens the marker that is nearest to a click, at any distance. If that is a group, zooms in on its markers. */
+  /**
+   * Opens the marker that is nearest to a click, at any distance. If a group of markers is nearest, zooms in on the
+   * group.
+   */
   private openMarkerOrZoomToGroup(map: TileMap, clickedPoint: number[], openMarker: (marker: ClusterMarker) => void) {
     const nearestGroup = this.groups.findNearest(clickedPoint);
     if (!nearestGroup) return;

@@ -2,7 +2,6 @@ import { Capacitor } from '@capacitor/core';
 
 const loadFilesystem = () => import('@capacitor/filesystem');
 
-/** Downloads a file in the browser. */
 function download(content: Blob, name: string) {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(content);

@@ -7,7 +7,10 @@ import { parseJson } from '../json';
 import { Body, Request } from './request';
 import { RawResponse, Server } from './server';
 
-/** Describes a failed request, or a response with status 200 that isn't JSON. `error.text` contains its text then. */
+/**
+ * Describes a failed request, or a response with status 200 that isn't JSON. In the second case, `error.text` contains
+ * the text of the response.
+ */
 interface FailureRecord {
   status: number;
   /** "OK" for status 200, and never for another status, even if the server sends it. */

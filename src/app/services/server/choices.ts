@@ -24,7 +24,8 @@ export const findChoiceText: FindChoice = record => {
 };
 
 /**
- * Finds an id or a number by its key, ignoring case. Without that key, returns the record's text if it has only one.
+ * Returns a function that finds an id or a number in a record by its key, ignoring case. If the record lacks the key
+ * but contains only one text, the function returns that text.
  */
 export const byKey =
   (field: string): FindChoice =>

@@ -6,7 +6,7 @@ let liveUrls: typeof environment.serverUrl | undefined;
 /** Sends all requests from now on to the demo server. */
 export function useDemoServer() {
   const { demo } = environment.host;
-  // If the page was loaded with HTTPS, the browser blocks all requests without.
+  // If the page was loaded with HTTPS, the browser blocks requests that don't use it.
   const isSecure = location.protocol !== 'http:';
   const http = isSecure ? 'https' : 'http';
   const ws = isSecure ? 'wss' : 'ws';

@@ -14,8 +14,8 @@ const outcomeKeys = ['result', 'status'];
 const metadataKeys = ['success', 'status', 'code', 'timestamp', 'path', 'exception', 'trace'];
 
 /**
- * Returns the first text under one of the keys that isn't blank, or an empty string. If the response is a list, reads
- * its first record.
+ * Returns the first text under one of the keys, ignoring blank ones, or an empty string. If the response is a list,
+ * reads its first record.
  */
 function findText(keys: string[], response: object) {
   const firstRecord: unknown = Array.isArray(response) ? response[0] : response;
@@ -28,7 +28,7 @@ function findText(keys: string[], response: object) {
 export const findMessage = (response: unknown) =>
   isObject(response) ? findText(messageKeys, response) : String(response);
 
-/** Returns the server's message, or the result or status of the change if there is none. */
+/** Returns the server's message. Without a message, returns the result or the status of the change. */
 const findOutcome = (response: unknown) =>
   findMessage(response) || (isObject(response) ? findText(outcomeKeys, response) : '');
 
@@ -46,8 +46,8 @@ const errorPattern =
   /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /**
- * A limit that was reached is an error, unless the text also reports success: the change may have been the last
- * allowed.
+ * Matches texts that report a limit as reached, which is an error. Texts that also report success don't match, because
+ * the change may have been the last one that the limit allowed.
  */
 const limitPattern = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
 

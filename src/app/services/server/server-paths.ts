@@ -4,8 +4,8 @@
  */
 export const serverPaths = {
   /**
-   * GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: returns the restricted zones, in the format of the
-   * preferred ones.
+   * GET with `compId`, `branchId`, `area` "restrict" and `vechicle`: returns the restricted zones, in the same format
+   * as the preferred zones.
    */
   restrictedZones: '/mobile/restrict',
   /** GET with `key`: returns the vehicle of a shared trip link, or a message if the link can't be opened. */
@@ -147,7 +147,7 @@ export const serverPaths = {
 };
 
 /**
- * Paths of reports. Each is a POST with `vin` ("All" for the fleet), the entries of the report's form, `companyId` and
+ * Paths of reports. Each is a POST with `vin` ("All" for the fleet), the values of the report's form, `companyId` and
  * `userId`, and returns the rows of the report.
  */
 export const reportPaths = {
@@ -174,13 +174,14 @@ export const reportPaths = {
   /** In this request and the next two, `vin` is a plate number. Returns trips, each with its `income` and `expense`. */
   haulierTrips: '/report/fmsTripReport',
   /**
-   * Also has `tripname`, which is empty for all trips. Returns the `entries` and a `summary` with their totals:
-   * `TotalExpense`, `TotalExpenseCount`, `TotalIncome`, `TotalIncomeCount`, `List` ("Profit" or "Loss") and `value`.
+   * The request also contains `tripname`, which is empty for all trips. Returns the `entries` and a `summary` with
+   * their totals: `TotalExpense`, `TotalExpenseCount`, `TotalIncome`, `TotalIncomeCount`, `List` ("Profit" or "Loss")
+   * and `value`.
    */
   entries: '/report/incomeAndExpense',
   /**
-   * Returns three records: the rows of each group, the totals of each group, and the totals of all groups. A row is a
-   * list of vehicle, cost and number of entries.
+   * Returns three records: the rows of each group, the totals of each group, and the totals of all groups. A row is an
+   * array of three values: the vehicle, the cost and the number of entries.
    */
   entryGroups: '/report/incomeAndExpenseGroup',
 };

@@ -21,7 +21,7 @@ beforeEach(() => {
 
 type Load = (request: Request) => Observable<unknown>;
 
-/** Sends a request with a method of `Server`, and returns what that delivers for a response. */
+/** Sends a request with a method of `Server`. Returns the value that the method delivers for the given response. */
 async function loadWithResponse(load: Load, response: string) {
   const value = firstValueFrom(load(get('/x')));
   http.expectOne('/x').flush(response);

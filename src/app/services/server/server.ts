@@ -19,12 +19,12 @@ export interface RawResponse {
 
 type Field<T> = keyof T & string;
 
-/** What a record must contain to count as a response: one certain field, or any one of several. */
+/** What a record must contain to count as a response: a certain field, or at least one of several fields. */
 type RequiredContent<T> = { requiredField: Field<T> } | { anyOf: Field<T>[] };
 
 /**
- * A parsed response. `isUsable: false` means that there was no usable response, which never counts as success.
- * `value` is `null` then if the server sent a JSON `null`.
+ * A parsed response. `isUsable: false` means that there was no usable response, which never counts as success. In that
+ * case, `value` is `null` if the server sent a JSON `null`, and missing otherwise.
  */
 export type Reply<T = unknown> = { isUsable: false; value?: null } | { isUsable: true; value: T; text: string };
 
@@ -52,7 +52,7 @@ export class Server {
   private readonly session = inject(Session);
 
   constructor() {
-    // The browser would log the error otherwise.
+    // Otherwise the browser would log this error, although it is expected at the end of a session.
     const hideSessionEndedError = (event: Event, error: unknown) => {
       if (error instanceof SessionEndedError) event.preventDefault();
     };
@@ -127,12 +127,12 @@ export class Server {
     );
   }
 
-  /** Requests a record that contains a list. The list is empty if the record is empty or lacks it. */
+  /** Requests a record that contains a list. If the record is empty or lacks the list, delivers an empty list in it. */
   loadRecordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
     return this.loadRecordOrEmpty<T>(request).pipe(map(record => parseRecordWithList<T>(record, list) ?? null));
   }
 
-  /** Requests a text. Delivers JSON other than a string unparsed. */
+  /** Requests a text. Parses the response if it is a JSON string, and delivers any other JSON unparsed. */
   loadText(request: Request): Observable<string | null> {
     return this.sendRaw(request).pipe(
       map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
@@ -187,7 +187,7 @@ export class Server {
 
   /**
    * Fails with `SessionEndedError` once the session has ended. A request that is in flight is not cancelled then,
-   * because logging out itself sends one: it stops the notifications to this phone.
+   * because the log-out itself sends a request, which stops the notifications to this phone.
    */
   private failAfterSessionEnd<T>(response: Observable<T>): Observable<T> {
     const { session } = this;
@@ -270,7 +270,9 @@ export const isEmptyResponse = (value: unknown) =>
 
 const jsonContentType = 'application/json;charset=utf-8';
 
-/** Serializes a request body. Long ones are sent as a blob, because the page would freeze while a string is copied. */
+/**
+ * Serializes a request body. Long bodies are sent as a blob, because the page would freeze while a string is copied.
+ */
 function serializeBody(body?: Body) {
   if (typeof body !== 'object' || body instanceof FormData) return body;
   const text = JSON.stringify(body);

@@ -19,7 +19,10 @@ export class AuthenticationService {
     void this.checkToken();
   }
 
-  /** Saves an empty marker: it contains no credential, and after a restart the session's own data decides. */
+  /**
+   * Saves an empty login marker. It needs no content, because after a restart the session's own data shows whether the
+   * user is logged in.
+   */
   async login() {
     await this.store.set(TOKEN_KEY, '').catch(() => undefined);
     this.authenticationState.next(true);

@@ -85,7 +85,7 @@ export class FleetSession {
     };
     // Don't store a demo session: after a reload, the app uses the live servers again, which don't know the demo user.
     session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
-    // Marks this tab as logged in. The start page depends on both marks.
+    // Marks this tab as logged in. The choice of the start page depends on this mark and on `login` in the session.
     session.remember('login', 'true');
     session.storageVariable.password = password;
     this.settingsLoadedAt = monotonicNow();

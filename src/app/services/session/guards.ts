@@ -42,7 +42,10 @@ export const parentSession = allowOnly(['parent'], fleetLoginUrl);
 export const dealerSession = allowOnly(['dealer'], '/tabs-login/dealarlogin/login');
 export const anySession = allowOnly(['fleet', 'parent', 'dealer'], fleetLoginUrl);
 
-/** Guards another application than tracking. Its routes only exist for users who have an entry of its menu. */
+/**
+ * Guards the routes of an application other than tracking. They only exist for users who may open at least one entry of
+ * the application's menu.
+ */
 export const hasMenu =
   (menu: object): CanMatchFn =>
   () => {

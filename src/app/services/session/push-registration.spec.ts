@@ -8,7 +8,10 @@ import { SessionEndedError } from '../server/server';
 import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
-/** Simulates the native part of the phone app. Must be defined before Capacitor is imported, which looks for it. */
+/**
+ * Simulates the native part of the phone app. Must be defined before Capacitor is imported, because Capacitor looks for
+ * the native part during the import.
+ */
 const fakePhone = vi.hoisted(() => {
   const listeners: Record<string, (event: object) => void> = {};
   const state = { registrationFails: false, hasRegistered: false };

@@ -5,7 +5,7 @@ import { getVehicleKind } from '../live/vehicle-outlines';
 import { defaultActions } from './login-response';
 import { Session } from './session';
 
-/** Key in the card menu of the actions for all kinds of vehicles that have no list of their own. */
+/** Key in the card menu. Its actions apply to all kinds of vehicles that have no list of their own. */
 const anyKind = 'ASSETS';
 
 /** The user's rights. The server enforces them; the app only hides what isn't allowed. */
@@ -13,7 +13,7 @@ const anyKind = 'ASSETS';
 export class Rights {
   private readonly session = inject(Session);
 
-  /** The names of menu entries, and of rights such as "Delete". */
+  /** The names of the menu entries that the user may open, and of the user's other rights, such as "Delete". */
   private readonly names = computed(() => {
     const hidesEntries = edition().hidesDealerMenuEntries && this.session.visitor() === 'dealer';
     const hiddenNames = hidesEntries ? (this.session.getData('esimremovemenu') ?? []) : [];
@@ -21,8 +21,8 @@ export class Rights {
   });
 
   /**
-   * The company's card menu: the actions for each kind of vehicle, which is written as in `LiveRecord.icon`. `undefined`
-   * if the company has none.
+   * The company's card menu, which contains the actions for each kind of vehicle. The kinds are written as in
+   * `LiveRecord.icon`. `undefined` if the company has no card menu.
    */
   private readonly actionsByKind = computed(() => {
     const cardMenu = parseJson<Record<string, string[] | null>>(this.session.getData('loginData')?.[1].cardmenu);

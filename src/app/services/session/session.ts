@@ -41,7 +41,10 @@ export class Session {
   /** Kept in memory only, for the screens that ask for the password again. */
   readonly storageVariable: { password?: string } = {};
   private readonly dealerLogin = signal<DealerLogin | undefined>(undefined);
-  /** The response to the dealer's login and the last movement report: too large or too sensitive for the storage. */
+  /**
+   * The response to the dealer's login and the last movement report. They are kept in memory, because they are too
+   * large or too sensitive for the storage.
+   */
   readonly adminLocalStorage = createMemory(this.dealerLogin);
 
   /**
@@ -217,7 +220,7 @@ export class Session {
     const id = existingId ?? String(Date.now() + Math.random());
     try {
       localStorage.setItem(databaseRecordIdKey, id);
-      // Earlier versions of the app saved the value here.
+      // Earlier versions of the app saved the value in the local storage.
       localStorage.removeItem(ioDefinitionsKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {

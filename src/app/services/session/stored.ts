@@ -22,7 +22,7 @@ export interface Stored {
   commandsData: Record<string, Record<string, string | string[]>>;
   staticIOData: Record<string, IoDefinition[]>;
   companyLogo: string;
-  /** "FMS" if the user came from the fleet management system. */
+  /** "FMS" if the side menu shows `fmslogo`, the edition's own logo, in place of `companyLogo`. */
   fmslogin: string;
   fmslogo: string;
   inItPage: string;
@@ -62,7 +62,7 @@ export interface Stored {
   /** "true" once the dashboard's introduction was read. */
   delarIntro: string;
   exitPopup: 'true' | 'false';
-  /** The hour of the day at which the last notice of expired vehicles opened. */
+  /** The hour of the day (0 to 23) at which the last notice about expired subscriptions opened. */
   SubscriptionDate: number;
   pushStatus: string;
   deviceToken: string;

@@ -74,8 +74,8 @@ export class PhoneLoginComponent {
 
   protected readonly countryList = computed(() => Object.keys(this.countries.value()));
   /**
-   * What the user has typed. `compName` is the phone number. Preselects India, or the first country if the service isn't
-   * available there.
+   * What the user has typed. `compName` is the phone number. Preselects India, or the first country if the list of
+   * countries lacks India.
    */
   private readonly formValue = linkedSignal<string[], { country: string; compName: string; otp: string }>({
     source: this.countryList,
@@ -95,7 +95,7 @@ export class PhoneLoginComponent {
   protected readonly country = computed(() => this.countries.value()[this.formValue().country]);
   protected readonly isCodeSent = computed(() => !!this.oneTimeCode.phoneNumberWithCode());
 
-  /** Whether to send a code as soon as the countries have loaded. */
+  /** Whether to send a code as soon as the countries have loaded, because the user has already asked for one. */
   private readonly sendsCodeAfterLoading = signal(false);
 
   constructor() {
@@ -136,7 +136,7 @@ export class PhoneLoginComponent {
       return false;
     }
     const encodedMessage = (encodedText ?? '') + encodeURIComponent(code);
-    // Functions, because `replace` would give "$" in a replacement string a special meaning.
+    // Pass functions to `replace`, because it would give "$" in a string a special meaning.
     const url = gatewayUrl
       .replace('smsAPIMobileNumber', () => encodeURIComponent(phoneNumber))
       .replace('smsAPIMessageContent', () => encodedMessage);

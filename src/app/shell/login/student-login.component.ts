@@ -93,7 +93,7 @@ export class StudentLoginComponent {
     await this.oneTimeCode.send(phoneNumber, code => this.deliverCode(phoneNumber, code), testAccount?.code);
   }
 
-  /** Asks the server to send the code as an SMS. Returns whether it did; if not, the user has seen why. */
+  /** Asks the server to send the code as an SMS. Returns whether the code was sent. If not, the user gets a message. */
   private async deliverCode(phoneNumber: string, code: number) {
     const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: phoneNumber });
     const response = await this.serverActions.withLoader(this.server.send(request));

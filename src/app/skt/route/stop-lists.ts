@@ -5,7 +5,10 @@ import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../school';
 import { BusStop } from './trip';
 
-/** Message if the server didn't respond. Names the list, because the list on the screen may be a different one. */
+/**
+ * Message if the server didn't respond to a change of a stop. Names the list to check, because the screen may show
+ * another list.
+ */
 export const checkStopsHint = 'Please check the trip’s bus stops to see whether it was saved.';
 
 /** Loads the stops of a trip in the order in which the bus reaches them. Loads nothing without a trip id. */

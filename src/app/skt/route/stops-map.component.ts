@@ -78,7 +78,7 @@ const stopIcon = getLiveTrackIcon(green, getVehicleOutline('BUS'));
 const selectedStopIcon = getLiveTrackIcon(red, getVehicleOutline('BUS'));
 const pinIcon = getLiveTrackIcon(green, getVehicleOutline('GENERATOR'));
 
-/** Creates the marker of a stop. The map shows its name in place of a plate number. */
+/** Creates the marker of a stop. The map shows the name of the stop where vehicles have their plate number. */
 const toMarker = (stop: BusStop, position: Position, icon: string): ClusterMarker<BusStop> => ({
   img: icon,
   plateNo: stop.stopName ?? '',

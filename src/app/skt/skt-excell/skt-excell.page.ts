@@ -134,7 +134,8 @@ export class SktExcellPage {
     });
     // Clear the routes, because the next file may need other ones.
     if (responseText === addedWithRoutesText) this.resetRouteChoice();
-    // Keep the file for a retry if there was no response. After a refusal, the user has to correct it first.
+    // Keep the file for a retry if there was no response. After a refusal, remove the file, because the user has to
+    // correct it first.
     const hasNoResponse = responseText === undefined;
     return hasNoResponse ? keepFile : removeFile;
   }

@@ -48,7 +48,10 @@ export function createParentChoices() {
   });
 }
 
-/** Returns the genders to choose from. Includes the stored value, because spreadsheets may contain other words. */
+/**
+ * Returns the genders to choose from. Includes the stored value, because students from a spreadsheet may have another
+ * word.
+ */
 export const listGenders = (storedGender?: string) => [...new Set(['Male', 'Female', storedGender || 'Male'])];
 
 export function tagIdsResource() {
@@ -83,7 +86,7 @@ export function createAlertModeChoices() {
 }
 
 /**
- * Returns the code of an alert mode. If the server uses another key for it, the code is the only number in the record.
+ * Returns the code of an alert mode. Some servers don't send it as `code`. It is then the only number in the record.
  */
 function findModeCode(mode: AlertMode) {
   const numbers = Object.values(mode).filter(value => /^\d+$/.test(String(value)));

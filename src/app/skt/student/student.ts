@@ -31,8 +31,8 @@ export interface StudentInfo {
 }
 
 /**
- * The bus trip, route and stop of a student in each direction. Stops are ids. Without a trip, the fields of a direction
- * are empty.
+ * The bus trip, route and stop of a student in each direction. Trips and routes are names, stops are ids. Without a
+ * trip, the fields of a direction are empty.
  */
 export interface StudentTrips {
   pickupTrip: string;
@@ -79,7 +79,7 @@ export interface AlertType {
 
 export type StopChoice = Pick<BusStop, 'stopPointId' | 'stopName'>;
 
-/** Stops by direction, trip and route, in this order. */
+/** The stops of all routes, grouped by direction, then by the name of the trip, then by the name of the route. */
 export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
 /** A student and the student's trips in one record. Trips and routes are identified by their names. */

@@ -28,11 +28,11 @@ export class ResultPage {
 
   readonly plateNo = input('null');
   readonly route = input('');
-  /** All reports of the application. */
+  /** Reports that this page can show. The one with the `route` of the URL is shown. */
   readonly reports = input.required<readonly Report[]>();
 
   protected readonly report = computed(() => this.reports().find(({ route }) => route === this.route()));
-  /** `undefined` if the last report was another one. */
+  /** `undefined` if the user has loaded another report since, or the same report for another vehicle. */
   protected readonly data = computed(() => {
     const report = this.report();
     return report && this.lastReport.find(this.plateNo(), report);

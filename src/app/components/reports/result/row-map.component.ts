@@ -91,7 +91,7 @@ export class RowMapComponent {
     });
   }
 
-  /** Loads the route day by day, and stops at the first request that fails. Emits `null` then. */
+  /** Sends the requests for a route one after another. If one of them fails, skips the others and emits `null`. */
   private loadPath(vin: string, { from, to }: { from: string; to: string }) {
     const requests = buildRouteRequests(vin, from, to);
     const dailyTracks = requests.map(request => this.server.loadParsed(request, parseTrack));

@@ -15,7 +15,7 @@ export interface ActivationRequest {
 const listPath = '/esim/getEsimCARequest';
 /** Sends only the name of a parameter, without "=", as the server expects it in the request for the full list. */
 const parameterWithoutValue = null;
-/** The request for the full list contains all filters of the server. */
+/** The server expects all its filters in the request for the full list, although they are empty. */
 const emptyFilters = { carequestno: '', srno: '', srdate: '', srstatus: parameterWithoutValue };
 
 /** Lists the dealers' activation requests. */

@@ -140,7 +140,7 @@ export class CompanyCreationComponent {
   /** Creates the company with its users, and then lets the user enter its vehicle. */
   private async createCompany(company: typeof emptyCompany) {
     const { companyName, contactNo, country } = company;
-    // The form has no fields for the login.
+    // The form has no fields for the login, so the name and the contact number are used for it.
     const initialLogin = { loginId: companyName, firstName: companyName, password: contactNo };
     const records = buildCompanyRecords(
       { ...company, ...initialLogin },

@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 
-/** A dealer who has a device, or the vehicle in which it is installed. */
+/** A record about a device: either a dealer who has the device, or the vehicle in which it is installed. */
 export interface DealerOrVehicle {
   id: string;
   providerName: string;
@@ -16,7 +16,7 @@ export interface DealerOrVehicle {
   emailId: string;
   sim1: string;
   sim2: string;
-  /** Empty if this is a dealer. */
+  /** Empty if the record describes a dealer. */
   plateno: string;
 }
 

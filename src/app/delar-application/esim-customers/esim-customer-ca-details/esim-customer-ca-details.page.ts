@@ -117,7 +117,7 @@ export class EsimCustomerCaDetailsPage {
     exports: [{ kind: 'sheet', title: 'Customer CA Details', skipIfEmpty: true }],
   };
 
-  /** The view "Replaced" colours only replaced devices. All other colours belong to the list of all devices. */
+  /** Returns the colours of a row. In the view "Replaced", only replaced devices are coloured. */
   private findCellColours(device: EsimDevice) {
     const isColoured = this.view() === 'All devices' || device.replaced === 'Replaced';
     return isColoured ? findRowColours(device) : undefined;
@@ -148,7 +148,7 @@ export class EsimCustomerCaDetailsPage {
     return this.popups.open(CommentComponent, { value: device });
   }
 
-  /** Reloads the list if the workflow has changed something. Only then does it return a result. */
+  /** Reloads the list if the workflow returns a result, which means that it has changed something. */
   private async reloadIfChanged(workflowResult: Promise<unknown>) {
     if (await workflowResult) this.devices.reload();
   }

@@ -63,7 +63,7 @@ const emptyRange = { fromdate: '', todate: '' };
     </app-list-page>
   `,
   styles: `
-    /* The dealer and the period have a line of their own. The figures below share theirs with the tools of the list. */
+    /* The dealer and the period fill a line. The numbers of cards share the next line with the list's tools. */
     div {
       display: flex;
       flex: 1 0 100%;

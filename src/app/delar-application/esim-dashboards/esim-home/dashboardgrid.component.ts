@@ -70,7 +70,7 @@ export class DashboardgridComponent {
     const numberedList = this.selectedNumberedList();
     if (numberedList) {
       const rows = this.server.loadList(numberedList.buildRequest(dealer));
-      // Monthly summaries have their rows in `data`, too.
+      // Put the rows into `data`, where monthly summaries also have them.
       return rows.pipe(map(data => data && { data }));
     }
 

@@ -119,7 +119,7 @@ export class EsimRenewalStatusUpdatePage {
     });
   }
 
-  /** Loads the devices of another renewal, with the search that the user has entered. */
+  /** Shows the devices of another renewal, from 1 to 5. Keeps the search that the user has entered. */
   protected selectRenewal(name: string) {
     this.selectedRenewalName.set(name);
     this.currentDevice.set(undefined);

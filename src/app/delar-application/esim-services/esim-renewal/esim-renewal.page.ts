@@ -19,7 +19,10 @@ import { loneComma } from '../../shared/lone-comma';
 
 const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
-/** Returns why the renewal of a card can't be requested. Only an empty message from the server means that it can. */
+/**
+ * Returns why the renewal of a card can't be requested, or `undefined` if it can. A missing `renewalmessage` is not
+ * enough: only an empty one allows the renewal.
+ */
 function findRenewalError({ renewalmessage }: EsimDevice) {
   if (renewalmessage === '') return undefined;
   const inactiveCardMessage = 'Selected ICCID is not yet activated thus it cannot be Requested for Renewal';

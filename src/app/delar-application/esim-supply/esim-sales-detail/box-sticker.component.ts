@@ -12,7 +12,7 @@ export interface StickerBox {
   boxquantity: number;
 }
 
-/** All box numbers of a manufacturer start with the same 13 characters. */
+/** All box numbers of a manufacturer start with the same 13 characters. The sticker omits them from the old number. */
 const commonPrefixLength = 13;
 
 /** Maximum height of the two columns of devices, in points. Higher columns would not fit on the sheet. */

@@ -26,7 +26,7 @@ interface ImeiDetails {
 }
 
 interface Customer extends ListedCompany {
-  /** The company's administrator. If the list omits it, the default id of new companies is used. */
+  /** User id of the company's administrator. If the list omits it, the default id from `getAdministratorId` is used. */
   userId?: string;
 }
 

@@ -4,13 +4,16 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/** Returns a function that exports the cards of a request or batch as a spreadsheet for the providers. */
+/**
+ * Returns a function that loads the cards of a service request or batch, and exports them as a spreadsheet for the
+ * providers.
+ */
 export function createCardExport<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
   const serverActions = inject(ServerActions);
   const exportExcelService = inject(ExportExcelService);
   return async (request: Request) => {
     const { accepted, value: cards } = await serverActions.send<T[]>(request, {
-      // A refusal may be a list too, with its text in the first row.
+      // The server may also refuse with a list, whose first row contains the error message.
       successResponse: {
         isSuccess: (response, refusalText) => isRecordList(response) && !refusalText,
         message: noMessage,

@@ -17,7 +17,10 @@ export interface StatusRow {
 
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
-/** Creates the upload for the statuses of many cards after their activation or after one of their renewals. */
+/**
+ * Creates the upload of a spreadsheet with the new statuses of many cards. `stage` is the activation or renewal that
+ * they belong to.
+ */
 export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'chooseLabel'>) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;
@@ -43,7 +46,10 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
   });
 }
 
-/** Creates the upload for comments on the activation or on one renewal of many cards. */
+/**
+ * Creates the upload of a spreadsheet with comments on many cards. `stage` is the activation or renewal that they
+ * belong to.
+ */
 function createCommentUpload(stage: CardStage) {
   const serverActions = inject(ServerActions);
   const createdby = inject(DealerSession).dealer.userId;

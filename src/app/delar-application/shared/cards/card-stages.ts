@@ -20,8 +20,8 @@ export interface StagedDevice extends EsimDevice {
   renewalrequestid?: string;
 }
 
-/** The statuses to choose from. Servers accept any other text, too. */
+/** The card statuses that forms offer. The server also accepts any other text. */
 export const cardStatuses = ['Active', 'Deactive', 'Suspended', 'Expired'];
 
-/** Sent as the end date of a card, which the server calculates from the activation date. */
+/** Sent as a card's end date, because the server calculates the actual date from the activation date. */
 export const endDateSetByServer = '';

@@ -38,7 +38,7 @@ interface Comment {
   `,
 })
 export class CommentComponent {
-  /** `comment` is JSON text of a list, or empty. */
+  /** The row whose comments are shown. Its `comment` is JSON text of a list, or empty. */
   readonly value = input<Partial<EsimDevice>>({});
   protected readonly device = this.value;
   readonly heading = input('Comment');

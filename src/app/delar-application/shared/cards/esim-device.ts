@@ -52,8 +52,9 @@ export interface EsimDevice {
 }
 
 /**
- * Returns what to tell the user before a new card status is saved: a `refusal` if there is no SIM number, a question if
- * the second number is missing, or nothing. Many devices have only one SIM, and some lists don't show how many there are.
+ * Checks the SIM numbers before a new card status is saved. Returns a `refusal` if there is no SIM number, a
+ * `confirmation` to ask for if only the second number is missing, or neither. A missing second number is no error,
+ * because many devices have only one SIM.
  */
 export function validateSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
   const message = 'Update Sim No before updating Card Status';

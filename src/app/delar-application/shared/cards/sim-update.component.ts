@@ -29,7 +29,10 @@ export class SimUpdateComponent {
   readonly value = input.required<StagedDevice>();
   protected readonly listedDevice = this.value;
 
-  /** The device with its current SIM numbers. The list may be out of date, and the form sends both numbers. */
+  /**
+   * The device with its current SIM numbers. The form always sends both numbers, so an outdated number from the list
+   * could replace a newer one.
+   */
   private readonly currentDevice = serverResource<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.listedDevice();
     const request = renewalrequestid

@@ -14,7 +14,7 @@ interface CardStatus {
   comment: string;
 }
 
-/** Returns the form options for the status of one or many cards. The activation date may be `maxDaysAgo` days ago. */
+/** Returns the form options for the status of one or many cards. `maxDaysAgo` limits the activation date. */
 export const buildStatusFormOptions = (maxDaysAgo: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: toIsoDate(),
@@ -44,7 +44,7 @@ export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: C
   comment,
 });
 
-/** The fields of a card's status. */
+/** Form for the status of one or many cards. */
 @Component({
   selector: 'app-status-form',
   imports: [recordParts],

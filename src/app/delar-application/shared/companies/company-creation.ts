@@ -36,7 +36,7 @@ type CompanyOutcome = 'created' | 'exists' | 'failed';
 interface CompletionOptions {
   /** Whether the user may be asked now. Pass `false` while the user is typing. */
   mayAsk?: boolean;
-  /** The fleet managers, if they are known. Otherwise they are loaded. */
+  /** User names of the company's fleet managers. If omitted, they are loaded. */
   managerNames?: readonly string[];
 }
 
@@ -65,7 +65,7 @@ export class CompanyCreation {
     return this.lastSteps()[this.buildStorageKey(companyId)] as CreationStep | undefined;
   }
 
-  /** Stores how far the creation has come, so that it survives a reload. */
+  /** Stores the last step of the creation, so that it can continue after a reload of the page. */
   private rememberLastStep(companyId: string, lastStep: CreationStep | undefined) {
     this.lastSteps.update(lastSteps => ({ ...lastSteps, [this.buildStorageKey(companyId)]: lastStep }));
     this.session.remember('unfinishedCompanies', this.lastSteps());
@@ -86,10 +86,12 @@ export class CompanyCreation {
   /**
    * Finds out whether a company whose creation was started in this tab still lacks users:
    *
-   * - `'finished'`: no. A fleet manager who was not created here shows that the company was finished elsewhere.
-   * - `'unfinished'`: yes.
-   * - `'unsure'`: a lost response leaves it open, and the user was not asked about it or did not answer.
-   * - `'noResponse'`: the fleet managers could not be loaded.
+   * - `'finished'`: The company has all its users. A fleet manager who was not created here shows that it was finished
+   *   elsewhere.
+   * - `'unfinished'`: The company lacks users.
+   * - `'unsure'`: A response was lost, so the company may have been finished elsewhere. The user was not asked about it
+   *   or did not answer.
+   * - `'noResponse'`: The fleet managers could not be loaded.
    */
   async findCompletionStatus(companyId: string, options: CompletionOptions = {}) {
     if (!this.isUnfinished(companyId)) return 'finished';
@@ -102,7 +104,7 @@ export class CompanyCreation {
     const status = deriveCompletionStatus(companyId, lastStep, managerNames);
     if (status === 'finished') this.forgetLastStep(companyId);
     if (status !== 'unsure') return status;
-    // Only dealers can have created the same company elsewhere. Users who sign up own it.
+    // Only a dealer's company can have been finished elsewhere. Users who sign up create a company of their own.
     if (!this.isDealer()) return 'unfinished';
     const { mayAsk = true } = options;
     return mayAsk ? this.askWhetherFinishedElsewhere(companyId) : 'unsure';
@@ -128,8 +130,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Returns the names of the company's fleet managers. They matter only to dealers: users who sign up themselves own
-   * the company that has their phone number.
+   * Returns the names of the company's fleet managers. For users who sign up, the list is always empty, because no
+   * other user can have finished their company.
    */
   private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
@@ -148,7 +150,7 @@ export class CompanyCreation {
     return this.create(records);
   }
 
-  /** Asks the server whether a contact number is free, which counts as success. */
+  /** Asks the server whether a contact number is free. The server refuses numbers that a company already has. */
   checkContactNumberAvailability(
     contactNo: string,
     refusalMessages: Record<string, string> = { [numberTakenText]: numberTakenMessage },
@@ -194,8 +196,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Returns a message that names the unfinished company with this number, for users who start it again under another
-   * id; `undefined` if there is none.
+   * Returns a message that names the unfinished company with this number, or `undefined` if there is none. Such a
+   * company exists if the user starts the same company again under another id.
    */
   private async findUnfinishedCompanyMessage(companiesWithNumber: ListedCompany[]) {
     const company = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId));
@@ -281,7 +283,10 @@ export class CompanyCreation {
     return 'failed';
   }
 
-  /** Finds out whether the company that has the id is the one being created. If not, a message tells the user. */
+  /**
+   * Handles the refusal of an id that a company already has. An earlier attempt may have created exactly this company,
+   * so that its creation can continue. If not, a message tells the user that the id is taken.
+   */
   private async handleTakenId(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { company, idTakenMessage = companyExistsMessage } = records;
     const { companyID } = company;
@@ -332,8 +337,8 @@ export class CompanyCreation {
   private async updateFleetManager(companyId: string, manager: CompanyUser, lastStep?: CreationStep) {
     const isUpdated = await this.updateUser('fleet manager', manager);
     if (isUpdated || lastStep !== creationSteps.managerCreated) return isUpdated;
-    // The server's text for a refusal may look like success. Then no fleet manager exists, and the next attempt must
-    // create one.
+    // The server may have refused the new fleet manager with a text that looked like success. Then the fleet manager
+    // doesn't exist, and the next attempt must create it.
     const managerNames = await this.loadManagerNames(companyId);
     if (managerNames?.length === 0) this.rememberLastStep(companyId, creationSteps.managerSent);
     return false;

@@ -51,7 +51,6 @@ export const timeZonesByCountry: Record<string, string | undefined> = {
 /** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
 export const usesPhoneLogin = () => edition().login === 'phoneCode';
 
-/** Returns the user id of a company's administrator. */
 export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? companyId : `${companyId}-ca`);
 
 /**

@@ -19,8 +19,8 @@ export const hasFleetManager = (lastStep?: CreationStep) =>
   lastStep === creationSteps.managerCreated || lastStep === creationSteps.administratorSent;
 
 /**
- * Returns whether a company still lacks users, from the last step of its creation here and the names of its fleet
- * managers. `'unsure'`: the response for the fleet manager was lost, so the existing one may be from here or elsewhere.
+ * Derives whether a company still lacks users. `lastStep` is the last step of its creation in this tab. `'unsure'`
+ * means that the response for the fleet manager was lost, so the existing one may have been created here or elsewhere.
  */
 export function deriveCompletionStatus(companyId: string, lastStep: CreationStep, managerNames: readonly string[]) {
   if (!managerNames.length) return 'unfinished';
@@ -32,8 +32,9 @@ export function deriveCompletionStatus(companyId: string, lastStep: CreationStep
 }
 
 /**
- * Whether a company in the server's list is the one in the form. If its creation was started here, its name or number
- * may have been edited since, so one of them is enough.
+ * Whether a company in the server's list is the one in the form. Both must have the same id. If this tab started the
+ * creation, the user may have edited the name or the contact number since, so only one of the two must match, and
+ * neither once the company is known to exist. Otherwise both must match.
  */
 export function isSameCompany(listed: ListedCompany, company: Company, lastStep?: CreationStep) {
   if (listed.companyId !== company.companyID) return false;

@@ -85,7 +85,7 @@ export class DealerLists {
     return this.server.loadChoices(get('/esim/getServiceProvider'));
   }
 
-  /** The dealers below this one. Omits dealers without an id. If all of them lack it, loading fails (`null`). */
+  /** Loads the dealers directly below the current one. Omits dealers without an id, and fails if all lack one. */
   loadSubDealers() {
     const request = get('/global/getdealerlist', { suffix: this.dealerSession.dealer.companySuffix });
     return this.server.loadList<SubDealer>(request).pipe(

@@ -71,7 +71,7 @@ export interface CertificatePrintOptions {
       font-size: 20pt;
     }
   `,
-  // Slightly less than the full height, because any rounding would add a second page.
+  // Slightly less than the watermark's height on an A4 page of 297 mm, because rounding could add a second page.
   host: { '[style.height.mm]': '2.96 * watermarkHeight()' },
 })
 export class CertificatePaperComponent implements AfterViewInit {

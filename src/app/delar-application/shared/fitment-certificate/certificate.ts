@@ -8,7 +8,7 @@ export interface FittedDevice {
 
 export const buildCertificateRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
-/** The sections of a certificate, with the titles of their fields by the server's keys. */
+/** The sections of a certificate. Each section maps the server's keys to the titles of the fields. */
 export const certificateSections = {
   Vehicle: {
     RegistraionNo: 'Registration number',

@@ -30,7 +30,7 @@ export interface InvoiceBalance {
   totalsuppliedunits?: string;
   balanceunits?: string;
   noofunits?: string;
-  /** One number, or JSON text of a list of objects with an `imei`. */
+  /** One IMEI, or JSON text of a list of objects with an `imei`. */
   imei?: string;
 }
 

@@ -8,7 +8,7 @@ interface AccountingReference {
   name: string;
 }
 
-/** Returns the id of the record that a mapping refers to. Some mappings lack it, so the name replaces it. */
+/** Returns the id of the record that a mapping refers to, or the record's name if the mapping contains no id. */
 export const getIdOrName = (id: string, name: string) => String(id || name || '');
 
 /**
@@ -70,7 +70,7 @@ export function createAccountingChoice<T extends object>(
 
 /**
  * Returns an id for a product at one price. The product's own id is not enough, because a product has a price for each
- * validity period. Saved lines contain whole rates.
+ * validity period. Only the whole part of the rate is used, because saved lines lack the decimals.
  */
 const buildProductAndPriceId = (
   itemid: string,

@@ -65,7 +65,7 @@ const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in l
           <ion-button fill="outline" (click)="editedLine.set(undefined)">Clear</ion-button>
         </div>
       }
-      <!-- The login has the focus at first. Reset it on a click on the lines, so that it shows no errors yet. -->
+      <!-- The first login field has the focus. A click on the lines leaves it empty, so hide the resulting error. -->
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"
@@ -100,7 +100,10 @@ export class GenerateInvoiceComponent {
 
   readonly draft = input.required<InvoiceDraft>();
 
-  /** The original lines. If they fail to load, they must not count as an empty list: saving it would empty the invoice. */
+  /**
+   * The lines before the user's changes. A failure to load them must not count as an empty list, because saving that
+   * list would remove all lines from the invoice.
+   */
   protected readonly loadedLines = serverResource<readonly InvoiceLine[]>(() => {
     const { lines } = this.draft();
     if (!isRequest(lines)) return of(lines);

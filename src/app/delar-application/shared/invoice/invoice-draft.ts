@@ -45,7 +45,6 @@ export const createApprovalDraft = (
   noResponseHint: 'Please check the pending invoices to see whether this one was saved.',
 });
 
-/** Identifies a saved invoice. */
 interface SavedInvoiceHeader extends Pick<InvoiceHeader, 'dealerid' | 'invoiceno' | 'invoicedate'> {
   headerid: number | string;
 }

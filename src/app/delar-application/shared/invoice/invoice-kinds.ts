@@ -25,7 +25,7 @@ export interface InvoicedImei {
 
 /** What is billed for one device, or for a number of units sold. */
 export interface InvoiceLine {
-  /** The request that the line comes from. */
+  /** Number of the service request that the line bills. */
   requestid?: string;
   serviceprovider: string;
   imei?: string;
@@ -59,7 +59,7 @@ export interface InvoiceLineOptions {
   pagename: string;
   /** Path that returns the priced lines for an invoice header. */
   pricingPath: string;
-  /** Path that does the same for the changed header of a saved invoice. */
+  /** Path that returns newly priced lines after the header of a saved invoice was changed. */
   repricingPath?: string;
   /** Path of the lines of a saved invoice. Missing for kinds whose lines are priced again instead. */
   savedLinesPath?: string;

@@ -25,7 +25,7 @@ export interface InvoicedService {
   getRenewalNumber?: (device: InvoicedDevice) => string | number;
   /** Whether the server expects the number of devices as a string. */
   sendsCountAsString?: boolean;
-  /** Whether the list is not reloaded if the user cancels the invoice. */
+  /** Whether the page keeps its list, instead of reloading it, if the user cancels the invoice. */
   keepsListIfCancelled?: boolean;
 }
 

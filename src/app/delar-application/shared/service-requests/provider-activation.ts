@@ -3,7 +3,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 import { manufacturerCompanyId } from './request-lines';
 
-/** A device whose card the provider can activate. The date is missing before the activation is requested. */
+/** A device whose card the provider can activate. `carequestdate` is `null` before the activation is requested. */
 export interface ActivatableDevice {
   iccidno: string;
   vltdsno: string;

@@ -3,7 +3,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { EsimDevice } from '../cards/esim-device';
 
-/** All dealers send their requests to the manufacturer. */
+/** The company that receives the service requests of all dealers. */
 export const manufacturerCompanyId = manufacturer.companyId;
 
 /** The server's texts for saved requests. */
@@ -39,7 +39,10 @@ const buildAuditFields = <EmptyDate extends null | ''>(userId: string, emptyDate
   updateddate: emptyDate,
 });
 
-/** Builds the part of a request for one device. The server assigns the number and the date. */
+/**
+ * Builds the line for one device in a service request, like the functions below. The server fills in the number and the
+ * empty dates.
+ */
 export const buildActivationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
   carequestid: '',
   ...pickCardFields(device),

@@ -10,7 +10,7 @@ export interface AuditFields {
   updateddate: string | null;
 }
 
-/** Creates the upload for the cards or devices of an order. The records are sent together with a form. */
+/** Creates the upload for the cards or devices of an order. The page sends the rows together with its form. */
 export function createSupplyUpload<R extends AuditFields>({
   columns,
   template,

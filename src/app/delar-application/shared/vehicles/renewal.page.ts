@@ -35,7 +35,7 @@ export class RenewalPage {
   readonly value = input<DeviceToRenew>({});
   private readonly deviceToRenew = this.value;
 
-  /** The vehicles of the company, to find the IMEI. Some lists contain only the vehicle, but not its device. */
+  /** The company's vehicles. They are needed to find the IMEI if the popup was opened from a list without IMEIs. */
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.deviceToRenew();
     const needsVehicles = !imeiNo && CompanyId;

@@ -20,8 +20,8 @@ import {
 type SubDealerStock = DealerStock & Pick<SubDealer, 'id'>;
 
 /**
- * Lists the dealers below this one with their device counts. "Details" shows the stock of the dealers
- * below one of them.
+ * Lists the current dealer's sub-dealers with their device counts. "Details" shows the same counts for the dealers
+ * below one of these sub-dealers.
  */
 @Component({
   selector: 'app-dealer-stock-list',

@@ -18,7 +18,6 @@ export interface Vehicle {
 }
 
 export interface SubDealer {
-  /** The dealer's id on the server. */
   id: string;
   name: string;
 }
@@ -112,7 +111,6 @@ export class DealerVehicleAssignPage {
     ],
   };
 
-  /** Builds the request for the vehicles of the selected mode and sub-dealer. */
   private buildVehiclesRequest() {
     const { userId, companyId } = this.dealer;
     const subDealerId = this.subDealer()?.id;

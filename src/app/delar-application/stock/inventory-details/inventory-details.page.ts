@@ -90,7 +90,7 @@ export class InventoryDetailsPage {
   }
 }
 
-/** Whether the links were added. An empty response doesn't show that. */
+/** Whether the Track Now links were added. Returns `'unclear'` for an empty response. */
 function isTrackNowAdded(response: unknown, text: string) {
   if (!response) return 'unclear';
   const isRefused = text === 'Already Assined this IMEI' || looksLikeError(response);

@@ -39,7 +39,7 @@ export class InventoryPopupComponent {
   private readonly storedValue = computed(() => this.device()[this.field().key] ?? '');
 
   protected readonly fieldForm = recordForm({
-    // With `record`, a retry would not ask for confirmation, and could add a comment twice.
+    // Don't use `editedRecord`: a retry would not ask for confirmation, and could add a comment twice.
     prefillFrom: this.device,
     defaults: () => ({ fieldValue: '' }),
     fromRecord: () => ({ fieldValue: this.storedValue() }),

@@ -23,7 +23,7 @@ interface ImeiIssue {
   issue: string;
 }
 
-/** The server's result for one device. The IMEI is the only key, and the value is a text. */
+/** The server's result for one device: an object whose only key is the IMEI, with the result text as its value. */
 type DeviceResult = Record<string, string>;
 
 const toIssue = (result: DeviceResult): ImeiIssue => ({
@@ -32,7 +32,7 @@ const toIssue = (result: DeviceResult): ImeiIssue => ({
 });
 const isStored = (result: DeviceResult) => toIssue(result).issue === 'Device Persisted';
 
-/** Whether the server could read the file. Returns `undefined` if the response contains neither a list nor a text. */
+/** Whether the server could read the file. Returns `'unclear'` if the response contains neither a list nor a text. */
 function isFileAccepted(results: unknown, refusal: string) {
   if (isRecordList(results)) return results.length > 0;
   return refusal ? false : 'unclear';
@@ -94,7 +94,7 @@ export class StockUploaderPage {
         isSuccess: isFileAccepted,
         message: results => (results.some(isStored) ? 'uploaded' : noMessage),
       },
-      // The server refuses a file with an empty list, which has no text.
+      // To refuse a file, the server sends an empty list, which contains no text.
       refusalMessages: { '': 'Please insert a value excell file only' },
       noResponseHint: 'Please check Device inventory to see whether the devices were saved.',
     });

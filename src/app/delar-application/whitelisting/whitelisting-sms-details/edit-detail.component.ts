@@ -40,7 +40,7 @@ export class EditDetailComponent {
   readonly rowData = input<FoundSim<SmsWhitelist>>();
 
   protected readonly numbersForm = recordForm({
-    // With `record`, a retry would not ask for confirmation, and could count as another order.
+    // Don't use `editedRecord`: a retry would not ask for confirmation, and could count as another order.
     prefillFrom: this.rowData,
     defaults: () => ({ simno: '', ...emptyNumbers }),
     fromRecord: getNumbers,

@@ -107,7 +107,7 @@ export class MaintanenceFormComponent {
         methodOf: editedReminder ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        // Keep the vehicle of an existing reminder if it is missing in the fleet for a moment.
+        // Keep the vehicle of an existing reminder if the vehicle is missing in the fleet for a moment.
         vin: this.fleet.findByPlate(formValue.plateNo)?.vin ?? editedReminder?.vin,
         type: formValue.alertType,
         subject: formValue.idNumber,
@@ -115,7 +115,7 @@ export class MaintanenceFormComponent {
         fromDate: formValue.validFrom,
         toDate: formValue.validTill,
         description: formValue.description,
-        // The same for all reminders.
+        // This value is the same for all reminders.
         alertBy: '7',
         emailId: joinEmails(formValue.email1, formValue.email2),
         noficationBy: formValue.notifyByEmail ? 'push#email' : 'push',

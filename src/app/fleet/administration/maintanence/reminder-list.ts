@@ -6,7 +6,7 @@ import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
 import { createReminderDeletion, deletionQuestion, emptyEmailList, Reminder } from './reminder';
 
-/** Returns the columns of the list or of exported files, which differ in the title of the alert type. */
+/** Returns the columns of the list and of exported files. They differ only in the title of the alert type. */
 const buildColumns = ({ alertTypeTitle }: { alertTypeTitle: string }): FieldColumn<Reminder>[] => [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'type', title: alertTypeTitle },

@@ -19,7 +19,7 @@ export interface Reminder {
   description: string;
   /** One or two e-mail addresses, in the format of `joinEmails`. */
   emailId: string;
-  /** "push", or "push#email" */
+  /** "push", or "push#email" if the reminder is also sent by e-mail. */
   notificationType: string;
   state: string;
 }
@@ -46,7 +46,10 @@ const serviceTypes = [
 
 export const alertTypes = [...renewalTypes, ...serviceTypes];
 export const isRenewalType = (type: string) => renewalTypes.includes(type);
-/** Whether reminders of this type have a provider. Until the user has chosen a type, the field is shown too. */
+/**
+ * Whether reminders of this type have a provider. Also `true` for an empty type, so that the form shows the field until
+ * the user has chosen a type.
+ */
 export const hasProvider = (type: string) => !type || typesWithProvider.includes(type);
 
 /** Whether the company's notification channels include e-mail. An empty list allows all channels. */
@@ -56,7 +59,10 @@ const missingFirstEmail = '--';
 /** What the server stores for a reminder without e-mail addresses. */
 export const emptyEmailList = ',';
 
-/** Joins the e-mail addresses of a reminder in the format of the server. */
+/**
+ * Joins the e-mail addresses of a reminder with a comma, as the server stores them. If only the first one is missing,
+ * two dashes replace it.
+ */
 export function joinEmails(email1: string, email2: string) {
   if (!email1 && !email2) return emptyEmailList;
   if (!email2) return email1;

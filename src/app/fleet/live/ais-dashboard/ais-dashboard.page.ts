@@ -130,7 +130,7 @@ export class AisDashboardPage {
     }
   }
 
-  /** Opens the grid with the vehicles of a status, unless it has none. */
+  /** Opens the grid with the vehicles of a status. If there are none, shows a message instead. */
   private openGrid({ type, count }: { type: string; count: number }) {
     if (count) void this.router.navigate(['/tabs/gridview', type]);
     else void this.dialogs.presentToast("You don't have any vehicles.");

@@ -45,7 +45,7 @@ export class GridRefresh {
     await this.serverCheck.showMaintenanceAlert();
   }
 
-  /** Never resolves after the page has closed, so that the checks end with it. */
+  /** Never resolves after the page has closed, so that no more checks run. */
   private waitForNextCheck() {
     return new Promise<void>(resolve => {
       const timer = setTimeout(resolve, checkInterval);

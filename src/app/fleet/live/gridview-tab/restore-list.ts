@@ -29,7 +29,8 @@ class ListMemory {
 
 /**
  * Restores the list's last state if the user returns with the back button. Otherwise, shows the vehicles of the `type`
- * in the URL without any filters. A click on the menu entry of the open list resets it too.
+ * in the URL without any filters. Also resets the list if the user clicks on the page's menu entry while the page is
+ * open.
  */
 export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<string>) {
   const listMemory = inject(ListMemory);
@@ -57,7 +58,8 @@ export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<
 }
 
 function isBackNavigation(router: Router) {
-  // If the tab layout opens at the same time, the page is created after the navigation has ended.
+  // If the tab layout opens together with the page, the page is created after the navigation has ended. Use the last
+  // navigation then.
   const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
   return navigation?.trigger === 'popstate';
 }

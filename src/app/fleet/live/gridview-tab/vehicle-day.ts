@@ -21,7 +21,6 @@ export class VehicleDay {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Loads today's alerts, with or without the addresses where they occurred. */
   todayAlerts(vin: string, { withAddresses }: { withAddresses: boolean }) {
     const utcDay = utcToday();
     const { userId } = this.session.user();

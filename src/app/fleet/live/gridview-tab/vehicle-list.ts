@@ -21,7 +21,7 @@ const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Tr
 /** Vehicles that are shown regardless of the status: the result of the filter popup, or the whole fleet, sorted. */
 type CustomList = { source: 'filter popup'; vins: string[] } | { source: 'sorting'; sortKey: SortKey; vins: string[] };
 
-/** The state of the list, as the user has left it. */
+/** Everything that is restored when the user returns to the list with the back button. */
 export interface ListState {
   statusFilter: string;
   searchText: string;
@@ -88,7 +88,7 @@ export class VehicleList {
 
   /** Number of today's alerts of the selected vehicle. */
   readonly alertCount = signal(0);
-  /** Number of successful manual refreshes. Other resources reload when it changes. */
+  /** Number of successful manual refreshes. The alerts in the side panel reload when this number changes. */
   readonly refreshCount = signal(0);
 
   findVehicle(vin?: string) {
@@ -127,7 +127,9 @@ export class VehicleList {
     this.session.write('statusChanger', status);
   }
 
-  /** Shows the vehicles of a status, unless it has none. Removes the filter and the sorting in both cases. */
+  /**
+   * Shows the vehicles of a status, or a message if there are none. Removes the filter and the sorting in both cases.
+   */
   selectStatus({ type, count }: { type: string; count: number }) {
     if (count) {
       this.setStatusFilter(type);

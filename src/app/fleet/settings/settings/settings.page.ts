@@ -59,7 +59,9 @@ export class SettingsPage {
     this.availableSections().includes(this.selectedSection()) ? this.selectedSection() : 'General',
   );
 
-  /** The vehicle shown in the field. Reset if the user decides to stay with unsaved changes. */
+  /**
+   * The vehicle shown in the field. Reset to the selected vehicle if the user decides to keep editing unsaved changes.
+   */
   protected readonly shownVehicle = linkedSignal(this.selectedVehicle.record);
   protected readonly getPlateNumber = (vehicle: LiveRecord) => vehicle.plateNo;
 

@@ -48,7 +48,7 @@ import { ConversationComponent } from './conversation.component';
       @for (ticket of listedTickets(); track ticket.id) {
         <section><app-ticketconnector [items]="ticket" (opened)="switchToTicket(ticket)" /></section>
       }
-      <!-- The loop creates a new conversation for each ticket. -->
+      <!-- The loop has only one item. It recreates the conversation when the user opens another ticket. -->
       @for (ticketId of [openTicket().id]; track ticketId) {
         <app-conversation
           inTab
@@ -111,7 +111,10 @@ export class ConversationTabPage {
   }, 'unknown');
   /** A ticket that the user has added here and not opened yet. */
   private readonly addedTicket = signal<Ticket | undefined>(undefined);
-  /** The tickets above the conversation. */
+  /**
+   * Shown above the conversation: the ticket that the user has just added, or a placeholder if the company has no
+   * contact in the helpdesk.
+   */
   protected readonly listedTickets = computed(() => {
     const addedTicket = this.addedTicket();
     if (addedTicket) return [addedTicket];

@@ -41,8 +41,9 @@ export class ConversationComponent {
   /** Error message if there is no microphone, or the user doesn't allow its use. */
   readonly noMicrophoneMessage = input.required<string>();
   /**
-   * Whether the conversation was opened from the list of tickets, not on its own page. If so, it shows an
-   * acknowledgement, and the user can remove single files.
+   * Whether the conversation was opened from the list of tickets, not on its own page. If so, the user can remove
+   * single files but not enlarge pictures. As long as there is only one message, a note confirms that the helpdesk has
+   * received the ticket.
    */
   readonly inTab = input(false, { transform: booleanAttribute });
   /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */
@@ -116,7 +117,10 @@ export class ConversationComponent {
     this.files.update(files => files.filter(file => file !== removedFile));
   }
 
-  /** Sends the files if there are any, otherwise the text. The text stays in the field until it is sent by itself. */
+  /**
+   * Sends the files if there are any, otherwise the text. If there are both, the text stays in the field, and the user
+   * has to send it separately.
+   */
   protected async send() {
     if (!this.canSend()) return;
     this.focusTextField();
@@ -246,7 +250,7 @@ function toShownMessage({ author, body, created_at, attachments }: TicketMessage
 }
 
 function toShownAttachment(attachment: Attachment) {
-  // The key of the URL varies.
+  // The URL isn't always under the same key.
   const url = Object.values(attachment).find(isLink);
   const mediaType = attachment.content_type?.split('/')[0];
   return { name: attachment.name || url, url, mediaType };

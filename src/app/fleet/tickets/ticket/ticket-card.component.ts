@@ -77,7 +77,9 @@ interface SelectedTicket {
       min-width: 0;
     }
 
-    /* The conversation has a button that returns to the list. */
+    /*
+     * If there is no room for both, the open conversation replaces the list. It has a button that returns to the list.
+     */
     @container (max-width: 860px) {
       section.beside {
         display: none;

@@ -30,7 +30,7 @@ export interface PlaceDetails {
 
 /** The last response for a kind of place, as it is stored. */
 export interface StoredPlaces extends Partial<PlacesResponse> {
-  /** The vehicle's position at that time: latitude, comma, longitude. */
+  /** The vehicle's position at the time of the request: latitude, comma, longitude. */
   prevLatlng: string;
   /** Whether the place service accepted the request. */
   updater?: boolean;

@@ -61,7 +61,7 @@ export class StationsPage {
       .pipe(map(response => response && this.handleResponse(type, response)));
   }, []);
 
-  /** What the images of the places show, for screen readers. */
+  /** Alternative texts for screen readers, by the path of the image. */
   protected readonly imageDescriptions: Record<string, string | undefined> = {
     'assets/open.svg': 'Open',
     'assets/close.svg': 'Closed',

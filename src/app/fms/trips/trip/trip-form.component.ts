@@ -201,7 +201,10 @@ export class TripFormComponent {
     return serverResource(() => (this.value() ? this.fleetLists.loadGroupNames(transaction) : undefined), []);
   }
 
-  /** Whether a group is for expenses or incomes. `undefined` if there are groups of this name for both. */
+  /**
+   * Returns whether a group is for expenses or incomes; `undefined` if groups of this name exist for both, or for
+   * neither.
+   */
   private findTransaction(groupName: string): Transaction | undefined {
     const isExpense = this.expenseGroups.value().includes(groupName);
     const isIncome = this.incomeGroups.value().includes(groupName);

@@ -46,7 +46,7 @@ export class InventoryPage {
         entryno: 'textOrPlaceholder',
         month: 'textOrPlaceholder',
       },
-      // Spreadsheet programs automatically convert "Mar 2026" to a date.
+      // Accept dates too, because spreadsheet programs convert a month such as "Mar 2026" to a date.
       dates: { month: 'orText' },
       // Reject rows without an item, such as unlabelled totals below the table.
       findRecordError: (item, rowNumber) => !isIdentified(item) && `Row ${rowNumber} has no item`,

@@ -41,7 +41,7 @@ const emptyRequiredKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': ''
 export class BroadcastAdditionalComponent {
   private readonly user = inject(Session).user();
 
-  /** A message whose values the form starts with. */
+  /** If set, the form starts with the values of this message. */
   readonly value = input<Broadcast>();
 
   protected readonly tripTypes = choicesResource(() => {

@@ -186,7 +186,7 @@ export class AddRouteComponent {
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  /** The position of the stop, or the place that the user has marked since. */
+  /** The centre of the circle on the map: the position of the stop, until the user marks another place. */
   protected readonly markedPosition = linkedSignal(() => this.storedCircle()?.centre);
   /** Radius of the circle around the marked position, in metres. */
   protected readonly range = linkedSignal<number | undefined, number>({

@@ -20,7 +20,7 @@ import {
 import { refusalOptions } from '../refusal-options';
 import { StudentInfo } from '../student';
 
-/** Sent as the second name, which the form doesn't offer. */
+/** Sent as the second name, because the form has no field for it. */
 const noSecondName = '--';
 
 /** Code of the alert mode of new students. The school can change it afterwards. */

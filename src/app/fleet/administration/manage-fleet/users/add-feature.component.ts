@@ -12,8 +12,8 @@ import { getFeatureLabel, groupFeatures } from './feature-groups';
 import { FleetUser } from './user';
 
 /**
- * Parses the rights of a fleet manager: a list of names, or a record that contains it. Returns `undefined` for any
- * other response, so that saving the form can't overwrite the rights with wrong ones.
+ * Parses the rights of a fleet manager: a list of names, or a record with this list in `features`. Returns `undefined`
+ * for any other response, so that saving the form can't overwrite the rights with wrong ones.
  */
 function parseFeatures(response: unknown) {
   const features = Array.isArray(response) ? response : (response as { features?: unknown } | null)?.features;
@@ -23,7 +23,7 @@ function parseFeatures(response: unknown) {
   return isListOfNames ? { features: features as string[] } : undefined;
 }
 
-/** Sets the rights of a fleet manager. They can't exceed those of the company's own login. */
+/** Form for the rights of a fleet manager. Offers only rights that the logged-in user has too. */
 @Component({
   selector: 'app-add-feature',
   imports: [recordParts],
@@ -113,7 +113,6 @@ export class AddFeatureComponent {
     this.selection.entries().markAsDirty();
   }
 
-  /** Returns the keys that identify the user in requests. */
   private getUserKeys() {
     const { companyId, emailAddress } = this.value();
     return { companyId, userName: emailAddress };

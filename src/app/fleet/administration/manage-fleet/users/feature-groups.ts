@@ -1,13 +1,13 @@
 import { allReports } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
-/** Labels of the rights in the login's menu list. All other names in it are pages or reports. */
+/** Labels of the rights, by their names in the user's menu list. All other names in the list are pages or reports. */
 const rightLabels: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
 const reportTitles = Object.fromEntries(allReports.map(({ menuName, title }) => [menuName, title]));
 
 /**
- * Groups the names in the login's menu list into pages, reports and rights. Leaves out the log-out, which is always
+ * Groups the names in the user's menu list into pages, reports and rights. Leaves out the log-out, which is always
  * allowed.
  */
 export function groupFeatures(menuNames: string[]) {

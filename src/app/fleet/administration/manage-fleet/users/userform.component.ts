@@ -62,8 +62,8 @@ export class UserformComponent {
   );
 
   /**
-   * Returns what is sent in place of the password if users edit their own account, in editions without passwords.
-   * Otherwise `undefined`.
+   * Returns the text to send in place of a password if users edit their own account in an edition where they log in
+   * with a code. Otherwise returns `undefined`.
    */
   protected getOwnPasswordSubstitute(user?: FleetUser) {
     const isOwnAccount = user?.emailAddress === this.session.user().userId;
@@ -136,7 +136,8 @@ export class UserformComponent {
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
-      // The app compares this password with the one that the user enters before some actions.
+      // Update the password in the session, because the app compares it with the one that the user enters before some
+      // actions.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
     },

@@ -17,7 +17,7 @@ import { utcToday } from '@app/services/today';
     </app-popup>
   `,
   styles: `
-    /* On phones, the search box opens on top of this element. */
+    /* On phones, the open search field fills this element. */
     div {
       position: relative;
       min-height: 40px;

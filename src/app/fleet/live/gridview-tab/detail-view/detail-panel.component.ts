@@ -73,7 +73,8 @@ export class DetailPanelComponent {
 
   constructor() {
     effect(() => this.list.alertCount.set(this.alerts.value().length));
-    // Other panels don't load alerts, so the next vehicles would be shown with the count of this one.
+    // Reset the count, because other panels don't load alerts. They would show the next vehicle with the count of this
+    // one.
     inject(DestroyRef).onDestroy(() => this.list.alertCount.set(0));
   }
 }

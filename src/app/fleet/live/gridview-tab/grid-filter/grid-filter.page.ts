@@ -13,7 +13,7 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
     <app-popup heading="Filter vehicles">
       <app-gridfilter #filter />
       @let matchCount = filter.matchingVehicles().length;
-      <!-- If nothing is selected, the grid keeps its current vehicles. -->
+      <!-- Without any selected option, the button stays enabled, so that the user can remove the grid's filter. -->
       <ion-button foot [disabled]="filter.hasSelection() && !matchCount" (click)="applyFilter(filter)">
         @if (!filter.hasSelection()) {
           Show vehicles

@@ -18,7 +18,10 @@ const panelTabs: { name: string; panel: PanelName }[] = [
   { name: 'Trip', panel: 'trip' },
 ];
 
-/** Names in the card menus that have a button here. Others have a tab, or a button that the parent adds. */
+/**
+ * Names in the card menus that have a button in this component. Others have a tab, or a button that the parent
+ * component adds.
+ */
 const actionsWithButton = ['Immobilize', 'Watch mode', 'Navigation'];
 
 /** Tabs for the side panels of the selected vehicle, and buttons for its actions. The parent may add more buttons. */

@@ -73,7 +73,10 @@ export class VtsUserDiagnosisComponent {
   /** Countdown of the time that a device usually needs to reply. */
   protected readonly countdownText = signal('');
 
-  /** Each diagnosis runs at least as long as a double click takes, so that a double click starts it only once. */
+  /**
+   * The types of diagnosis that are running. Each one stays in the list at least as long as a double click takes, so
+   * that a double click starts it only once.
+   */
   private readonly runningTypes = signal<string[]>([]);
   protected readonly isRunning = computed(() => {
     const isSameVehicle = this.selectedVehicle()?.vin === this.diagnosedVehicle().vin;
@@ -89,7 +92,7 @@ export class VtsUserDiagnosisComponent {
     'Alarm Diagnosis': (vehicle, hasVehicleChanged) => this.testAlarm(vehicle, hasVehicleChanged),
   };
 
-  /** Number of the device that was last asked by SMS. */
+  /** SIM number of the device that was last sent a command. SMS from other numbers are ignored. */
   private requestedSimNumber = '';
   protected readonly isListening = signal(false);
   /** Ends the subscription to the phone's incoming SMS. `undefined` while there is none. */

@@ -121,7 +121,7 @@ export class AlertSettingsComponent {
     const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!notificationChoice) return;
     const { wantsEmail, phoneNumber } = notificationChoice;
-    // The e-mail address is in the profile, in the field `fax`.
+    // Without the profile, the user's e-mail address is unknown.
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
@@ -235,7 +235,10 @@ interface SettingChange {
   phoneNumber?: string;
 }
 
-/** Values that are the same for all alerts: they are on at any time of every day, and notify the app. */
+/**
+ * Values that are the same for all alerts. Every alert works at any time of every day, and sends a notification to the
+ * app.
+ */
 const commonAlertConfig = {
   validity: '2',
   time: '0:00_23:59',

@@ -110,7 +110,7 @@ export class SensorConfigurationComponent {
     return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
   });
 
-  /** The sensor name of each row, as it was loaded. */
+  /** The name of the sensor in each row, as stored on the server. `undefined` for an input without a sensor. */
   private readonly loadedNames = computed(() =>
     this.inputs.value().map(({ itemvalue: inputNumber }) => {
       const sensor = this.wiredSensors.value().findLast(({ id }) => String(id?.io) === String(inputNumber));
@@ -162,8 +162,8 @@ export class SensorConfigurationComponent {
   }
 
   /**
-   * Updates the sensors that were stored at the login, because the live screens read them there. The changed input goes
-   * last: if two inputs have the same sensor, the last one counts.
+   * Updates the sensors in the session, because the live screens read them there and the app loads them only at the
+   * login. The changed input goes last: if two inputs have the same sensor, the last one counts.
    */
   private updateStoredSensors(vin: string, inputNumber: string, sensorName?: string) {
     const sensorsByVin = this.session.getData('staticIOData');

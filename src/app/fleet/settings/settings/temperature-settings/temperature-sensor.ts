@@ -51,7 +51,7 @@ export function getPosition({ latLng }: TemperatureSensor) {
   return isMissing ? '' : latLng;
 }
 
-/** Returns a vehicle's sensors. Those that its set-up doesn't contain have their default values. */
+/** Returns a vehicle's four sensors. Sensors that are missing in the stored set-up have default values. */
 export function toTemperatureSensors(setup: string): TemperatureSensor[] {
   const storedSensors = parseSensors(setup);
   return createDefaultSensors().map(defaultSensor => {

@@ -232,7 +232,8 @@ export class TemperatureSettingsComponent {
     });
     if (!isSaved) return;
 
-    // Saved sensors have a device again. The reload below resets this signal only if the set-up has changed.
+    // Saved sensors have a device again, so remove them from this list. The reload below resets the list only if the
+    // set-up has changed.
     const savedIds = sensors.map(({ sensor }) => sensor);
     this.sensorsWithRemovedDevice.update(sensorIds => sensorIds.filter(sensorId => !savedIds.includes(sensorId)));
     this.sensorForm().reset();

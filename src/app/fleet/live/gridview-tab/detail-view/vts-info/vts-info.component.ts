@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 
 const collapsedFieldCount = 5;
 
-/** All fields that the server has stored about a vehicle. Without a `vin`: about the selected one. */
+/** All fields that the server has stored about a vehicle. Without a `vin`, shows those of the selected vehicle. */
 @Component({
   selector: 'app-vts-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent],
@@ -48,7 +48,7 @@ export class VtsInfoComponent {
 
   protected readonly showsAllFields = signal(true);
   protected readonly vehicleInfo = serverResource<object>(() => {
-    // Reload when the plate changes, because the user can edit the vehicle while this is open.
+    // Reload when the plate changes, because the user can edit the vehicle while these details are open.
     this.plateNo();
     const vin = this.vin() ?? this.selectedVehicle.vin();
     return vin ? this.server.loadRecordOrEmpty(get('/site/vehicleInfo', { vin })) : undefined;
