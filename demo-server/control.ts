@@ -108,7 +108,10 @@ export function createControl(server: ServerControls) {
     /** Starts or stops the clock. While it runs, vehicles drive and report in real time. */
     runClock: (isRunning = true) => server.setClockRunning(isRunning),
 
-    /** Adds the company "bench" with a very large fleet. Its user is "bench" too, with the usual password of fleet owners. */
+    /**
+     * Adds the company "bench" with a very large fleet. Its user is "bench" too, with the usual password of fleet
+     * owners.
+     */
     addLargeFleet(vehicleCount = 10_000, reportsPerSecond = 20) {
       const world = server.world();
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;

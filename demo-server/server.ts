@@ -19,7 +19,9 @@ const credential = 'Basic ZGVtbzpkZW1v';
 interface Options {
   /** By default, any free port. */
   port?: number;
-  /** Whether vehicles drive and report in real time from the start. Otherwise they wait for `passTime` or `runClock`. */
+  /**
+   * Whether vehicles drive and report in real time from the start. Otherwise they wait for `passTime` or `runClock`.
+   */
   isClockRunning?: boolean;
   log?: (line: string) => void;
 }

@@ -94,7 +94,9 @@ const toTileCoordinates = ({ lat, lng }: Position, zoom: number) => ({
   exactRow: ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom,
 });
 
-/** Builds a page of the third-party map website: the address of a position like "17.79,78.09", and the map around it. */
+/**
+ * Builds a page of the third-party map website: the address of a position like "17.79,78.09", and the map around it.
+ */
 function buildMapPage(position: string, note = '') {
   const [lat, lng] = position.split(',').map(Number);
   const zoom = 16;

@@ -47,7 +47,10 @@ const mapCentre: Position = { lat: 17.786351, lng: 78.09082 };
 const radians = Math.PI / 180;
 /** At the latitude of the centre. */
 const metresPerRadian = earthRadius * Math.cos(mapCentre.lat * radians);
-/** Returns the y coordinate of a latitude in the Mercator projection. Map tiles use it too, so straight streets stay straight. */
+/**
+ * Returns the y coordinate of a latitude in the Mercator projection. Map tiles use it too, so straight streets stay
+ * straight.
+ */
 const projectLatitude = (lat: number) => Math.log(Math.tan(Math.PI / 4 + (lat * radians) / 2));
 
 export const toPoint = ({ lat, lng }: Position): Point => ({
@@ -62,7 +65,9 @@ export const toPosition = ({ x, y }: Point): Position => ({
 
 export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 
-/** Returns a point on the straight line between two points. The fraction is 0 at the first one and 1 at the second one. */
+/**
+ * Returns a point on the straight line between two points. The fraction is 0 at the first one and 1 at the second one.
+ */
 export const pointBetween = (from: Point, to: Point, fraction: number): Point => ({
   x: from.x + (to.x - from.x) * fraction,
   y: from.y + (to.y - from.y) * fraction,
@@ -100,7 +105,9 @@ const highways = [
   ['Nandikere', 'Vellamangalam'],
 ];
 
-/** Divides a curve with several bends into equal parts. Returns the points between them, without the start and the end. */
+/**
+ * Divides a curve with several bends into equal parts. Returns the points between them, without the start and the end.
+ */
 function createCurve(start: Point, end: Point, bend: number, partCount: number) {
   const length = distance(start, end);
   return Array.from({ length: partCount - 1 }, (_, i): Point => {

@@ -16,8 +16,8 @@ export interface Driver {
   chooseSpeed(): number;
   move(metres: number): void;
   /**
-   * Lets a driver with a schedule arrive, wait or leave, and returns the new status. Drivers without this method have no
-   * schedule: they drive and stop at random.
+   * Lets a driver with a schedule arrive, wait or leave, and returns the new status. Drivers without this method have
+   * no schedule: they drive and stop at random.
    */
   followSchedule?(seconds: number): Status;
 }

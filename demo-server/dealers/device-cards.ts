@@ -123,7 +123,9 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
   );
 }
 
-/** Adds the routes for uploaded spreadsheets. Each sheet changes one stage, such as the first renewal, of many cards. */
+/**
+ * Adds the routes for uploaded spreadsheets. Each sheet changes one stage, such as the first renewal, of many cards.
+ */
 function addSpreadsheetRoutes({ web }: Routes, world: World) {
   const addSpreadsheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
     path: string,

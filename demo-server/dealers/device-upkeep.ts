@@ -256,7 +256,9 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the list of vehicles to which users can send commands. The last part of the path is JSON with the company's id. */
+/**
+ * Adds the list of vehicles to which users can send commands. The last part of the path is JSON with the company's id.
+ */
 function addCommandedVehicleRoute({ web }: Routes, world: World) {
   web.get('/api/vts/superadmin/company/assets/:filter', ({ params }) =>
     world.fleet(JSON.parse(params.filter).companyid).map(({ record }): CommandedVehicle => ({

@@ -21,7 +21,9 @@ import {
 import { findEsimDevice } from '../world/services.ts';
 import type { ApprovalStatus, DeviceService, ServiceKind, World } from '../world.ts';
 
-/** The services for which dealers get invoices. Activations are missing, because the price of a device includes them. */
+/**
+ * The services for which dealers get invoices. Activations are missing, because the price of a device includes them.
+ */
 export const invoicedKinds = [
   {
     kind: 'renewal',

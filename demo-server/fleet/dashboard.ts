@@ -67,7 +67,9 @@ function addRankingRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Counts the vehicles in each range of a figure, such as "40-80" kilometres a day. Leaves out ranges without vehicles. */
+/**
+ * Counts the vehicles in each range of a figure, such as "40-80" kilometres a day. Leaves out ranges without vehicles.
+ */
 function addVehiclesByRangeRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehiclesByRange => {
     const charts: Record<string, { limits: number[]; calculateFigure: (days: DayFigures[]) => number }> = {

@@ -57,8 +57,8 @@ export function addLoginRoutes({ web }: Routes, world: World) {
 }
 
 /**
- * The commands that immobilize vehicles, by device model. `immobilizeSuccess` lists the texts with which a device confirms
- * them; a TK003 never does. The NV20 is missing because it can't immobilize vehicles.
+ * The commands that immobilize vehicles, by device model. `immobilizeSuccess` lists the texts with which a device
+ * confirms them; a TK003 never does. The NV20 is missing because it can't immobilize vehicles.
  */
 const immobilizeCommands = {
   TK003: { immobilizeOn: 'stop123456', immobilizeOff: 'resume123456', immobilizeSuccess: [] },

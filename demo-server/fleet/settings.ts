@@ -133,8 +133,8 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
   const formatSerialNumber = (number: number) => `TS${String(number).padStart(6, '0')}`;
 
   /**
-   * Formats a sensor as the server sends it: like "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,". The app
-   * ignores the two fields with a 0.
+   * Formats a sensor as the server sends it: like "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,". The
+   * app ignores the two fields with a 0.
    */
   const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
     `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;

@@ -22,7 +22,9 @@ const placeTypes: Record<string, PlaceType> = {
   police: { names: ['Police Station', 'Traffic Police', 'Police Outpost'], firstCrossingIndex: 6 },
 };
 
-/** Finds petrol stations, garages and police stations near a vehicle. The responses have the format of a map service. */
+/**
+ * Finds petrol stations, garages and police stations near a vehicle. The responses have the format of a map service.
+ */
 export function addStationRoutes({ web }: Routes) {
   web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
     const placeType = placeTypes[params.type];

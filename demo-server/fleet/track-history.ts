@@ -66,7 +66,9 @@ export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
   return segments;
 }
 
-/** While a vehicle is driving, it reports its position every ten seconds. While it is standing, it does so only once. */
+/**
+ * While a vehicle is driving, it reports its position every ten seconds. While it is standing, it does so only once.
+ */
 const reportInterval = 10_000;
 
 interface PositionReport {
@@ -98,8 +100,8 @@ export function buildTrack(vehicle: Vehicle, from: number, to: number) {
 }
 
 /**
- * Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. This simulates it for
- * about one in four departures.
+ * Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. This simulates it
+ * for about one in four departures.
  */
 const lacksSignalAtDeparture = (time: number) => Math.floor(time / 1000) % 4 === 0;
 

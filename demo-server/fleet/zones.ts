@@ -90,7 +90,10 @@ const buildZoneRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRe
     Id: id,
   }));
 
-/** Adds zones at places where some vehicles stop at night and during the day, so that vehicles enter and leave the zones. */
+/**
+ * Adds zones at places where some vehicles stop at night and during the day, so that vehicles enter and leave the
+ * zones.
+ */
 function addInitialZones(world: World, companyId: string) {
   const fleet = world.fleet(companyId);
   const yesterday = startOfDay(Date.now(), -1);

@@ -156,7 +156,10 @@ function toRouteStop(
   };
 }
 
-/** Returns the days of a month on which a student was present or absent, and the holidays. `month` has the format "yyyy-MM". */
+/**
+ * Returns the days of a month on which a student was present or absent, and the holidays. `month` has the format
+ * "yyyy-MM".
+ */
 function buildAttendanceMonth(school: School, student: StoredStudent, month: string): AttendanceMonth {
   const [year, monthNumber] = month.split('-').map(Number);
   // `Date` counts months from 0, so `monthNumber` is the next month here. Its day 0 is the last day of this month.

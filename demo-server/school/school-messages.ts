@@ -11,7 +11,9 @@ export function addSchoolMessageRoutes({ web }: Routes, world: World) {
 
   web.get('/report/getbrodcastSms', ({ query }) => (query.companyId === school.companyId ? school.messages : []));
 
-  /** Sends a message to the parents of all students on a route. Without a route, sends it to the parents on all routes. */
+  /**
+   * Sends a message to the parents of all students on a route. Without a route, sends it to the parents on all routes.
+   */
   web.post<'companyId' | 'routeName' | 'message' | 'tripType' | 'toMobile'>('/report/broadcastsms', ({ body }) => {
     const { companyId, routeName, message, tripType, toMobile: sender } = body;
     if (companyId !== school.companyId || !message || !/^\d{10}$/.test(sender)) return 'Failed';

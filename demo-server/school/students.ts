@@ -311,7 +311,8 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   });
 
   web.post<SpreadsheetUpload>('/student/upload/old/excel', ({ body: { value: rows, PickUp, Drop } }) => {
-    // The spreadsheet contains no stops, so all students get the first one of the route until the school office changes it.
+    // The spreadsheet contains no stops, so all students get the first one of the route until the school office changes
+    // it.
     const pickupStop = findFirstStopId(school, 'PickUp', PickUp);
     if (!pickupStop) return { message: `Route ${PickUp} has no stops` };
     const dropStop = findFirstStopId(school, 'Drop', Drop);

@@ -219,7 +219,10 @@
     }
   }
 
-  /** A marker, shape or info window on a map. Subclasses create its element, and `draw` moves the element to its position. */
+  /**
+   * A marker, shape or info window on a map. Subclasses create its element, and `draw` moves the element to its
+   * position.
+   */
   class Overlay {
     constructor(options = {}) {
       this.options = { ...options };

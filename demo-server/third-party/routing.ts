@@ -46,8 +46,8 @@ function parsePosition(text: string) {
 }
 
 /**
- * Returns the shortest route between two points on or near a road, or `undefined` if there is none. The search (A*) is only
- * fast for short routes, such as those between two reports of a vehicle.
+ * Returns the shortest route between two points on or near a road, or `undefined` if there is none. The search (A*) is
+ * only fast for short routes, such as those between two reports of a vehicle.
  */
 function findRouteBetweenPoints(start: Point, end: Point): Point[] | undefined {
   const startRoad = findNearestRoad(start);

@@ -9,8 +9,8 @@ import { addSimOrders, packAndSellDevices, listBoughtDevices } from './supply.ts
 import { defaultUserDetails } from './users.ts';
 
 /**
- * Creates the initial data, which is always the same, with dates relative to today. Later steps build on earlier ones, and
- * all share the same random numbers. So another order would change the data.
+ * Creates the initial data, which is always the same, with dates relative to today. Later steps build on earlier ones,
+ * and all share the same random numbers. So another order would change the data.
  */
 export function createWorld(): World {
   const world = new World();

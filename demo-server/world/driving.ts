@@ -1,6 +1,6 @@
 /**
- * What vehicles have done so far: on simulated days until the world was created, and since then as they have reported it.
- * Tracks, charts, alerts and reports all use this history, so they agree with each other.
+ * What vehicles have done so far: on simulated days until the world was created, and since then as they have reported
+ * it. Tracks, charts, alerts and reports all use this history, so they agree with each other.
  */
 import type { Status } from '@app/services/live/live-record';
 import { pointBetween } from '../city/streets.ts';

@@ -1,6 +1,6 @@
 /**
- * What happened to vehicles in the past: alerts, open doors, power failures and temperatures. These incidents follow from
- * the activities of each day and from the vehicle, so they are always the same and agree with each other.
+ * What happened to vehicles in the past: alerts, open doors, power failures and temperatures. These incidents follow
+ * from the activities of each day and from the vehicle, so they are always the same and agree with each other.
  */
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';

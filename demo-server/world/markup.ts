@@ -1,6 +1,8 @@
 import type { World } from '../world.ts';
 
-/** If the app inserted this as HTML, it would violate the content security policy, which makes the browser tests fail. */
+/**
+ * If the app inserted this as HTML, it would violate the content security policy, which makes the browser tests fail.
+ */
 const markup = ' <img src=x onerror=alert(1)>';
 
 /** Adds HTML to names and notes in all parts of the app, which must show it as plain text. */

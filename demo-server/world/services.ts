@@ -34,7 +34,9 @@ const findLastRequestedStage = (world: World, imeiNo: string) =>
 export const findActivation = (world: World, imeiNo?: string) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).find(({ request }) => request.kind === 'activation');
 
-/** Returns the stored status, or "Expired" if an active service has ended. Before the activation, the status is empty. */
+/**
+ * Returns the stored status, or "Expired" if an active service has ended. Before the activation, the status is empty.
+ */
 export const getServiceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;
 
@@ -118,7 +120,9 @@ function calculateEndDate(startDate: string, validity: string) {
   return formatDate(new Date(year, month - 1 + monthCount, day));
 }
 
-/** Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already. */
+/**
+ * Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already.
+ */
 export function activateCard(world: World, imeiNo: string) {
   const device = world.device(imeiNo);
   if (!device || getCardStatus(world, device) === 'Active') return false;

@@ -110,8 +110,8 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
 }
 
 /**
- * Lets a vehicle arrive at its stops as scheduled, or as early as it can if a stop has no valid time. Stops that it could
- * only reach after midnight are left out.
+ * Lets a vehicle arrive at its stops as scheduled, or as early as it can if a stop has no valid time. Stops that it
+ * could only reach after midnight are left out.
  */
 function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   const day = new DayPlan(midnight);

@@ -234,8 +234,8 @@ function addTransports(world: World) {
 }
 
 /**
- * Adds the purchases of SIM cards. The company "brenk" has bought the cards of its own devices, and the manufacturer all
- * others. The cards of the last purchase are not built into devices yet.
+ * Adds the purchases of SIM cards. The company "brenk" has bought the cards of its own devices, and the manufacturer
+ * all others. The cards of the last purchase are not built into devices yet.
  */
 export function addSimOrders(world: World) {
   addOrdersOfBuiltInCards(world);

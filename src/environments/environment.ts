@@ -67,13 +67,13 @@ interface Environment {
     parentTestAccounts: { mobileNo: string; code: number | string }[];
   };
   /**
-   * HTTP Basic credentials, encoded as base64. `live` is never sent to a demo server. Without `helpdesk`, the app has no
-   * support tickets.
+   * HTTP Basic credentials, encoded as base64. `live` is never sent to a demo server. Without `helpdesk`, the app has
+   * no support tickets.
    */
   credential: { live: string; demo: string; helpdesk: string };
   /**
-   * The operating systems of phones, as the server expects them in push registrations. Empty if push messages aren't set
-   * up.
+   * The operating systems of phones, as the server expects them in push registrations. Empty if push messages aren't
+   * set up.
    */
   pushTag: { android: string; ios: string };
   map: {

@@ -1,6 +1,6 @@
 /**
- * Returns a function that runs an action unless an action with the same key is still running. Prevents a double click from
- * starting something twice.
+ * Returns a function that runs an action unless an action with the same key is still running. Prevents a double click
+ * from starting something twice.
  */
 export function createExclusiveRunner() {
   const runningKeys = new Set<unknown>();

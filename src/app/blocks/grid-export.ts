@@ -18,8 +18,8 @@ import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
 /**
- * A file or printout of a list. Files contain all loaded records in their original order; printouts show the rows as they
- * are filtered and sorted in the grid.
+ * A file or printout of a list. Files contain all loaded records in their original order; printouts show the rows as
+ * they are filtered and sorted in the grid.
  */
 export interface ListExport<T = unknown> {
   kind: 'sheet' | 'pdf' | 'paper';
@@ -29,8 +29,8 @@ export interface ListExport<T = unknown> {
   /** Columns of the file. By default those of the list, with the records' field names as headings. */
   fileColumns?: readonly FieldColumn<T>[];
   /**
-   * Message that is shown if there are no rows. By default, a file with `fileColumns` is written with its headings alone,
-   * and other files are replaced by a general message.
+   * Message that is shown if there are no rows. By default, a file with `fileColumns` is written with its headings
+   * alone, and other files are replaced by a general message.
    */
   emptyMessage?: string;
   /** Does nothing if there are no rows. */
@@ -73,8 +73,8 @@ const toSpreadsheetNumber = (value: unknown) => {
 };
 
 /**
- * Returns the headings and values of a file. With `convertNumbers`, numbers that the server sent as text become numbers,
- * so that a spreadsheet can add them up.
+ * Returns the headings and values of a file. With `convertNumbers`, numbers that the server sent as text become
+ * numbers, so that a spreadsheet can add them up.
  */
 export function buildExportTable<T extends object>(
   rows: readonly T[],
@@ -104,8 +104,8 @@ export function buildExportTable<T extends object>(
 }
 
 /**
- * Returns two lines of headings: the groups with the number of their columns, and the columns' titles. A column without a
- * group has its title in the first line.
+ * Returns two lines of headings: the groups with the number of their columns, and the columns' titles. A column without
+ * a group has its title in the first line.
  */
 export const buildGroupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
   groups: groupColumns(columns).map(({ title, columns }) => ({

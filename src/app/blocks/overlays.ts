@@ -16,7 +16,9 @@ interface Overlay extends HTMLElement {
   onDidDismiss<T>(): Promise<DismissResult<T>>;
 }
 
-/** Whether a control can be used. A button that was just disabled keeps the focus for a moment, but ignores all keys. */
+/**
+ * Whether a control can be used. A button that was just disabled keeps the focus for a moment, but ignores all keys.
+ */
 export const isEnabled = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
 interface OpenOverlay {
@@ -44,8 +46,8 @@ export class Overlays {
    */
   blockNavigation = (_navigation: NavigationStart) => false;
   /**
-   * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an overlay
-   * takes the focus when it has finished opening, even from another one on top of it.
+   * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an
+   * overlay takes the focus when it has finished opening, even from another one on top of it.
    */
   private lastOpening: Promise<unknown> = Promise.resolve();
 
@@ -54,9 +56,9 @@ export class Overlays {
   }
 
   /**
-   * Opens an overlay and resolves when it is closed. When the user leaves the page, the overlay closes if `closesOnNavigation`
-   * returns `true`. Calls with the same `key` are ignored while the overlay opens and shortly after, since they come from a
-   * double click.
+   * Opens an overlay and resolves when it is closed. When the user leaves the page, the overlay closes if
+   * `closesOnNavigation` returns `true`. Calls with the same `key` are ignored while the overlay opens and shortly
+   * after, since they come from a double click.
    */
   async show<T>(
     key: unknown,
@@ -116,7 +118,9 @@ export class Overlays {
     return !focused || focused === document.body || !isEnabled(focused);
   }
 
-  /** The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page. */
+  /**
+   * The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page.
+   */
   private handleNavigation(navigation: NavigationStart) {
     const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
     const staysOnPage = isBackButton && this.closeTopLayer();
@@ -127,8 +131,8 @@ export class Overlays {
   }
 
   /**
-   * Closes the topmost element that covers the page, instead of leaving the page with the back button. Returns `false` if
-   * nothing covers the page.
+   * Closes the topmost element that covers the page, instead of leaving the page with the back button. Returns `false`
+   * if nothing covers the page.
    */
   private closeTopLayer() {
     const previousBackPress = this.lastBackPress;
@@ -167,7 +171,10 @@ export class Overlays {
   }
 }
 
-/** Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the overlay. */
+/**
+ * Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the
+ * overlay.
+ */
 export function focusFieldOfOverlay(overlay: HTMLElement) {
   if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
   focusFirstField(overlay);

@@ -99,8 +99,8 @@ export class Questions {
   }
 
   /**
-   * Lets the user choose one of a few options. Returns `undefined` if the user cancels: with the button "Cancel", or with
-   * `closesOnTapOutside` by a tap outside the question.
+   * Lets the user choose one of a few options. Returns `undefined` if the user cancels: with the button "Cancel", or
+   * with `closesOnTapOutside` by a tap outside the question.
    */
   async choose<Option extends string>(header: string, options: readonly Option[], { closesOnTapOutside = false } = {}) {
     const buttons = options.map((text): AlertButton => ({ text, role: text }));

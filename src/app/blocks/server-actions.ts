@@ -42,8 +42,8 @@ export interface SubmitOptions<T> {
    */
   noResponseHint?: string;
   /**
-   * For requests that only read, or that can be sent again without harm. If there is no response, a toast asks the user to
-   * try again, and the lists on the page are not reloaded.
+   * For requests that only read, or that can be sent again without harm. If there is no response, a toast asks the user
+   * to try again, and the lists on the page are not reloaded.
    */
   isIdempotent?: boolean;
   /**
@@ -57,8 +57,8 @@ export interface SubmitOptions<T> {
   /** Identifies repeated requests whose bodies differ, for example by the time of sending. */
   dedupeKey?: string;
   /**
-   * Identifies what is paid for, such as an invoice, to prevent duplicate payments: if the outcome of a payment is unknown,
-   * each further payment with the same key asks for confirmation first, even if its amount or date differs.
+   * Identifies what is paid for, such as an invoice, to prevent duplicate payments: if the outcome of a payment is
+   * unknown, each further payment with the same key asks for confirmation first, even if its amount or date differs.
    */
   duplicatePaymentKey?: string;
   /** Toast that is shown if there is no clear response. Only for requests that can simply be repeated. */
@@ -188,7 +188,9 @@ export class ServerActions {
   private readonly questions = inject(Questions);
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
-  /** The latest instruction to the lists on the page. Always set a new object, so that they also follow a repeated one. */
+  /**
+   * The latest instruction to the lists on the page. Always set a new object, so that they also follow a repeated one.
+   */
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
@@ -226,8 +228,8 @@ export class ServerActions {
   }
 
   /**
-   * Sends a request and returns its outcome. If an identical request is in flight, for example after a double click, its
-   * outcome is returned instead.
+   * Sends a request and returns its outcome. If an identical request is in flight, for example after a double click,
+   * its outcome is returned instead.
    */
   async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
     const key = options.dedupeKey ?? buildRequestKey(request);
@@ -337,8 +339,8 @@ export class ServerActions {
   }
 
   /**
-   * Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. After a
-   * success, the caller reloads them.
+   * Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. After
+   * a success, the caller reloads them.
    */
   private updateListsIfFailed<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
     const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
@@ -418,8 +420,8 @@ export class ServerActions {
   }
 
   /**
-   * Refreshes data right before the user acts on it, and returns whether it is up to date. If that fails, a message says
-   * so, because the list itself may be hidden.
+   * Refreshes data right before the user acts on it, and returns whether it is up to date. If that fails, a message
+   * says so, because the list itself may be hidden.
    */
   async ensureFresh(resource: Pick<ServerResource<unknown>, 'ensureFresh' | 'loading' | 'failed'>) {
     const refresh = resource.ensureFresh();
@@ -514,7 +516,9 @@ function buildRequestKey({ body, ...request }: Request) {
 /** Files count as the same if their names and sizes are equal. */
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
-/** Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date. */
+/**
+ * Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date.
+ */
 const buildPaymentKey = ({ url }: Request, duplicatePaymentKey: string) =>
   `${url.split('?')[0]} ${duplicatePaymentKey}`;
 

@@ -8,7 +8,10 @@ import * as icons from './icons';
  * a hyphen.
  */
 const iconPattern = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*|="[^"]*")|'[a-z]+(-[a-z]+)+'/g;
-/** Matches icon elements whose name this test can't find in the code, because it is neither a string nor a property `icon`. */
+/**
+ * Matches icon elements whose name this test can't find in the code, because it is neither a string nor a property
+ * `icon`.
+ */
 const unknownIconPattern = /<ion-icon\b[^>]*\[name\]="(?!icon\(\)")[^'"]*(?<!\.icon)"/g;
 
 it('the list of icons contains exactly those that the app shows', () => {

@@ -52,7 +52,8 @@ function ignoreSecondPointerClicks() {
   };
 
   const handleMouseDown = (event: MouseEvent) => {
-    // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact one.
+    // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact
+    // one.
     const exactPosition = lastPointerDown;
     const press = toPress(event, exactPosition);
     lastPointerDown = undefined;

@@ -70,7 +70,10 @@ function reinsertRemovedNodes(nodesByParent: Map<Node, Node[]>, records: Mutatio
   }
 }
 
-/** Combines adjacent texts and `<font>` elements into one translation. Any other node is the border between two translations. */
+/**
+ * Combines adjacent texts and `<font>` elements into one translation. Any other node is the border between two
+ * translations.
+ */
 function splitIntoTranslations(nodes: Node[], addedElements: Set<Node>) {
   const translations: Translation[] = [{ texts: [], fontElements: [] }];
   for (const node of nodes) {

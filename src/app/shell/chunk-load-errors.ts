@@ -6,7 +6,9 @@ import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
 
-/** Minimum time between two reloads, in milliseconds. If a reload didn't help, another one right after it won't either. */
+/**
+ * Minimum time between two reloads, in milliseconds. If a reload didn't help, another one right after it won't either.
+ */
 const minReloadInterval = 60_000;
 
 /** Minimum time between two error messages, in milliseconds. */
@@ -14,8 +16,8 @@ const minMessageInterval = 5000;
 
 /**
  * Handles pages, popups and maps whose code failed to load. This happens without a network, or after a newer build has
- * replaced this one on the server. The user gets a message and can retry a page. If the login page itself failed to load,
- * the screen is empty, so the app reloads instead.
+ * replaced this one on the server. The user gets a message and can retry a page. If the login page itself failed to
+ * load, the screen is empty, so the app reloads instead.
  */
 export function handleChunkLoadErrors() {
   const reloadIfLoginPageMissing = createLoginPageReload();
@@ -76,8 +78,8 @@ function handleNavigationErrors(reloadIfLoginPageMissing: () => boolean) {
 }
 
 /**
- * Creates a function that tells the user that a part of the app could not be loaded, and offers to reload the app if that
- * would help. Errors in quick succession show a single message.
+ * Creates a function that tells the user that a part of the app could not be loaded, and offers to reload the app if
+ * that would help. Errors in quick succession show a single message.
  */
 function createErrorNotifier() {
   const chunkLoader = inject(ChunkLoader);

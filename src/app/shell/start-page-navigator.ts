@@ -41,8 +41,8 @@ export class StartPageNavigator {
   }
 
   /**
-   * Loads which start page the user has chosen, and stores it for the next start of the app. A trip link, or a choice on
-   * this device, takes precedence.
+   * Loads which start page the user has chosen, and stores it for the next start of the app. A trip link, or a choice
+   * on this device, takes precedence.
    */
   async loadStartPageSetting() {
     const { userId, companyId } = this.session.user();

@@ -38,8 +38,8 @@ const tripSearch: StartPage = { path: '/live-track', replaceUrl: true };
 const stayOnPage = undefined;
 
 /**
- * Start pages that also open after a restart or reload of the app. Users with any other start page stay on the page that
- * the URL has opened.
+ * Start pages that also open after a restart or reload of the app. Users with any other start page stay on the page
+ * that the URL has opened.
  */
 const initialPagesOpenedAfterReload = ['dashboard', 'gridView'];
 

@@ -121,7 +121,9 @@ export class TripLinks {
   }
 }
 
-/** Finds the key of the trip link in the URL of the app. After a reload by a guest, only the page's path contains it. */
+/**
+ * Finds the key of the trip link in the URL of the app. After a reload by a guest, only the page's path contains it.
+ */
 function findLinkKey(isGuest: boolean) {
   const linkKey = new URLSearchParams(location.search).get('link');
   if (linkKey !== null) return linkKey;

@@ -37,8 +37,8 @@ export class ChartEngine {
   }
 
   /**
-   * Draws a chart as soon as its last animation has ended. Uses a separate task for each chart, because drawing a page full
-   * of charts at once would block the browser.
+   * Draws a chart as soon as its last animation has ended. Uses a separate task for each chart, because drawing a page
+   * full of charts at once would block the browser.
    */
   draw(chart: Chart) {
     this.chart = chart;

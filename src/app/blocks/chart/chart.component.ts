@@ -15,8 +15,8 @@ import { Chart, isPieOrRing } from './chart';
 import type { ChartEngine } from './chart-engine';
 
 /**
- * Shows a chart with the height `--chart-height`. For screen readers and keyboard users, a hidden table contains the same
- * values, and buttons if the categories can be clicked.
+ * Shows a chart with the height `--chart-height`. For screen readers and keyboard users, a hidden table contains the
+ * same values, and buttons if the categories can be clicked.
  */
 @Component({
   selector: 'app-chart',

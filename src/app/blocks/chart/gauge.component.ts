@@ -3,8 +3,8 @@ import { Component, computed, input } from '@angular/core';
 let instanceCount = 0;
 
 /**
- * A ring that is filled in the proportion of `part` to `whole`, with the number in its middle. CSS variables: `--gauge-colour`
- * for the colour, `--gauge-end` for a gradient to a second colour, and `--gauge-size` for the size.
+ * A ring that is filled in the proportion of `part` to `whole`, with the number in its middle. CSS variables:
+ * `--gauge-colour` for the colour, `--gauge-end` for a gradient to a second colour, and `--gauge-size` for the size.
  */
 @Component({
   selector: 'app-gauge',

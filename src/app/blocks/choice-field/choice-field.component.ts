@@ -29,8 +29,9 @@ let instanceCount = 0;
 
 /**
  * A field for one choice out of a few or thousands, which the user finds by typing any part of its text. When the field
- * loses the focus, a text that names a choice selects it; any other text is discarded. Clearing the field sets the value to
- * an empty string, or to `undefined` if the choices are not strings. Projected buttons are shown beside the field.
+ * loses the focus, a text that names a choice selects it; any other text is discarded. Clearing the field sets the
+ * value to an empty string, or to `undefined` if the choices are not strings. Projected buttons are shown beside the
+ * field.
  */
 @Component({
   selector: 'app-choice-field',
@@ -269,7 +270,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     this.close();
   }
 
-  /** The first Enter key selects a choice, the next one submits the form, unless it is the second half of a double press. */
+  /**
+   * The first Enter key selects a choice, the next one submits the form, unless it is the second half of a double
+   * press.
+   */
   private handleEnter(event: KeyboardEvent) {
     const isDoublePress = event.timeStamp - this.lastSelectionByEnter < doubleClickTime;
     const mustNotSubmit = this.isListRequested() || isDoublePress;

@@ -4,8 +4,8 @@ const maxMatches = 100;
 const normalize = (text: string) => text.replaceAll(' ', '').toLowerCase();
 
 /**
- * Returns functions that search the choices by their texts, ignoring spaces and case. The texts are normalized only once,
- * so searching is fast for tens of thousands of choices.
+ * Returns functions that search the choices by their texts, ignoring spaces and case. The texts are normalized only
+ * once, so searching is fast for tens of thousands of choices.
  */
 export function createChoiceSearch<T>(choices: readonly T[], textOf: (choice: T) => string) {
   const normalizedTexts = choices.map(choice => normalize(textOf(choice)));

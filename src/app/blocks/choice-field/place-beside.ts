@@ -4,8 +4,8 @@ const maxListHeight = 320;
 const distanceFromField = 4;
 
 /**
- * Shows a list beneath its field, or above the field if there is more space, for example while a phone's keyboard is open.
- * The list follows the field until `closed` is aborted.
+ * Shows a list beneath its field, or above the field if there is more space, for example while a phone's keyboard is
+ * open. The list follows the field until `closed` is aborted.
  */
 export function showListBeside(list: HTMLElement, field: HTMLElement, closed: AbortSignal) {
   // Unlike the window, the visual viewport excludes the phone's keyboard.

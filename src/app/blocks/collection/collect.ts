@@ -16,8 +16,8 @@ interface CollectOptions<T extends Record<keyof T, string>> {
     /** The server's refusal texts with the messages for the user. Any other response accepts the line. */
     refusalMessages: Record<string, string>;
     /**
-     * Reads the complete line from the response; `undefined` if the response can't be used. By default, the line stays as
-     * typed, and the response must be a list.
+     * Reads the complete line from the response; `undefined` if the response can't be used. By default, the line stays
+     * as typed, and the response must be a list.
      */
     toLine?: (response: object) => T | undefined;
   };
@@ -35,7 +35,9 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
   readonly lines: Signal<readonly T[]>;
   /** Whether a line has ever been added, even if it was removed again. */
   readonly hasAddedLine: Signal<boolean>;
-  /** Whether the fields contain a line that has not been added or refused yet. It would be lost if the form was saved. */
+  /**
+   * Whether the fields contain a line that has not been added or refused yet. It would be lost if the form was saved.
+   */
   readonly isTyping: WritableSignal<boolean>;
   /** Number of lines that are being checked. */
   readonly pendingCount: Signal<number>;
@@ -47,8 +49,8 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
 }
 
 /**
- * Returns the line as the response describes it, or as typed if there is no `toLine`. Returns `undefined` if the response
- * can't be used.
+ * Returns the line as the response describes it, or as typed if there is no `toLine`. Returns `undefined` if the
+ * response can't be used.
  */
 function toCheckedLine<T>(response: object, typedLine: T, toLine?: (response: object) => T | undefined) {
   if (toLine) return toLine(response);

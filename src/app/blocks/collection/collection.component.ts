@@ -9,10 +9,11 @@ import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection, LineError } from './collect';
 
 /**
- * Fields for lines that are typed or scanned one after the other, and a list of them. The Enter key, which barcode scanners
- * send after each number, moves to the next field and adds the line after the last one. The fields are cleared at once,
- * while the server checks the line. A refused line returns to the fields, so that the next scan replaces it. The record
- * form that contains the collection can only be submitted with its button, and after all typed lines were added or refused.
+ * Fields for lines that are typed or scanned one after the other, and a list of them. The Enter key, which barcode
+ * scanners send after each number, moves to the next field and adds the line after the last one. The fields are cleared
+ * at once, while the server checks the line. A refused line returns to the fields, so that the next scan replaces it.
+ * The record form that contains the collection can only be submitted with its button, and after all typed lines were
+ * added or refused.
  */
 @Component({
   selector: 'app-collection',

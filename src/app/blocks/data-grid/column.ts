@@ -22,8 +22,8 @@ export interface FieldColumn<T> {
   /** Heading above this column and its neighbours with the same group. */
   group?: string;
   /**
-   * Numbers, amounts and dates are sorted by their value and aligned to the right. An `amount` has two decimals, or three in
-   * some currencies. A `day` is a date without a time, even if the server sends one.
+   * Numbers, amounts and dates are sorted by their value and aligned to the right. An `amount` has two decimals, or
+   * three in some currencies. A `day` is a date without a time, even if the server sends one.
    */
   kind?: 'number' | 'amount' | 'date' | 'day';
   /** Whether this column identifies the rows. It stays visible on phones. By default, the first column does. */
@@ -54,8 +54,8 @@ export interface Change {
   refreshRowsFirst?: boolean;
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
-   * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The action
-   * must return its promise, because the rows are checked again before its first request that changes something.
+   * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The
+   * action must return its promise, because the rows are checked again before its first request that changes something.
    */
   cancelIfRowsChanged?: boolean;
   /** Shows the button as destructive, and asks for confirmation even without `confirmation`. */
@@ -65,7 +65,10 @@ export interface Change {
 export const changesData = ({ refreshRowsFirst, cancelIfRowsChanged, isDestructive }: Change) =>
   !!(refreshRowsFirst || cancelIfRowsChanged || isDestructive);
 
-/** Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can run. */
+/**
+ * Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can
+ * run.
+ */
 export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
   isStale && (changesData(action) || !hasFailed);
 

@@ -84,8 +84,8 @@ export class DataGridComponent<T extends object> {
   readonly isStale = input(false);
   readonly failed = input(false);
   /**
-   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if there is
-   * a `findTickError`.
+   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if
+   * there is a `findTickError`.
    */
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
   /** Returns why a row can't be ticked, which is shown to users who try; `undefined` if it can. */
@@ -94,8 +94,8 @@ export class DataGridComponent<T extends object> {
   readonly totals = input<T>();
   readonly key = input<RowKey<T>>();
   /**
-   * For live lists, whose rows change all the time: the field that identifies a row. Only changed rows are drawn again, and
-   * the order, filters, current row and scroll position stay.
+   * For live lists, whose rows change all the time: the field that identifies a row. Only changed rows are drawn again,
+   * and the order, filters, current row and scroll position stay.
    */
   readonly liveKey = input<keyof T>();
   /** Identifies the order of `rows`. When it changes, the grid is no longer sorted by a column. */

@@ -6,7 +6,9 @@ import { theme } from './grid-library';
 /** Where the filters of the columns are: in a row beneath the headings, in menus of the headings, or nowhere. */
 export type FilterPlacement = 'row' | 'menu' | 'none';
 
-/** The scroll position and sorting of a grid. The grid starts with them, and updates them when the user changes them. */
+/**
+ * The scroll position and sorting of a grid. The grid starts with them, and updates them when the user changes them.
+ */
 export interface GridViewState {
   /** Scroll position in pixels. */
   top?: number;
@@ -110,8 +112,8 @@ export class GridEngine<T extends object> {
       rowData: [...rows],
       getRowId: liveKey && (({ data }) => String(data[liveKey])),
       deltaSort: !!liveKey,
-      // Caches the texts, because sorting needs two for each comparison. In live lists, texts such as "5 min ago" change
-      // although the row stays the same.
+      // Caches the texts, because sorting needs two for each comparison. In live lists, texts such as "5 min ago"
+      // change although the row stays the same.
       valueCache: !liveKey,
       defaultColDef: this.defaultColumn,
       rowSelection: buildRowSelection(ticks, findTickError),
@@ -173,7 +175,9 @@ export class GridEngine<T extends object> {
     if (settings.fitsHeightToRows) this.findRowContainers().forEach(part => this.rowsResizeObserver.observe(part));
   }
 
-  /** Shows new columns or rows. Keeps the scroll position, and marks `currentRow`, which must be one of the new rows. */
+  /**
+   * Shows new columns or rows. Keeps the scroll position, and marks `currentRow`, which must be one of the new rows.
+   */
   showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
     const hasNewRows = rows !== this.rows;
     const hasNewColumns = columns !== this.columns || emptyCells !== this.emptyCells;
@@ -281,8 +285,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is not live
-   * or contains other rows than before.
+   * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is
+   * not live or contains other rows than before.
    */
   private tryUpdateInPlace(previousRows: readonly T[]) {
     const { rows } = this;
@@ -298,8 +302,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Adapts the columns to new rows, and shows filters and pages if the list has become long. If the list has become empty,
-   * the columns keep their widths.
+   * Adapts the columns to new rows, and shows filters and pages if the list has become long. If the list has become
+   * empty, the columns keep their widths.
    */
   private updateLayout({ mustRebuildColumns = false } = {}) {
     const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
@@ -376,7 +380,10 @@ export class GridEngine<T extends object> {
     return this.rows.length > (this.settings.pageSizes.at(0) ?? Infinity);
   }
 
-  /** Returns the options of all columns. Short lists have no filters, unless the user must be able to remove an active one. */
+  /**
+   * Returns the options of all columns. Short lists have no filters, unless the user must be able to remove an active
+   * one.
+   */
   private buildDefaultColumn({ keepFilters = false } = {}): ColDef<T> {
     const needsFilters = keepFilters || this.rows.length > shortListLength;
     const filters = needsFilters ? this.settings.filters : 'none';
@@ -449,7 +456,9 @@ export class GridEngine<T extends object> {
     return Math.floor(rowIndex / this.grid.paginationGetPageSize()) === this.grid.paginationGetCurrentPage();
   }
 
-  /** Highlights the current row. Changes only the class, because redrawing the rows would remove the focus from a cell. */
+  /**
+   * Highlights the current row. Changes only the class, because redrawing the rows would remove the focus from a cell.
+   */
   private highlightCurrentRow(id?: string) {
     this.currentId = id;
     for (const row of this.element.querySelectorAll('.ag-row'))
@@ -457,8 +466,9 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Handles ticks by the user. The row that was ticked last becomes the current one, so that actions on the current row don't
-   * use a different row than the one that the user has just chosen. Ticking all rows at once doesn't change the current row.
+   * Handles ticks by the user. The row that was ticked last becomes the current one, so that actions on the current row
+   * don't use a different row than the one that the user has just chosen. Ticking all rows at once doesn't change the
+   * current row.
    */
   private handleTicksChange() {
     const tickedBefore = new Set(this.ticked);

@@ -72,8 +72,8 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   }
 
   /**
-   * Puts the files back into the browser's field. They are removed when the user opens the file dialog, because the browser
-   * would otherwise not report a corrected file with the same name.
+   * Puts the files back into the browser's field. They are removed when the user opens the file dialog, because the
+   * browser would otherwise not report a corrected file with the same name.
    */
   protected restoreFiles() {
     const dataTransfer = new DataTransfer();

@@ -94,8 +94,8 @@ export class FieldComponent {
     return error && getErrorMessage(error);
   });
   /**
-   * The error message, updated only while no mouse button is down. Pressing a button makes the field lose the focus, and a
-   * message that appeared at that moment would push the button away before the click is complete.
+   * The error message, updated only while no mouse button is down. Pressing a button makes the field lose the focus,
+   * and a message that appeared at that moment would push the button away before the click is complete.
    */
   protected readonly problem = linkedSignal<{ errorMessage?: string; isPressing: boolean }, string | undefined>({
     source: () => ({ errorMessage: this.errorMessage(), isPressing: isPressing() }),

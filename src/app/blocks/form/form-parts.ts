@@ -32,8 +32,8 @@ export class FocusFirstError {
 }
 
 /**
- * Blocks a form while it is submitted, because changes would be lost, and while its record loads. Afterwards it restores
- * the focus: after a refusal to the last field, after a success to the first field for the next record.
+ * Blocks a form while it is submitted, because changes would be lost, and while its record loads. Afterwards it
+ * restores the focus: after a refusal to the last field, after a success to the first field for the next record.
  */
 @Directive({
   selector: 'form[formRoot]',

@@ -46,8 +46,8 @@ export class InputComponent {
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
   /**
-   * Which letters a phone's keyboard capitalizes: 'none' for ids, 'characters' for plate numbers. With a value, phones don't
-   * autocorrect the entry either.
+   * Which letters a phone's keyboard capitalizes: 'none' for ids, 'characters' for plate numbers. With a value, phones
+   * don't autocorrect the entry either.
    */
   readonly autocapitalize = input<string>();
   readonly suggestions = input<readonly string[]>([]);
@@ -65,8 +65,9 @@ export class InputComponent {
       if (this.type() === 'date') value.set(toDateFieldValue(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Time fields would show a time like "06:50 AM" as empty. Only the displayed value is converted, so that an unchanged time
-    // is sent in the server's format. After every render, because each reset of the form restores that format.
+    // Time fields would show a time like "06:50 AM" as empty. Only the displayed value is converted, so that an
+    // unchanged time is sent in the server's format. After every render, because each reset of the form restores that
+    // format.
     afterEveryRender(() => {
       const control = this.type() === 'time' ? host.querySelector('input') : null;
       // While the user has typed only a part of the time, the control has no value either.

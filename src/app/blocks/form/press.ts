@@ -1,8 +1,8 @@
 import { signal } from '@angular/core';
 
 /**
- * Whether a mouse button or a finger is down. Don't move anything on the page then, or the user's click lands next to its
- * target.
+ * Whether a mouse button or a finger is down. Don't move anything on the page then, or the user's click lands next to
+ * its target.
  */
 export const isPressing = signal(false);
 

@@ -29,8 +29,8 @@ interface CrudOptions<T extends object> extends Table<T> {
 }
 
 /**
- * Creates a list whose records can be added, edited and deleted. It is reloaded whenever a popup closes, even if the user
- * cancelled. The page's own actions are shown after "Add", "Edit" and "Delete".
+ * Creates a list whose records can be added, edited and deleted. It is reloaded whenever a popup closes, even if the
+ * user cancelled. The page's own actions are shown after "Add", "Edit" and "Delete".
  */
 export function crudTable<T extends object>({
   form,

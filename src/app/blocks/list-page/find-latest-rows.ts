@@ -8,9 +8,9 @@ export interface RowNaming<T> {
 }
 
 /**
- * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and with
- * `cancelIfRowsChanged` also those that have changed. `problem` describes the missing rows to the user; it is empty if
- * there are none.
+ * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and
+ * with `cancelIfRowsChanged` also those that have changed. `problem` describes the missing rows to the user; it is
+ * empty if there are none.
  */
 export function findLatestRows<T extends object>(
   chosenRows: readonly T[],
@@ -39,7 +39,9 @@ interface MatchOptions<T> {
   skipChangedRows?: boolean;
 }
 
-/** Finds the latest versions of the chosen rows. Also returns the chosen rows that other users have removed or changed. */
+/**
+ * Finds the latest versions of the chosen rows. Also returns the chosen rows that other users have removed or changed.
+ */
 function matchRows<T extends object>(
   chosenRows: readonly T[],
   latestRows: readonly T[],

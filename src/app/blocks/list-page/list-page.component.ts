@@ -59,9 +59,9 @@ const idleResource = {
 const loadedResource = { ...idleResource, loaded: constantSignal(true) };
 
 /**
- * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid, or cards on phones. The
- * page can project an `app-record-form`, and elements marked `search` for the toolbar. With `popup` the list is in a popup,
- * and with `part` it is one of several parts of a page.
+ * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid, or cards on phones.
+ * The page can project an `app-record-form`, and elements marked `search` for the toolbar. With `popup` the list is in
+ * a popup, and with `part` it is one of several parts of a page.
  */
 @Component({
   selector: 'app-list-page',
@@ -261,8 +261,8 @@ export class ListPage<T extends object> {
     reload: () => void this.rowActions.refreshList(),
   }));
   /**
-   * Whether the rows may be outdated: during a reload or after a failed one, and while a form of this page is being saved.
-   * Editing an outdated row would undo the last change.
+   * Whether the rows may be outdated: during a reload or after a failed one, and while a form of this page is being
+   * saved. Editing an outdated row would undo the last change.
    */
   protected readonly isStale = computed(() => {
     const { loaded, loading, failed } = this.resource();
@@ -366,8 +366,8 @@ export class ListPage<T extends object> {
   }
 
   /**
-   * If the focused element was disabled or removed, focuses the last used tool. If that is not possible, keyboard users get
-   * to the current row, or to the first tool of an empty list.
+   * If the focused element was disabled or removed, focuses the last used tool. If that is not possible, keyboard users
+   * get to the current row, or to the first tool of an empty list.
    */
   private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;

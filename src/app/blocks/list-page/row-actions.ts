@@ -16,7 +16,9 @@ interface ListState<T> {
   untickChangedRows: () => boolean;
 }
 
-/** Runs the actions of a list on up-to-date rows, because other users may have changed them since the list was loaded. */
+/**
+ * Runs the actions of a list on up-to-date rows, because other users may have changed them since the list was loaded.
+ */
 export function createRowActions<T extends object>({
   resource,
   rows,
@@ -64,7 +66,9 @@ export function createRowActions<T extends object>({
     return undefined;
   };
 
-  /** Like `refreshRows`, but also stops the action if the user has started something else while the list was loading. */
+  /**
+   * Like `refreshRows`, but also stops the action if the user has started something else while the list was loading.
+   */
   const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
     if (!changesData(change)) return chosenRows;
     const userActivity = watchUserActivity(host);
@@ -73,7 +77,9 @@ export function createRowActions<T extends object>({
     return userActivity.hasStartedSomething() ? undefined : latestRows;
   };
 
-  /** Runs an action that may open a popup and take minutes. The rows are checked again right before its first change. */
+  /**
+   * Runs an action that may open a popup and take minutes. The rows are checked again right before its first change.
+   */
   const runIfRowsUnchanged = ({ rows, change, run }: ChosenAction<T>) => {
     const maySendChange = async () => {
       // If the user has left this page, the request comes from another page and needs no check.

@@ -45,13 +45,15 @@ export interface SearchOptions<T, K extends string> {
   /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
   searchOnChange?: boolean;
   /**
-   * Keeps the entries in the query parameters, so that links can open the page with a search, and the back button restores
-   * it. After a reload or a new login, older history entries open the page without a search.
+   * Keeps the entries in the query parameters, so that links can open the page with a search, and the back button
+   * restores it. After a reload or a new login, older history entries open the page without a search.
    */
   keepInUrl?: true;
   /** Reads the rows from a response that is not a plain list; `undefined` if the response has no rows. */
   parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
-  /** Whether a response with a message is a success. By default a message means that the server has refused the search. */
+  /**
+   * Whether a response with a message is a success. By default a message means that the server has refused the search.
+   */
   isSuccess?: (response: unknown) => boolean;
   showMessageAs?: 'alert' | 'toast';
   /** After which responses to a search the fields are cleared. By default, the entries stay. */

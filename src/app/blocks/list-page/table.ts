@@ -23,8 +23,8 @@ export interface Table<T extends object> {
   /** Deselects the current row after a reload, although there is a `key`. */
   deselectOnReload?: boolean;
   /**
-   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if there is
-   * a `findTickError`.
+   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if
+   * there is a `findTickError`.
    */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];

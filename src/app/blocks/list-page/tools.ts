@@ -22,7 +22,10 @@ interface ToolbarOptions<T> {
   actionGroups?: ActionGroups;
 }
 
-/** The state of a list. Before anything is requested, all parts except `isPhone` and `hasCards` are `undefined` or `false`. */
+/**
+ * The state of a list. Before anything is requested, all parts except `isPhone` and `hasCards` are `undefined` or
+ * `false`.
+ */
 export interface ListState {
   isPhone?: boolean;
   hasCards?: boolean;
@@ -164,7 +167,9 @@ function groupTools<T>(
 
 type ToolArrangement<T> = Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'toolsNeedingTicks'>;
 
-/** Puts the tools into the toolbar, or on phones into a menu if there are several. Tools for ticked rows are separate. */
+/**
+ * Puts the tools into the toolbar, or on phones into a menu if there are several. Tools for ticked rows are separate.
+ */
 function arrangeTools<T>(actions: ButtonAction<T>[], exportTools: Tool<T>[], state: ListState): ToolArrangement<T> {
   const { isPhone, hasCards, tickedCount } = state;
   // With a message for missing ticks, an action is always enabled.

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 
 /**
- * A picture and a projected text in the middle of an area without data. The text says that there is nothing, or what to do
- * next. Low areas show only the text.
+ * A picture and a projected text in the middle of an area without data. The text says that there is nothing, or what to
+ * do next. Low areas show only the text.
  */
 @Component({
   selector: 'app-nodata-image',

@@ -12,8 +12,8 @@ class SavedPageStates {
 }
 
 /**
- * Returns the state that the page had when the user left it, if the user has returned with the back button, and otherwise
- * `initialState`. The page updates the returned object, so that it is up to date when the user leaves again.
+ * Returns the state that the page had when the user left it, if the user has returned with the back button, and
+ * otherwise `initialState`. The page updates the returned object, so that it is up to date when the user leaves again.
  */
 export function restorePageState<State extends object>(initialState: State): State {
   const { states } = inject(SavedPageStates);

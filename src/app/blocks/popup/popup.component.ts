@@ -15,9 +15,10 @@ import { focusFieldOfOverlay } from '../overlays';
 import { Popup } from './popup';
 
 /**
- * The frame of every popup: its heading, a button that closes it, the content, and buttons beneath it. Elements marked `bar`
- * are shown beside the heading, buttons marked `foot` beneath the content, and those marked `foot="start"` at the left. A
- * popup with a form also gets a "Cancel" button. With `fills` the content has the whole height and scrolls by itself.
+ * The frame of every popup: its heading, a button that closes it, the content, and buttons beneath it. Elements marked
+ * `bar` are shown beside the heading, buttons marked `foot` beneath the content, and those marked `foot="start"` at the
+ * left. A popup with a form also gets a "Cancel" button. With `fills` the content has the whole height and scrolls by
+ * itself.
  */
 @Component({
   selector: 'app-popup',
@@ -51,7 +52,9 @@ export class PopupComponent {
   readonly fills = input(false, { transform: booleanAttribute });
 
   protected readonly form = contentChild(FormRoot);
-  /** While the form is sent, the whole popup is blocked, because elements beside the form may change its entries too. */
+  /**
+   * While the form is sent, the whole popup is blocked, because elements beside the form may change its entries too.
+   */
   protected readonly isSending = computed(() => !!this.form()?.fieldTree()().submitting());
 
   constructor() {

@@ -75,8 +75,8 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   /**
-   * Removes the thousands separators, which servers don't accept. A field does so itself only when it loses the focus, and
-   * the user may still be in it.
+   * Removes the thousands separators, which servers don't accept. A field does so itself only when it loses the focus,
+   * and the user may still be in it.
    */
   const normalizeNumbers = () => {
     for (const name of numberFields) {

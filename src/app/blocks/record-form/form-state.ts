@@ -10,8 +10,8 @@ export type ResourceState = Omit<ServerResource<unknown>, 'value'>;
 /** Where the initial entries of a form come from. */
 export interface FormStateOptions<R, E> {
   /**
-   * Initial entries of a new record. For an existing record, the form reads its properties of the same names, and strings
-   * that the record lacks are empty.
+   * Initial entries of a new record. For an existing record, the form reads its properties of the same names, and
+   * strings that the record lacks are empty.
    */
   defaults: () => E;
   /** Returns the entries that can't be read from a property with the same name. */
@@ -24,8 +24,8 @@ export interface FormStateOptions<R, E> {
    */
   sheet?: Pick<SheetUpload, 'clear' | 'validate'>;
   /**
-   * The record that the form edits from the start. While it loads, the fields are disabled. If it has no properties, the
-   * form creates a new record.
+   * The record that the form edits from the start. While it loads, the fields are disabled. If it has no properties,
+   * the form creates a new record.
    */
   editedRecord?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
@@ -81,7 +81,9 @@ export function createFormState<R extends object, E extends object>(options: For
       draft.set({ ...initialEntries(), ...userEntries });
     },
 
-    /** Fills the form from another record, or with the defaults. Only a copy keeps the chosen document and spreadsheet. */
+    /**
+     * Fills the form from another record, or with the defaults. Only a copy keeps the chosen document and spreadsheet.
+     */
     startFrom(nextSource: FormSource<R>) {
       const keepsFiles = !!nextSource.copiedRecord;
       if (!keepsFiles) {

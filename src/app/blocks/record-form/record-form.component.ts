@@ -24,8 +24,8 @@ const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
 
 /**
  * The frame of a `recordForm`: puts a heading and buttons around the projected fields. By default the form is above the
- * list of its records and can be collapsed. With `popup` it is in a popup; further buttons of the popup are marked `foot`,
- * and elements beneath the form, such as a map with a search, are marked `below`.
+ * list of its records and can be collapsed. With `popup` it is in a popup; further buttons of the popup are marked
+ * `foot`, and elements beneath the form, such as a map with a search, are marked `below`.
  */
 @Component({
   selector: 'app-record-form',
@@ -99,8 +99,8 @@ export class RecordFormComponent {
     return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
   /**
-   * The screens on which the form starts collapsed. In popups these are only phones: if a popup is not high enough, its form
-   * scrolls together with the list, and so doesn't take space from it.
+   * The screens on which the form starts collapsed. In popups these are only phones: if a popup is not high enough, its
+   * form scrolls together with the list, and so doesn't take space from it.
    */
   private readonly collapseQuery = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
   protected readonly isOpen = linkedSignal(

@@ -10,7 +10,9 @@ import { createFormState, FormSource, FormStateOptions, ResourceState } from './
 import { createRemoval, Removal } from './removal';
 import { Saving } from './saving';
 
-/** A record that is passed to a popup. The popup edits it if `submit` is 'available'; otherwise it creates a new record. */
+/**
+ * A record that is passed to a popup. The popup edits it if `submit` is 'available'; otherwise it creates a new record.
+ */
 export type Editable<R> = R & { submit?: string };
 export const ifExisting = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
 
@@ -18,8 +20,8 @@ type RecordFormOptions<R extends object, E, A> = FormStateOptions<R, E> &
   EntryOptions<E> &
   SenderOptions<R, E, A> & {
     /**
-     * Disables the submit button while entries are missing or wrong, or while the function returns `true`. By default the
-     * button is enabled, and pressing it shows what is missing.
+     * Disables the submit button while entries are missing or wrong, or while the function returns `true`. By default
+     * the button is enabled, and pressing it shows what is missing.
      */
     disableUntilValid?: boolean | (() => boolean);
     /**
@@ -34,8 +36,8 @@ type RecordFormOptions<R extends object, E, A> = FormStateOptions<R, E> &
 export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
   /**
-   * What the form was filled from. Each call of `edit` and `copy` creates a new object, so that the form is filled again even
-   * if the record is the same.
+   * What the form was filled from. Each call of `edit` and `copy` creates a new object, so that the form is filled
+   * again even if the record is the same.
    */
   readonly source: Signal<FormSource<R>>;
   readonly editedRecord: Signal<R | undefined>;

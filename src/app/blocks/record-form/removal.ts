@@ -12,8 +12,8 @@ export interface Removal<R extends object> {
 }
 
 /**
- * Returns a signal with a function that asks for confirmation and deletes the edited record. The signal is `undefined` if
- * the user may not delete records, or while none is edited.
+ * Returns a signal with a function that asks for confirmation and deletes the edited record. The signal is `undefined`
+ * if the user may not delete records, or while none is edited.
  */
 export function createRemoval<R extends object>(
   removal: Removal<R> | undefined,

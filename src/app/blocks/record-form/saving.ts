@@ -48,8 +48,8 @@ export class Saving {
   }
 
   /**
-   * Runs `save` and returns its result. If something with the same key is still being saved, for example by a form that the
-   * user has left, this shows a warning instead and returns `undefined`.
+   * Runs `save` and returns its result. If something with the same key is still being saved, for example by a form that
+   * the user has left, this shows a warning instead and returns `undefined`.
    */
   async runExclusively<T>(key: unknown, save: () => Promise<T>) {
     const keyText = JSON.stringify(key);
@@ -65,7 +65,9 @@ export class Saving {
     }
   }
 
-  /** Duplicates are not dropped silently, because they may be intended: two payments of the same amount, for example. */
+  /**
+   * Duplicates are not dropped silently, because they may be intended: two payments of the same amount, for example.
+   */
   showDuplicateWarning() {
     void this.dialogs.showAlert(
       'The same entries were sent a moment ago, and the server has not answered yet. Please wait for its answer before you save these as well.',

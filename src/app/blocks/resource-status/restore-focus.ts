@@ -3,8 +3,8 @@ import { ServerResource } from '@app/services/server-resource';
 import { Overlays } from '../overlays';
 
 /**
- * Restores the focus for keyboard users after a resource was reloaded, if the pressed button has been disabled or removed.
- * List pages do this themselves.
+ * Restores the focus for keyboard users after a resource was reloaded, if the pressed button has been disabled or
+ * removed. List pages do this themselves.
  */
 @Directive({
   selector: '[appRestoreFocus]',

@@ -1,8 +1,8 @@
 import { Component, effect, ElementRef, inject, input, model } from '@angular/core';
 
 /**
- * Put this at the end of a long list of which only the first entries are drawn. When the user scrolls near it, `count` grows
- * until the entries fill the screen again.
+ * Put this at the end of a long list of which only the first entries are drawn. When the user scrolls near it, `count`
+ * grows until the entries fill the screen again.
  */
 @Component({
   selector: 'app-scroll-end',
@@ -23,7 +23,8 @@ export class ScrollEndComponent {
     effect(onCleanup => {
       const count = this.count();
       if (count >= this.total()) return;
-      // An observer reports the position when it starts, so a new one after each step tells whether more entries are needed.
+      // An observer reports the position when it starts, so a new one after each step tells whether more entries are
+      // needed.
       const observer = new IntersectionObserver(
         entries => {
           // A busy browser reports several changes at once. Only the last one is up to date.

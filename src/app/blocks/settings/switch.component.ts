@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 
 /**
- * A setting that is on or off. It changes as soon as the user taps it, and returns to the value of `on` if the change was
- * cancelled or refused.
+ * A setting that is on or off. It changes as soon as the user taps it, and returns to the value of `on` if the change
+ * was cancelled or refused.
  */
 @Component({
   selector: 'app-switch',

@@ -10,8 +10,8 @@ const limits = { xmlLength: 300e6, rows: 300_000, columns: 1000 };
 export type CellPosition = [row: number, column: number];
 
 /**
- * Checks a spreadsheet before it is read, and finds what the library that reads it doesn't report: the number of rows that a
- * filter hides, and the cells whose formulas have failed. An XLSX file is a ZIP archive of XML files.
+ * Checks a spreadsheet before it is read, and finds what the library that reads it doesn't report: the number of rows
+ * that a filter hides, and the cells whose formulas have failed. An XLSX file is a ZIP archive of XML files.
  */
 export async function inspectWorkbook(file: Blob, sheetName: string, { mustBeFirstSheet = false } = {}) {
   const archiveFiles = new Map(readArchive(await file.arrayBuffer()));
@@ -97,8 +97,8 @@ interface ArchiveFile {
 const littleEndian = true;
 
 /**
- * Reads the directory at the end of a ZIP archive, and yields the path and content of each file. The numbers that are added
- * to offsets are the positions of the fields in the ZIP format.
+ * Reads the directory at the end of a ZIP archive, and yields the path and content of each file. The numbers that are
+ * added to offsets are the positions of the fields in the ZIP format.
  */
 function* readArchive(archive: ArrayBuffer): Generator<[path: string, file: ArchiveFile]> {
   const view = new DataView(archive);

@@ -7,8 +7,8 @@ const secondsPerDay = 86_400;
 const epochSerialNumber = 25_569;
 
 /**
- * Returns the value that the sheet stores. The library converts dates, so they are converted back to serial numbers, exact
- * to the second. Numbers are rounded to fifteen digits, as spreadsheet programs do: 4.35 × 100 is 435, not
+ * Returns the value that the sheet stores. The library converts dates, so they are converted back to serial numbers,
+ * exact to the second. Numbers are rounded to fifteen digits, as spreadsheet programs do: 4.35 × 100 is 435, not
  * 434.99999999999994.
  */
 function toStoredValue(cell: unknown) {

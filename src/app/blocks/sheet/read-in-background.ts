@@ -14,7 +14,9 @@ export interface SheetContent<R> {
 export type WorkerMessage<R> =
   (SheetContent<R> & { isLast: boolean }) | { errorMessage: string; showWhen: SheetError['showWhen'] };
 
-/** Reads a spreadsheet's records in a worker. They arrive in several messages, because a large one would block the page. */
+/**
+ * Reads a spreadsheet's records in a worker. They arrive in several messages, because a large one would block the page.
+ */
 export function readInBackground<R>(file: File, sheet: Sheet<R>) {
   const worker = new Worker(new URL('./sheet.worker', import.meta.url), { type: 'module' });
   return new Promise<SheetContent<R>>((resolve, reject) => {

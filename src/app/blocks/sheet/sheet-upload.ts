@@ -23,7 +23,9 @@ export interface SheetOptions<R> extends Sheet<R> {
   template?: { url: string; name: string };
   /** The first record must have at least one of these keys. */
   requiresOneOf?: (keyof R & string)[];
-  /** Keeps showing a file that is not a spreadsheet, with an error message. By default such a file is removed at once. */
+  /**
+   * Keeps showing a file that is not a spreadsheet, with an error message. By default such a file is removed at once.
+   */
   keepsWrongFile?: boolean;
   /** Returns what is wrong with a record, or a falsy value. One wrong record refuses the whole file. */
   findRecordError?: (record: R, rowNumber: number) => string | false;

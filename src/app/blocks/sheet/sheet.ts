@@ -2,7 +2,9 @@ import { parseDay, serialToIsoDate, toIsoDate } from '@app/services/dates';
 import { parseNumber, removeThousandsSeparators } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
 
-/** The stored value of a cell, without its display format: a date is the serial number of its day. Empty cells are null. */
+/**
+ * The stored value of a cell, without its display format: a date is the serial number of its day. Empty cells are null.
+ */
 export type Cell = string | number | boolean | null;
 
 /**
@@ -24,7 +26,9 @@ export type ColumnKind = 'required' | 'textOrPlaceholder' | 'optional' | 'untrim
  */
 type CellFormat = 'code' | 'amount' | 'phone' | readonly string[];
 
-/** `upToToday`: not in the future. `notBefore`: not before the day in another column. `orText`: any text is allowed too. */
+/**
+ * `upToToday`: not in the future. `notBefore`: not before the day in another column. `orText`: any text is allowed too.
+ */
 type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 
 /** Describes a sheet whose rows become records of type `R`. */
@@ -61,7 +65,9 @@ export class SheetError extends Error {
   }
 }
 
-/** Spreadsheets store fifteen digits of a number. The last digits of a longer one, such as an ICCID, have become zeros. */
+/**
+ * Spreadsheets store fifteen digits of a number. The last digits of a longer one, such as an ICCID, have become zeros.
+ */
 const minInexactNumber = 1e15;
 
 /** CSV files keep only six digits of numbers from this size on, for example "3.58899E+14". */
@@ -91,7 +97,10 @@ const invisibleCharacters = /\p{Cf}/gu;
 /** Matches headings such as "SIM no" or "IMEI 1", but not "SIM plan" or "IMEI date". */
 const deviceOrCardHeading = /(iccid|imei|imsi|^sim)[\s_]*(no|number)?[\s_.]*\d*$/i;
 
-/** Removes the separators from the number of a device or SIM card. If the cell contains several numbers, they stay apart. */
+/**
+ * Removes the separators from the number of a device or SIM card. If the cell contains several numbers, they stay
+ * apart.
+ */
 function normalizeDeviceNumber(text: string, heading: string) {
   const digits = text.replace(separators, '');
   // Some ICCIDs end with an F.
@@ -248,8 +257,8 @@ function findTableEnd(cells: readonly Cell[][], headings: string[]) {
 }
 
 /**
- * Converts the rows beneath the headings to records, and skips blank rows. Also returns the row number of each record, and
- * of the last row that looks like a total. Throws a `SheetError` if a column or value is missing or wrong.
+ * Converts the rows beneath the headings to records, and skips blank rows. Also returns the row number of each record,
+ * and of the last row that looks like a total. Throws a `SheetError` if a column or value is missing or wrong.
  */
 export function parseRecords<R>(
   cells: readonly Cell[][],

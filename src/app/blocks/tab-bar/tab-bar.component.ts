@@ -33,7 +33,9 @@ export class TabBarComponent {
 
   readonly tabs = input.required<readonly Tab[]>();
 
-  /** The tab of the open page, or of the page that is loading, so that a tab is highlighted as soon as it is pressed. */
+  /**
+   * The tab of the open page, or of the page that is loading, so that a tab is highlighted as soon as it is pressed.
+   */
   protected readonly current = computed(() => {
     const { extractedUrl: nextUrl } = this.router.currentNavigation() ?? {};
     const [path] = (nextUrl ? this.router.serializeUrl(nextUrl) : this.router.url).split('?');

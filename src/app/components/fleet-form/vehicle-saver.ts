@@ -61,7 +61,9 @@ export class VehicleSaver {
   /** The JSON of the last saved location, with the id of its zone. */
   private savedLocation?: { requestJson: string; zoneId?: string };
 
-  /** Saves a new vehicle or an `editedRow`, and tells the user the outcome. Returns whether every step has succeeded. */
+  /**
+   * Saves a new vehicle or an `editedRow`, and tells the user the outcome. Returns whether every step has succeeded.
+   */
   async save(vehicle: VehicleFormValue, options: SaveOptions, editedRow?: VehicleRow) {
     const isSaved = await this.vehicleRegistration.runSteps(async () => {
       const isLocationMissing = !vehicle.location || !vehicle.address;

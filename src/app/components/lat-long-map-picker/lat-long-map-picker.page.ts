@@ -49,8 +49,8 @@ export class LatLongMapPickerPage {
   private readonly session = inject(Session);
 
   /**
-   * Initial location: "latitude,longitude", or a zone in the servers' format, which begins with its centre. If empty, the
-   * map shows a vehicle until the position of the phone is known.
+   * Initial location: "latitude,longitude", or a zone in the servers' format, which begins with its centre. If empty,
+   * the map shows a vehicle until the position of the phone is known.
    */
   readonly currentLocation = input('');
 

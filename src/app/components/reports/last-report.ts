@@ -26,8 +26,8 @@ export class LastReport {
   private lastResponse?: { reportKey: string; response: unknown; sessionNumber: number };
 
   /**
-   * Keeps the response for the result page. Most responses are stored too, so that the page survives a reload. Long ones
-   * stay in memory only.
+   * Keeps the response for the result page. Most responses are stored too, so that the page survives a reload. Long
+   * ones stay in memory only.
    */
   save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
     const reportKey = getReportKey(plateNo, report);

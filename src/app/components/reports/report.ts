@@ -142,8 +142,8 @@ function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: rea
 }
 
 /**
- * Parses a response that names its own columns in `header`. Most columns contain "sent" or "notsent", which is shown as a
- * symbol.
+ * Parses a response that names its own columns in `header`. Most columns contain "sent" or "notsent", which is shown as
+ * a symbol.
  */
 export function parseWithHeader(response: unknown): ReportData | undefined {
   const { header, data } = (response ?? {}) as { header?: string[]; data?: unknown };

@@ -203,7 +203,8 @@ export class VtsReportFormComponent {
       const isOffered = this.routeNames.value().includes(defaultRoute);
       if (isOffered) untracked(() => this.fields.routetype().value.set(defaultRoute));
     });
-    // At midnight, a visible result keeps its days. They no longer match a range such as "Yesterday", so select "Custom".
+    // At midnight, a visible result keeps its days. They no longer match a range such as "Yesterday", so select
+    // "Custom".
     onNewDay(() => {
       if (this.result()) this.formValue.update(formValue => ({ ...formValue, dateRange: 'customRange' }));
     });

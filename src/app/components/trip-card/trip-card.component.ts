@@ -104,8 +104,8 @@ export class TripCardComponent {
   }
 
   /**
-   * Asks the user to confirm, and returns the trip's current data from the server, because another user may have changed
-   * the trip. Returns `undefined` if the user cancels, or if the trip no longer exists.
+   * Asks the user to confirm, and returns the trip's current data from the server, because another user may have
+   * changed the trip. Returns `undefined` if the user cancels, or if the trip no longer exists.
    */
   private async confirmAndReloadTrip(question: { message: string; isDestructive?: boolean }) {
     const { id } = this.trip();

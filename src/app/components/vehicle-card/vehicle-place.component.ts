@@ -43,8 +43,8 @@ export class VehiclePlaceComponent {
   readonly vehicle = input.required<LiveRecord>();
 
   /**
-   * Short on phones, which count a tap near a button as a tap on it. A wide button would catch taps in the middle of the
-   * card, which should open the vehicle.
+   * Short on phones, which count a tap near a button as a tap on it. A wide button would catch taps in the middle of
+   * the card, which should open the vehicle.
    */
   protected readonly buttonLabel = phoneLayout.matches ? 'Address' : 'Show address';
   protected readonly hasPosition = hasPosition;

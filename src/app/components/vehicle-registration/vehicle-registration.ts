@@ -35,7 +35,8 @@ const defaultVinRangeSize = 900;
 /**
  * Generates a VIN that no vehicle has. In this app, a VIN is not the chassis number, but the company's id followed by a
  * random number. `loadVinRangeSize` loads how many numbers to choose from, again for each attempt. `isTaken` returns
- * `undefined` if the server has not responded clearly. Then the result is `undefined` too, as if no unused VIN was found.
+ * `undefined` if the server has not responded clearly. Then the result is `undefined` too, as if no unused VIN was
+ * found.
  */
 export async function generateUnusedVin(
   companyId: string,

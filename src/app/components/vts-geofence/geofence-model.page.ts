@@ -160,7 +160,9 @@ export class GeofenceModelPage {
     this.map()?.setCenter(position);
   }
 
-  /** Checks that the zone has a place, and asks the user if it may be the wrong one. Returns whether to save the zone. */
+  /**
+   * Checks that the zone has a place, and asks the user if it may be the wrong one. Returns whether to save the zone.
+   */
   private async confirmPlace(range: string) {
     if (!this.buildLatLng(range)) {
       void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');

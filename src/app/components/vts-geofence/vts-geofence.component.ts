@@ -23,8 +23,8 @@ import { AssociationChange, Zones } from './zones';
 const initialZoneCount = 60;
 
 /**
- * List of the company's zones. If it is about a vehicle, the user associates zones with this vehicle. If it is about the
- * whole fleet, the user edits the zones.
+ * List of the company's zones. If it is about a vehicle, the user associates zones with this vehicle. If it is about
+ * the whole fleet, the user edits the zones.
  */
 @Component({
   selector: 'app-vts-geofence',
@@ -171,8 +171,8 @@ export class VtsGeofenceComponent {
   }
 
   /**
-   * Returns the zone's current data from the server, because another user may have changed it. Returns `undefined` if the
-   * zone no longer exists or could not be loaded; a message has told the user the reason.
+   * Returns the zone's current data from the server, because another user may have changed it. Returns `undefined` if
+   * the zone no longer exists or could not be loaded; a message has told the user the reason.
    */
   private async loadCurrentZone({ record }: ZoneSummary) {
     this.isRefreshing.set(true);

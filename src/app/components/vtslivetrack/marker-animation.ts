@@ -38,7 +38,9 @@ export class MarkerAnimation {
     this.arrivalDeadline = now + maxDuration;
   }
 
-  /** Moves the marker to its position at the time `now`. Returns its path since the last call; empty if it stood still. */
+  /**
+   * Moves the marker to its position at the time `now`. Returns its path since the last call; empty if it stood still.
+   */
   advance(now: number): Position[] {
     if (this.isFinished) return [];
     const path = [this.position];

@@ -17,7 +17,9 @@ export interface Directions {
   message?: unknown;
 }
 
-/** Milliseconds to wait for a route. If it took longer, the marker would not arrive before the vehicle's next report. */
+/**
+ * Milliseconds to wait for a route. If it took longer, the marker would not arrive before the vehicle's next report.
+ */
 const routeTimeout = 5000;
 
 /** Finds the route of a vehicle between two reports. */

@@ -165,8 +165,8 @@ export class VtslivetrackComponent {
 const isParentsEdition = () => edition().liveSocket === 'followed';
 
 /**
- * Whether the sensors at the device's inputs are shown. Parents don't see them on the unencrypted version of the site for
- * shared links.
+ * Whether the sensors at the device's inputs are shown. Parents don't see them on the unencrypted version of the site
+ * for shared links.
  */
 function showsInputs() {
   const unencryptedSite = environment.host.sharedLink.replace(/^https:/, 'http:');

@@ -49,7 +49,9 @@ export class WeekOdometerComponent {
 
   protected readonly hasFuelSensor = computed(() => isOn(this.details()?.isFuel));
   private readonly isLoader = computed(() => this.fleet.getRecord(this.vin())?.icon === 'LOADER');
-  /** Days in the table. Loaders and vehicles with a fuel sensor have only three, the others all that the server sends. */
+  /**
+   * Days in the table. Loaders and vehicles with a fuel sensor have only three, the others all that the server sends.
+   */
   protected readonly days = computed(() => {
     const days = this.details()?.odometer ?? [];
     const showsThreeDays = this.hasFuelSensor() || this.isLoader();

@@ -11,8 +11,8 @@ interface RecordPaths {
 const deletionQuestion = { header: ' delete', message: 'Are you sure you want to delete?' };
 
 /**
- * Returns the question and the request for deleting an expense, an income or a trip. The list and the form of the records
- * share them.
+ * Returns the question and the request for deleting an expense, an income or a trip. The list and the form of the
+ * records share them.
  */
 export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
   const session = inject(Session);

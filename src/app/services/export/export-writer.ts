@@ -31,7 +31,9 @@ export class ExportWriter {
     return file;
   }
 
-  /** Shows the loader until the file is finished, but at most for `maxLoaderDuration`. Returns whether it is finished. */
+  /**
+   * Shows the loader until the file is finished, but at most for `maxLoaderDuration`. Returns whether it is finished.
+   */
   private async showLoaderBriefly(pendingFile: Promise<unknown>) {
     await this.dialogs.presentLoader();
     const isFinished = await Promise.race([pendingFile.then(() => true), sleep(maxLoaderDuration).then(() => false)]);

@@ -255,8 +255,8 @@ function splitByFont(word: string, fonts: EmbeddedFont[]) {
 }
 
 /**
- * Chooses the font for a letter: a font of its script, preferably one that contains the whole word. Characters without a
- * script, such as digits and joiners, use the font of the previous letter if possible.
+ * Chooses the font for a letter: a font of its script, preferably one that contains the whole word. Characters without
+ * a script, such as digits and joiners, use the font of the previous letter if possible.
  */
 function chooseFont(
   letter: string,
@@ -339,7 +339,9 @@ function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
   write(`/Span <</ActualText <feff${originalText}>>> BDC q BT ${colour} rg`, `${position} Td ${runOperators} ET Q EMC`);
 }
 
-/** Returns the PDF operators for a run: `Tf` sets the font, `TJ` writes a list of glyphs and gaps, `Ts` sets the rise. */
+/**
+ * Returns the PDF operators for a run: `Tf` sets the font, `TJ` writes a list of glyphs and gaps, `Ts` sets the rise.
+ */
 function buildRunOperators({ font, glyphs, trailingGap }: Run, fontSize: number) {
   let currentRise = 0;
   const glyphList = glyphs.map(({ id, gap, rise }) => {

@@ -194,8 +194,8 @@ export function buildSelectedVehicleIcon(colour: string | undefined, outline: st
   context.font = font;
   const textWidth = Math.ceil(context.measureText(plateNo).width) + 12;
   const frameColour = '#1f2733';
-  // The map shows the middle of the picture at the vehicle's position. So the vehicle is in the middle, the plate number
-  // to the right of it, and the space to the left stays empty.
+  // The map shows the middle of the picture at the vehicle's position. So the vehicle is in the middle, the plate
+  // number to the right of it, and the space to the left stays empty.
   const vehicleCentre = textWidth + 20;
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * vehicleCentre}" height="38">` +

@@ -111,8 +111,8 @@ export function groupMarkers(markers: Marker[], distance: number): Group[] {
 }
 
 /**
- * Returns a function that finds all markers in the square around another one. The markers are sorted into the cells of a
- * grid first, so that only the marker's own cell and the cells around it need to be searched.
+ * Returns a function that finds all markers in the square around another one. The markers are sorted into the cells of
+ * a grid first, so that only the marker's own cell and the cells around it need to be searched.
  */
 function createNearbySearch(markers: Marker[], distance: number) {
   const getCell = ({ point }: Marker) => point.map(value => Math.floor(value / distance));

@@ -136,7 +136,8 @@ export const serverPaths = {
   /** POST with the same fields and `gateid`: updates the gate. */
   gateUpdate: '/gate/updateGate',
   /**
-   * Both paths: POST with `schoolId`, `branchId` and the fields of a tag. The first path adds it, the second updates it.
+   * Both paths: POST with `schoolId`, `branchId` and the fields of a tag. The first path adds it, the second updates
+   * it.
    */
   tagAddition: '/tag/addtag',
   tagUpdate: '/tag/updatetag',

@@ -88,8 +88,8 @@ export class PushRegistration {
 
 /** Returns the phone's id, and the token for sending push messages to it. Rejects in a browser. */
 async function identifyPhone() {
-  // Request the token first, because that fails in a browser. Reading the id there would create one in the local storage,
-  // which only the session may use.
+  // Request the token first, because that fails in a browser. Reading the id there would create one in the local
+  // storage, which only the session may use.
   const token = await requestPushToken();
   const id = await getDeviceId();
   return { token, id };

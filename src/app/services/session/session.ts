@@ -224,8 +224,8 @@ export class Session {
       localStorage.removeItem(ioDefinitionsKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
-      // Without this value, the stored session would be incomplete after a reload. But if the database still contains an
-      // earlier record of this session, a reload uses that.
+      // Without this value, the stored session would be incomplete after a reload. But if the database still contains
+      // an earlier record of this session, a reload uses that.
       const canRestoreEarlierRecord = !!existingId;
       const isSameSession = sessionNumber === this.sessionNumber;
       if (isSameSession && !canRestoreEarlierRecord) this.continueInMemory();
@@ -251,7 +251,9 @@ export class Session {
     return entry;
   }
 
-  /** Reads the signal of a key, so that the calling template, `computed` or `effect` runs again when the value changes. */
+  /**
+   * Reads the signal of a key, so that the calling template, `computed` or `effect` runs again when the value changes.
+   */
   private trackChanges(key: keyof Stored) {
     let changeCount = this.changeCounts.get(key);
     if (!changeCount) {

@@ -142,8 +142,8 @@ export class PhoneLoginComponent {
       .replace('smsAPIMessageContent', () => encodedMessage);
     await this.serverActions.withLoader(this.server.loadText(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
-    // Any response of an SMS gateway counts as success, because each gateway has its own format, and browsers can't read
-    // many of them (CORS).
+    // Any response of an SMS gateway counts as success, because each gateway has its own format, and browsers can't
+    // read many of them (CORS).
     return true;
   }
 
@@ -184,7 +184,8 @@ export class PhoneLoginComponent {
       return noError;
     }
 
-    // Only check this now that no account was found, because the id of an account may look like an error ("City Refuse").
+    // Only check this now that no account was found, because the id of an account may look like an error ("City
+    // Refuse").
     const couldNotCheckNumber = looksLikeError(response);
     if (couldNotCheckNumber) return noResponseText;
 

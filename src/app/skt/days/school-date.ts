@@ -1,6 +1,6 @@
 /**
- * A range of days with a rule: the school is open or closed, or notifications are or aren't sent. Includes the first and
- * the last day.
+ * A range of days with a rule: the school is open or closed, or notifications are or aren't sent. Includes the first
+ * and the last day.
  */
 export interface SchoolDate {
   id: string;

@@ -22,8 +22,8 @@ export function studentDetailsResource(getStudentId: () => string | undefined) {
 }
 
 /**
- * Returns `undefined` if the response doesn't contain a student. Otherwise the form would open empty, and saving it would
- * delete the student's data.
+ * Returns `undefined` if the response doesn't contain a student. Otherwise the form would open empty, and saving it
+ * would delete the student's data.
  */
 function parseStudentDetails(response: unknown) {
   const details = response as Partial<StudentDetails> | null;

@@ -59,7 +59,9 @@ export class RowMapComponent {
     const { route } = this.location();
     return route && this.fleet.findVin(route);
   });
-  /** Positions of the route; empty if there is no track; `undefined` while loading, or if the row has only a position. */
+  /**
+   * Positions of the route; empty if there is no track; `undefined` while loading, or if the row has only a position.
+   */
   protected readonly path = serverResource<Position[] | undefined>(() => {
     const { position, route } = this.location();
     const vin = this.vin();

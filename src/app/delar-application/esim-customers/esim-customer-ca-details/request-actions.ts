@@ -20,8 +20,8 @@ import {
 interface ListAccess {
   listedDevices: () => readonly EsimDevice[];
   /**
-   * Whether the list contains all devices of the customers. Otherwise "Bulk renewal" is hidden, because its invoice needs
-   * the number of earlier renewals of each device.
+   * Whether the list contains all devices of the customers. Otherwise "Bulk renewal" is hidden, because its invoice
+   * needs the number of earlier renewals of each device.
    */
   showsAllDevices: () => boolean;
   reload: () => void;

@@ -59,7 +59,9 @@ export class ActiveWhitelistingComponent {
   protected readonly table: Table<SimOrder> = { rows: this.value, emptyCells, columns: simOrderColumns };
 }
 
-/** Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup. */
+/**
+ * Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup.
+ */
 export function createWhitelistPopups() {
   const popups = inject(Popups);
   const { loadSmsWhitelist, loadDataWhitelist, loadOrders } = createWhitelistLoaders();

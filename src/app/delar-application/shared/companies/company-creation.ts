@@ -259,7 +259,8 @@ export class CompanyCreation {
   private async sendNewCompany(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
-    // If the company was created before and then deleted, its fleet manager may still exist. So remember the later step.
+    // If the company was created before and then deleted, its fleet manager may still exist. So remember the later
+    // step.
     const stepIfResponseIsLost = isCompanyCreated(previousStep) ? creationSteps.managerSent : creationSteps.companySent;
     this.rememberLastStep(companyID, stepIfResponseIsLost);
     const request = post('/user/provider/company', company, query);

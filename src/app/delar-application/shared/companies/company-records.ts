@@ -103,8 +103,8 @@ function getAccount({ exists, companyName, loginId, password, firstName, contact
 }
 
 /**
- * Builds the records that create a company. If users log in by phone, the company belongs to the manufacturer; otherwise
- * it belongs to the dealer.
+ * Builds the records that create a company. If users log in by phone, the company belongs to the manufacturer;
+ * otherwise it belongs to the dealer.
  */
 export function buildCompanyRecords(
   formValue: CompanyFormValue,

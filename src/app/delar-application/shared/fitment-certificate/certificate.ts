@@ -103,7 +103,9 @@ export interface SavedCertificate extends FittedDevice {
   createdby: string;
 }
 
-/** Returns a function that builds the text of a certificate's QR code: the name of the center and the labelled fields. */
+/**
+ * Returns a function that builds the text of a certificate's QR code: the name of the center and the labelled fields.
+ */
 const createQrCodeTextBuilder =
   (labelsByKey: Partial<Record<CertificateKey, string>>) =>
   (certificate: FitmentCertificate): string => {

@@ -75,7 +75,8 @@ export class ReceivedDetailsComponent {
     duplicatePaymentKey: () => this.invoiceId(),
     successResponse: () => {
       const { paymentSuccessText, paymentRefusalText } = this.kindOptions();
-      // `knownResponses` also needs the refusal text: after any other text, it is unclear whether the payment was saved.
+      // `knownResponses` also needs the refusal text: after any other text, it is unclear whether the payment was
+      // saved.
       return knownResponses({ success: paymentSuccessText, refusal: paymentRefusalText });
     },
     refusalMessages: {

@@ -20,8 +20,8 @@ const pagesByService = {
 };
 
 /**
- * Returns the message after no response: where the user can check whether the request was saved. For the back office, it
- * also says where to create the invoice, because the app offers that only after a response.
+ * Returns the message after no response: where the user can check whether the request was saved. For the back office,
+ * it also says where to create the invoice, because the app offers that only after a response.
  */
 export function getNoResponseHint(service: keyof typeof pagesByService) {
   const { requests, invoices } = pagesByService[service];

@@ -25,8 +25,8 @@ const pathsByProvider = {
 type Provider = keyof typeof pathsByProvider;
 
 /**
- * Creates search fields that narrow down from an activation request to one of its invoices, and then to a box. Each step
- * is optional.
+ * Creates search fields that narrow down from an activation request to one of its invoices, and then to a box. Each
+ * step is optional.
  */
 export function createRequestedBoxSearchFields(provider: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
   const server = inject(Server);

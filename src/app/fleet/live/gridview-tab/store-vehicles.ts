@@ -6,8 +6,8 @@ import { Session } from '@app/services/session/session';
 const maxStoredVehicles = 1000;
 
 /**
- * The session's keys for the grid's vehicles and their counts. Nothing in this app reads `maxLength` and `updateGridData`,
- * but code outside of it may rely on them.
+ * The session's keys for the grid's vehicles and their counts. Nothing in this app reads `maxLength` and
+ * `updateGridData`, but code outside of it may rely on them.
  */
 const sessionKeys = {
   shownVehicles: 'gridData',

@@ -71,7 +71,9 @@ export class VtsDiagnosisComponent {
     return imeiNo ? this.server.loadRecordOrEmpty(post('/simcard/get/Diagnosis', { imeiNo })) : undefined;
   }, {});
 
-  /** Selects a device as soon as its full IMEI is typed or pasted. Clears the selection while the IMEI is incomplete. */
+  /**
+   * Selects a device as soon as its full IMEI is typed or pasted. Clears the selection while the IMEI is incomplete.
+   */
   protected selectTypedImei(text: string) {
     const typedImei = text.trim();
     const isComplete = this.imeis.value().includes(typedImei);

@@ -141,8 +141,8 @@ export class ConversationTabPage {
   }
 
   /**
-   * Returns whether this ticket may be opened. Asks first if that would discard files or a recording. Typed text is kept
-   * in `drafts`.
+   * Returns whether this ticket may be opened. Asks first if that would discard files or a recording. Typed text is
+   * kept in `drafts`.
    */
   async confirmOpening(ticketId: string) {
     const isOpen = ticketId === this.openTicket().id;

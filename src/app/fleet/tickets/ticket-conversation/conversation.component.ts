@@ -94,8 +94,8 @@ export class ConversationComponent {
   private warnBeforeLosingReply() {
     const isWholeReplyInFlight = () =>
       !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
-    // A popup can't be closed while `isSending` is true, but the helpdesk may take minutes to respond. So a popup asks the
-    // user whether to leave instead.
+    // A popup can't be closed while `isSending` is true, but the helpdesk may take minutes to respond. So a popup asks
+    // the user whether to leave instead.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({
       hasUnsavedChanges: this.hasUnsentReply,

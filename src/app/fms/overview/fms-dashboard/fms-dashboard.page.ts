@@ -110,7 +110,9 @@ export class FmsDashboardPage {
     inject(ExitQuestion).askOnBackButton();
   }
 
-  /** Loads the data of a pie chart. Delivers `emptyFigures` if the server has none, and `null` without a valid response. */
+  /**
+   * Loads the data of a pie chart. Delivers `emptyFigures` if the server has none, and `null` without a valid response.
+   */
   private loadFigures<T extends PieData>(path: string, emptyFigures: T) {
     return this.server.loadRecord<T>(this.buildRequest(path)).pipe(
       map(figures => {

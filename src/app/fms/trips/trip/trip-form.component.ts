@@ -253,8 +253,8 @@ const emptyFields = {
 type TripFields = SchemaPathTree<typeof emptyFields>;
 
 /**
- * Whether the odometer was read at the end of the trip. Some servers send 0 if it wasn't, so 0 only counts if the trip has
- * ended and also started at 0.
+ * Whether the odometer was read at the end of the trip. Some servers send 0 if it wasn't, so 0 only counts if the trip
+ * has ended and also started at 0.
  */
 function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
   const hasEnded = splitDateTime(enddate)[0] !== '';
@@ -262,7 +262,8 @@ function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
 }
 
 /**
- * If the user enters any part of the trip's end, its date and time are required. Without them, the trip would stay open.
+ * If the user enters any part of the trip's end, its date and time are required. Without them, the trip would stay
+ * open.
  */
 function requireCompleteEnd({ enddate, endtime, enddisttravel: endOdometer }: TripFields) {
   const endFields = [enddate, endtime, endOdometer];

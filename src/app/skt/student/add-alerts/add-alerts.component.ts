@@ -80,7 +80,9 @@ export class AddAlertsComponent {
     isIdempotent: true,
   });
 
-  /** Returns the id of an alert type as a number if the server sent it as a number. In the form, all ids are strings. */
+  /**
+   * Returns the id of an alert type as a number if the server sent it as a number. In the form, all ids are strings.
+   */
   private toServerId(alertId: string) {
     return this.listedAlertTypes.value().find(({ key }) => String(key) === alertId)!.key;
   }

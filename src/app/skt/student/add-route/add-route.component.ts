@@ -251,8 +251,8 @@ export class AddRouteComponent {
   }
 
   /**
-   * Returns the fields for the trip, route and stop in one direction, and their choices. The routes depend on the selected
-   * trip, and the stops on the selected route.
+   * Returns the fields for the trip, route and stop in one direction, and their choices. The routes depend on the
+   * selected trip, and the stops on the selected route.
    */
   private createDirectionFields(
     tripKind: TripKind,

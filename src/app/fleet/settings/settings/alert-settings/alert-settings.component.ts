@@ -152,8 +152,8 @@ export class AlertSettingsComponent {
   }
 
   /**
-   * Asks for confirmation, and if the alert is switched on, also how to notify the user. Returns `undefined` if the user
-   * cancels.
+   * Asks for confirmation, and if the alert is switched on, also how to notify the user. Returns `undefined` if the
+   * user cancels.
    */
   private async confirmSwitch(alert: AlertSwitch, on: boolean, plateNo: string) {
     const canSendSms = alert.key === 'SOS' && !this.isForAllVehicles();

@@ -75,8 +75,8 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
 ];
 
 /**
- * Returns which value the user has to enter or correct before the setting can be saved, or `undefined`. Every value must
- * be a number, or empty if it isn't required.
+ * Returns which value the user has to enter or correct before the setting can be saved, or `undefined`. Every value
+ * must be a number, or empty if it isn't required.
  */
 export function findInvalidValue({ requiredValue }: Pick<AlertSwitch, 'requiredValue'>, setting: AlertSetting) {
   const isValid = (valueName: 'limit' | 'interval') => {

@@ -89,8 +89,8 @@ export class TemperatureSettingsComponent {
   });
 
   /**
-   * The sensors as they are stored on the server, or the defaults. Devices that were removed since the set-up was loaded
-   * are left out.
+   * The sensors as they are stored on the server, or the defaults. Devices that were removed since the set-up was
+   * loaded are left out.
    */
   private readonly storedSensors = computed(() =>
     getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
@@ -100,8 +100,8 @@ export class TemperatureSettingsComponent {
 
   /**
    * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up of the
-   * same vehicle is reloaded, the values that the user has entered stay. If the device of a sensor was removed, all values
-   * of this sensor stay, because they are meant for its next device.
+   * same vehicle is reloaded, the values that the user has entered stay. If the device of a sensor was removed, all
+   * values of this sensor stay, because they are meant for its next device.
    */
   protected readonly sensors = linkedSignal<StoredState, TemperatureSensor[]>({
     source: () => ({
@@ -160,8 +160,8 @@ export class TemperatureSettingsComponent {
   }
 
   /**
-   * Whether the vehicle's set-up contains the sensor, and the user hasn't removed its device since. The stored sensor may
-   * have no device, for example after a change for the whole company.
+   * Whether the vehicle's set-up contains the sensor, and the user hasn't removed its device since. The stored sensor
+   * may have no device, for example after a change for the whole company.
    */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
