@@ -32,14 +32,14 @@ export class Deletions {
     const { request, successMessage, successResponse, refusalMessages, verifyInList, afterDeletion, ...submitOptions } =
       deletion;
     const knownRefusals = typeof refusalMessages === 'object' ? refusalMessages : {};
-    const isSuccess = async (_: unknown, text: string) => {
+    const judgeResponse = async (_: unknown, text: string) => {
       if (text === successResponse) return true;
       if (!verifyInList || Object.hasOwn(knownRefusals, text)) return false;
       const listState = await this.findInList(record, verifyInList, text);
       return listState === 'unclear' ? 'unclear' : listState === 'notListed';
     };
     const isDeleted = await this.serverActions.submit(request(record), {
-      successResponse: { isSuccess, message: successMessage, allowsNullResponse: !!verifyInList },
+      successResponse: { isSuccess: judgeResponse, message: successMessage, allowsNullResponse: !!verifyInList },
       refusalMessages: verifyInList ? reason => knownRefusals[reason] ?? `Not deleted: ${reason}` : refusalMessages,
       showMessageAs: 'toast',
       ...removalOptions,

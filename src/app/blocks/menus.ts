@@ -28,6 +28,7 @@ export class Menus {
     const createActionSheet = () =>
       this.actionSheets.create({ header, buttons: [...buttons, { text: 'Cancel', role: 'cancel' }] });
     const closesOnNavigation = () => true;
+    // `Menus` is only a key, which prevents a double click from opening two menus.
     const { data: chosenIndex } = await this.overlays.show<number>(Menus, createActionSheet, closesOnNavigation);
     if (chosenIndex !== undefined) entries[chosenIndex].run();
   }

@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { Dialogs } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { readReply, Reply, Server } from '@app/services/server/server';
-import { ServerActions, SubmitOptions, anyNonError, anySuccess, reloadWhenStale } from './server-actions';
+import { ServerActions, SubmitOptions, anyNonError, anySuccess, followListUpdates } from './server-actions';
 import { Questions } from './questions';
 
 it('asks before each further payment while the outcome of one is unknown, even if another was accepted since', async () => {
@@ -101,7 +101,7 @@ it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
     markStale: () => void calls.push('markStale'),
     ensureFresh: () => Promise.resolve(!calls.push('ensureFresh')),
   };
-  TestBed.runInInjectionContext(() => reloadWhenStale(list));
+  TestBed.runInInjectionContext(() => followListUpdates(list));
   TestBed.tick();
   for (const text of responses) {
     const reply = readReply(text === undefined ? { status: 504, text: '' } : { status: 200, text });

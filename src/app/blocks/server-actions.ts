@@ -451,12 +451,11 @@ export class ServerActions {
 
   /** Returns a message for a request whose outcome is unknown. */
   private buildUnclearMessage(
-    { isIdempotent, noResponseMessage, noResponseHint }: SubmitOptions<never>,
+    { isIdempotent, noResponseMessage: customMessage, noResponseHint }: SubmitOptions<never>,
     listsOnPage: OpenList[],
     hasNoResponse: boolean,
   ): Pick<Message, 'kind' | 'text'> {
-    if (isIdempotent || noResponseMessage !== undefined)
-      return { kind: 'toast', text: noResponseMessage ?? noResponseText };
+    if (isIdempotent || customMessage !== undefined) return { kind: 'toast', text: customMessage ?? noResponseText };
     const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
     const whereToCheck = noResponseHint ?? (shownList ? buildListHint(shownList.name) : defaultNoResponseHint);
     // An alert, because a toast would disappear before the user has read where to check.
@@ -482,7 +481,7 @@ export class ServerActions {
  * Registers a list of the page, so that it is reloaded when a change had no clear response, and marked as stale or
  * refreshed when a change was refused. If `isShown` returns `true`, messages tell the user to check `listName`.
  */
-export function reloadWhenStale(
+export function followListUpdates(
   resource: ReloadableList,
   { isShown = () => true, listName = 'the list' }: { isShown?: () => boolean; listName?: string } = {},
 ) {

@@ -55,7 +55,8 @@ export interface Change {
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
    * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The
-   * action must return its promise, because the rows are checked again before its first request that changes something.
+   * action must return its promise: until it settles, the rows are checked again before the first request that changes
+   * data.
    */
   cancelIfRowsChanged?: boolean;
   /** Shows the button as destructive, and asks for confirmation even without `confirmation`. */

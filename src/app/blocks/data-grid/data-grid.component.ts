@@ -163,7 +163,7 @@ export class DataGridComponent<T extends object> {
     if (!areAllTickedListed) this.ticked.set([]);
   }
 
-  /** Loads the grid library with the first grid of a visit, and creates the grid. */
+  /** Creates the grid. The grid library is only loaded when the first grid is needed. */
   private async initializeGrid() {
     let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A group of fields in a long form, with a heading. */
+/** A section of a long form: a panel with a heading, which arranges its fields in columns. */
 @Component({
   selector: 'app-field-group',
   template: `

@@ -28,6 +28,7 @@ export function findLatestRows<T extends object>(
   });
   const getNames = (missingRows: readonly T[]) => missingRows.map(row => getRowName(row, columns, emptyCells));
   const problems = describeMissingRows(getNames(removedRows), getNames(changedRows));
+  // If the only row was removed, that already explains why nothing was sent. Payments and decisions always say so.
   const mustExplainCancellation = cancelIfRowsChanged || chosenRows.length > 1;
   if (problems.length && mustExplainCancellation) problems.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: problems.join('\n') };
@@ -59,8 +60,8 @@ function matchRows<T extends object>(
     const candidates = latestRowsById.get(identify(chosenRow)) ?? [];
     const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
     // If several changed rows have the same key, it is unclear which one the user has chosen.
-    const changedRow = candidates.length === 1 ? candidates[0] : undefined;
-    const latestRow = skipChangedRows ? unchangedRow : (unchangedRow ?? changedRow);
+    const onlyCandidate = candidates.length === 1 ? candidates[0] : undefined;
+    const latestRow = skipChangedRows ? unchangedRow : (unchangedRow ?? onlyCandidate);
     if (latestRow) rows.push(latestRow);
     else if (candidates.length) changedRows.push(chosenRow);
     else removedRows.push(chosenRow);

@@ -18,7 +18,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { ResourceStatusComponent } from '../resource-status/resource-status.component';
-import { reloadWhenStale } from '../server-actions';
+import { followListUpdates } from '../server-actions';
 import { CardListComponent } from '../card/card-list.component';
 import { dashes, shortListLength, mustWaitForRefresh, getRowName } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
@@ -344,7 +344,7 @@ export class ListPage<T extends object> {
       const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
       if (isReloading) this.ticked.set([]);
     });
-    reloadWhenStale(
+    followListUpdates(
       {
         reload: () => this.resource().reload(),
         markStale: () => this.resource().markStale(),

@@ -224,7 +224,8 @@ export function searchResource<T extends object, K extends string = never>(
       const state = history.state as { session?: string } | null;
       const isNewHistoryEntry = !state?.session;
       if (isNewHistoryEntry) history.replaceState({ ...state, session: sessionId }, '');
-      // The browser's history outlives the session. History entries of an earlier one open the page without a search.
+      // The browser's history outlives the session, so older entries may contain searches of another user. They open
+      // the page without a search.
       const isFromEarlierSession = !isNewHistoryEntry && state.session !== sessionId;
       const params = isFromEarlierSession ? {} : urlParams;
       if (matchesLatestQuery(params)) return;

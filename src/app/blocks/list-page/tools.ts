@@ -113,6 +113,7 @@ function toExportTool<T>(
 
 function toTool<T>(action: ButtonAction<T>, state: ListState, { isGroupDisabled = false } = {}): Tool<T> {
   const { label, icon, primary, isDestructive } = action;
+  // Actions with `run` get no rows, so they don't wait until the rows are up to date.
   const mustWait = !('run' in action) && mustWaitForRefresh(action, state.isStale, state.failed);
   return {
     label,

@@ -23,10 +23,10 @@ import { Session } from '@app/services/session/session';
 import { ChunkLoader } from '../chunk-loader';
 
 /**
- * A map of the type that the user has chosen in the settings, or with `tilesOnly` always the tile map. It fills its
- * element, which needs a height. When the map has loaded, `ready` emits the object that the page draws with. The tile
- * map has two more features: with `pickable` the user chooses a position with a click, or the centre with the Enter
- * key; with `popup` a click shows the projected content there.
+ * The commercial map or the tile map, as the user has chosen in the settings. With `tilesOnly`, always the tile map. It
+ * fills its element, which needs a height. When the map has loaded, `ready` emits the object that the page draws with.
+ * The tile map has two more features: with `pickable` the user chooses a position with a click, or the centre with the
+ * Enter key; with `popup` a click shows the projected content there.
  */
 @Component({
   selector: 'app-map',

@@ -7,7 +7,7 @@ import { Popup } from '../popup/popup';
 import { Collections, createEntriesForm, EntryOptions } from './entries-form';
 import { createEntrySender, SenderOptions } from './entry-sender';
 import { createFormState, FormSource, FormStateOptions, ResourceState } from './form-state';
-import { createRemoval, Removal } from './removal';
+import { createDeleteHandler, Removal } from './removal';
 import { Saving } from './saving';
 
 /**
@@ -116,7 +116,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     waitFor,
     collections,
     canSave: computed(() => !isWaiting() && !entries().submitting() && !isSavingDisabled()),
-    remove: createRemoval(options.removal, state, () => (popup ? popup.close('deleted') : clear())),
+    remove: createDeleteHandler(options.removal, state, () => (popup ? popup.close('deleted') : clear())),
     async edit(record) {
       // While the form is submitting, keep its entries: the server may refuse them.
       if (entries().submitting()) return;

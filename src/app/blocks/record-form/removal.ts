@@ -15,7 +15,7 @@ export interface Removal<R extends object> {
  * Returns a signal with a function that asks for confirmation and deletes the edited record. The signal is `undefined`
  * if the user may not delete records, or while none is edited.
  */
-export function createRemoval<R extends object>(
+export function createDeleteHandler<R extends object>(
   removal: Removal<R> | undefined,
   { source }: Pick<FormState<R, object>, 'source'>,
   afterRemoval: () => unknown,

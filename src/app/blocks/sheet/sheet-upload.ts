@@ -86,10 +86,10 @@ export function sheetUpload<R extends object>(
   const errorMessage = signal('');
   const state = signal<'idle' | 'reading' | 'sending'>('idle');
 
-  let pendingRead: Promise<unknown>;
+  let latestReading: Promise<unknown>;
   const validate = async () => {
     // Check again after each wait, because the user may have chosen another file.
-    while (state() === 'reading') await pendingRead;
+    while (state() === 'reading') await latestReading;
     const firstRecord = records().at(0);
     if (!firstRecord) {
       if (!texts.noRecords) return '';
@@ -163,9 +163,9 @@ export function sheetUpload<R extends object>(
       }
       records.set([]);
       state.set('reading');
-      const pendingResult = readAndCheck(chosenFile);
-      pendingRead = pendingResult;
-      const result = await pendingResult;
+      const reading = readAndCheck(chosenFile);
+      latestReading = reading;
+      const result = await reading;
       const hasChosenOtherFile = file() !== chosenFile;
       if (hasChosenOtherFile) return;
       state.set('idle');

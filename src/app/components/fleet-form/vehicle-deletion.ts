@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { reloadWhenStale } from '@app/blocks/server-actions';
+import { followListUpdates } from '@app/blocks/server-actions';
 import { Deletion } from '@app/blocks/deletion';
 import type { Question } from '@app/blocks/questions';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
@@ -54,5 +54,5 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
 /** Also reloads the live fleet if the response to a change was lost. */
 function reloadFleetAfterLostResponse(snapshot: FleetSnapshot) {
   // The message about a lost response names the lists where the user can check the change. Leave out the live fleet.
-  reloadWhenStale({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });
+  followListUpdates({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });
 }

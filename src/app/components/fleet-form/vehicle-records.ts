@@ -14,7 +14,7 @@ const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mi
 const joinLocation = ({ location, address }: VehicleFormValue) => `${location}|${address}`;
 
 /** The server expects the same value for all vehicles that fleet owners add. */
-const defaultVehicleType = 'BikeApp';
+const fixedType = 'BikeApp';
 
 export function buildNewVehicle(
   vehicle: VehicleFormValue,
@@ -34,7 +34,7 @@ export function buildNewVehicle(
     // The server expects no IMEI, because the device has already been assigned to the company.
     imeiNo: '',
     plateNo: vehicle.plateNo,
-    type: defaultVehicleType,
+    type: fixedType,
     icon: vehicle.vehicleType,
     iconUrl: vehicle.vehicleType,
     mileageInit: joinMileage(vehicle),

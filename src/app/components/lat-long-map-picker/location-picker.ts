@@ -6,7 +6,7 @@ import { LatLongMapPickerPage } from './lat-long-map-picker.page';
 export interface PickedLocation {
   /** "latitude,longitude" */
   location: string;
-  /** The zone around the location, in the servers' format. */
+  /** The zone around the location: "latitude,longitude" of its centre, "|", and the same of a point on its edge. */
   zone: string;
 }
 

@@ -50,7 +50,6 @@ export class WatchModeComponent {
     parseWatchmode(this.watchChanges.watchmode(this.selectedVehicle.liveRecord())),
   );
 
-  /** Switches the whole watch mode on or off. */
   protected readonly switchWatchmode = (on: boolean) => {
     const change = this.changeWatchmode({ watchmode: on ? 1 : 0, sentValue: on ? '1' : '0' });
     return this.serverActions.withLoader(from(change));

@@ -6,5 +6,5 @@ export class ProfileConfig {
   /** Required number of characters of a contact number. If `undefined`, any number will do. */
   readonly contactLength?: number;
   /** Whether the user can leave the password empty to keep the current one. */
-  readonly allowsEmptyPassword: boolean = false;
+  readonly emptyPasswordKeepsCurrent: boolean = false;
 }

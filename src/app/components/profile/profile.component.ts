@@ -218,7 +218,7 @@ export class ProfileComponent {
   }
 
   private findCurrentPassword(profile: Profile) {
-    const storedPassword = this.config.allowsEmptyPassword ? profile.userPasswd : undefined;
+    const storedPassword = this.config.emptyPasswordKeepsCurrent ? profile.userPasswd : undefined;
     return this.passwordSubstitute() ?? storedPassword;
   }
 
@@ -250,7 +250,7 @@ export class ProfileComponent {
 
     this.session.storageVariable.password = password;
     // Until the profile has reloaded, an empty password field stands for the new password.
-    if (this.config.allowsEmptyPassword) this.currentPassword.set(password);
+    if (this.config.emptyPasswordKeepsCurrent) this.currentPassword.set(password);
     this.resetForm(formValue);
     if (newLogoFile) await this.uploadLogo(newLogoFile);
     this.loadedProfile.reload();
@@ -272,7 +272,8 @@ export class ProfileComponent {
     const { profile, country = '' } = this.loadedProfile.value()!;
     const { email: emailStoredAsFax } = formValue;
     const { addressId } = profile;
-    // A stored code may have no name, so look up the code only if the user has chosen another country.
+    // The profile's country may be missing from the list of countries. Keep its code unless the user has chosen another
+    // country.
     const isSameCountry = formValue.country === country;
     return {
       firstName: formValue.firstName,

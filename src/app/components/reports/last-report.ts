@@ -33,7 +33,7 @@ export class LastReport {
     const reportKey = getReportKey(plateNo, report);
     this.lastResponse = { reportKey, response, sessionNumber: this.session.sessionNumber };
     if (report.staysInMemory) {
-      this.copyToSessionMemory(response);
+      this.shareWithExternalCode(response);
     } else if (isTooLongToStore(rows)) {
       this.removePreviousReport();
     } else {
@@ -47,11 +47,11 @@ export class LastReport {
    * Copies the response to `adminLocalStorage`, where code outside this repository reads it. In spite of its name,
    * `adminLocalStorage` is in memory, and empty after a reload.
    */
-  private copyToSessionMemory(response: unknown) {
+  private shareWithExternalCode(response: unknown) {
     this.session.adminLocalStorage.reportData = response as unknown[];
   }
 
-  /** After a reload, the result page must not show the previous report instead of the last one. */
+  /** After a reload, the result page must not show an earlier, shorter response to the same report. */
   private removePreviousReport() {
     this.session.remove('reportsData');
   }

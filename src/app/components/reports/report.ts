@@ -21,7 +21,7 @@ export interface ReportParameters {
 
 export type FieldName = 'plateNo' | keyof ReportParameters;
 
-/** What the map shows for a row: a position, the route from there, or both. */
+/** What the map shows for a row: a position, a route, or a position and the route that starts there. */
 export interface RowLocation {
   position?: Position;
   /** Icon of the marker at the start. */

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { RestoreFocus } from '@app/blocks/resource-status/restore-focus';
-import { ServerActions, reloadWhenStale } from '@app/blocks/server-actions';
+import { ServerActions, followListUpdates } from '@app/blocks/server-actions';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { Questions } from '@app/blocks/questions';
@@ -95,7 +95,7 @@ export class VtsGeofenceComponent {
   });
 
   constructor() {
-    reloadWhenStale(this.loadedZones);
+    followListUpdates(this.loadedZones);
   }
 
   protected describeZone({ record, isAssociated }: ZoneSummary) {

@@ -7,7 +7,7 @@ import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.compone
 import { TripCardComponent } from '@app/components/trip-card/trip-card.component';
 import { Trip } from '@app/components/trip-card/trip';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
-import { reloadWhenStale } from '@app/blocks/server-actions';
+import { followListUpdates } from '@app/blocks/server-actions';
 import { serverResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
@@ -75,7 +75,7 @@ export class VtsTripSummaryComponent {
   }, []);
 
   constructor() {
-    reloadWhenStale(this.trips);
+    followListUpdates(this.trips);
   }
 
   protected async startTrip() {

@@ -1,5 +1,5 @@
 import { computed, inject, Type } from '@angular/core';
-import { reloadWhenStale } from '@app/blocks/server-actions';
+import { followListUpdates } from '@app/blocks/server-actions';
 import { Popups } from '@app/blocks/popup/popups';
 import { hasValue } from '@app/services/missing-values';
 import { serverResource, ServerResource, listResource, choicesByKeyResource } from '@app/services/server-resource';
@@ -107,7 +107,7 @@ export function createPopupOpener(
   let isPopupOpen = false;
   // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
   // While the popup is closed, the message must not mention the choices, because another list was changed.
-  reloadWhenStale({ reload: reloadChoices }, { isShown: () => isPopupOpen, listName: 'the choices' });
+  followListUpdates({ reload: reloadChoices }, { isShown: () => isPopupOpen, listName: 'the choices' });
   return async () => {
     isPopupOpen = true;
     await popups.open(popup);

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, signal } from '@angular/core';
 import { Params, RouterLink } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { ServerActions, removalOptions, reloadWhenStale } from '@app/blocks/server-actions';
+import { ServerActions, removalOptions, followListUpdates } from '@app/blocks/server-actions';
 import { CardComponent, CardDetail } from '@app/blocks/card/card.component';
 import { searchResource } from '@app/blocks/list-page/search-resource';
 import { SearchComponent } from '@app/blocks/list-page/search.component';
@@ -140,8 +140,8 @@ export class CheckImeiPage {
     effect(() => {
       if (!this.results.loading()) this.pageState.entry = this.results.sentEntries()?.entry ?? '';
     });
-    reloadWhenStale(this.companies);
-    reloadWhenStale(this.results);
+    followListUpdates(this.companies);
+    followListUpdates(this.results);
   }
 
   protected selectMode(mode: SearchMode) {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { knownResponses, reloadWhenStale } from '@app/blocks/server-actions';
+import { knownResponses, followListUpdates } from '@app/blocks/server-actions';
 import { formatAmount } from '@app/blocks/data-grid/column';
 import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { upToToday } from '@app/blocks/form/days';
@@ -86,6 +86,6 @@ export class PayDetailsComponent {
 
   constructor() {
     // Reload the balance if a payment gets no response. The stale balance would suggest that the payment was not saved.
-    reloadWhenStale(this.balance);
+    followListUpdates(this.balance);
   }
 }

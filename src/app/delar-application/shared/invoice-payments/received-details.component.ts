@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
-import { knownResponses, reloadWhenStale } from '@app/blocks/server-actions';
+import { knownResponses, followListUpdates } from '@app/blocks/server-actions';
 import { RecordDetailsComponent } from '@app/blocks/record-details/record-details.component';
 import { upToToday } from '@app/blocks/form/days';
 import { recordForm } from '@app/blocks/record-form/record-form';
@@ -91,6 +91,6 @@ export class ReceivedDetailsComponent {
 
   constructor() {
     // Reload the balance after a lost response. The stale balance would suggest that the payment was not saved.
-    reloadWhenStale(this.balance);
+    followListUpdates(this.balance);
   }
 }

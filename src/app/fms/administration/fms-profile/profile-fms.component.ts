@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ProfileConfig } from '@app/components/profile/profile-config';
 import { ProfileComponent } from '@app/components/profile/profile.component';
 
-const haulierProfileConfig: ProfileConfig = { contactLength: 10, allowsEmptyPassword: true };
+const haulierProfileConfig: ProfileConfig = { contactLength: 10, emptyPasswordKeepsCurrent: true };
 
 @Component({
   selector: 'app-profile-fms',
