@@ -57,8 +57,8 @@ export class FleetSession {
     // After a refusal, servers send `null` or a shorter list. A complete list means that the server has accepted the
     // credentials, but that the settings in it can't be read.
     const hasInvalidSettings = Array.isArray(response) && response.length > 1;
-    const isUsable = response !== undefined && !hasInvalidSettings;
-    return { outcome: isUsable ? 'refused' : 'noUsableResponse' };
+    const wasRefused = response !== undefined && !hasInvalidSettings;
+    return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };
   }
 
   /**
