@@ -42,7 +42,7 @@ export class FleetSession {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
-  /** When the company's settings were last loaded, by `monotonicNow`. */
+  /** When the company's settings were last loaded, as a `monotonicNow()` time. */
   private settingsLoadedAt = 0;
 
   async sendCredentials(
@@ -79,6 +79,7 @@ export class FleetSession {
       corpId: corpid,
       userName: username,
       changedNumber,
+      // PDF files show the logo that is stored for this id.
       pdfDownloadLogo: changedNumber ?? corpid,
       entryPoint: session.getText('entryPoint'),
       login: 'true',
