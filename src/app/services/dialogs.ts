@@ -54,7 +54,7 @@ export class Dialogs {
     await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass }, { keepsFieldFocused: true });
   }
 
-  /** Closes the open alert by clicking its button. */
+  /** Closes the open alert by clicking its button, so that the button's handler runs. */
   closeAlert() {
     this.currentAlert?.querySelector<HTMLElement>('.alert-button')!.click();
   }

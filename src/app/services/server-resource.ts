@@ -54,7 +54,7 @@ export function serverResource<T>(
   const loaded = signal(false);
   const state = signal<'idle' | 'loading' | 'failed'>('idle');
   let pendingRequest: Subscription | undefined;
-  /** When the value was loaded, by `monotonicNow`; `-Infinity` if it is missing or stale. */
+  /** When the value was loaded, as a `monotonicNow()` time; `-Infinity` if it is missing or stale. */
   let loadedAt = -Infinity;
   /** Callbacks that resume the `ensureFresh` calls that wait for the request in flight. */
   let resumeCallbacks: (() => void)[] = [];

@@ -3,7 +3,7 @@ import { toIsoDateUtc } from '@app/services/dates';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { parseWholeNumber, parseLeadingNumber } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
-import { splitNames } from '@app/services/server/choices';
+import { splitList } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 
 /** A chart of the fleet's activity in a period. */
@@ -127,7 +127,7 @@ function vehicleCountChart(title: string, requestMode: string, options: Partial<
         kind: 'columns',
         categories: ranges.map(range => range.toUpperCase()),
         series: [{ name: 'Vehicles', values: ranges.map(range => parseWholeNumber(vehiclesByRange[range]?.count)) }],
-        vinsByCategory: ranges.map(range => splitNames(vehiclesByRange[range]?.vehicle)),
+        vinsByCategory: ranges.map(range => splitList(vehiclesByRange[range]?.vehicle)),
         tooltip: 'off',
         ...options,
       };

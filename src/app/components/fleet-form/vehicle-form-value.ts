@@ -1,7 +1,7 @@
 import { toNumberText } from '@app/blocks/form/numbers';
 import { textOrEmpty } from '@app/services/missing-values';
 import { getVehicleKind } from '@app/services/live/vehicle-outlines';
-import { splitNames } from '@app/services/server/choices';
+import { splitList } from '@app/services/server/choices';
 import { noManager } from '../vehicle-registration/vehicle-registration';
 
 export interface VehicleFormValue {
@@ -118,6 +118,6 @@ const toDurationText = (duration?: string | number) => (duration ? textOrEmpty(d
 
 /** Returns the fleet managers of a vehicle. Dealers' forms write "No Fleet" for a vehicle without one. */
 export const getManagers = ({ alerts }: Partial<VehicleRow>) =>
-  splitNames(alerts).map(name => (name === 'No Fleet' ? noManager : name));
+  splitList(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 
 export const isMarkedForEditing = (row?: VehicleRow) => row?.submit === 'available';

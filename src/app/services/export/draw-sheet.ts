@@ -21,7 +21,7 @@ export interface HeaderGroup {
 const border = { borderStyle: 'thin', borderColor: '#000000' } as const;
 
 /** Creates an Excel file with one sheet: the optional heading, the headers, the rows and an empty last row. */
-export function drawSheet(sheetDocument: SheetDocument): Promise<Blob> {
+export function createExcelFile(sheetDocument: SheetDocument): Promise<Blob> {
   const { name, heading, groups, headers, headerColour, rows, widths } = sheetDocument;
   const headingRows = heading ? buildHeadingRows(heading.title) : [];
   const align = groups ? ('center' as const) : undefined;

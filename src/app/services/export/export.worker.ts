@@ -12,8 +12,8 @@ const readFont: ReadFont = async file => {
 
 async function createFile(job: ExportJob) {
   if ('sheet' in job) {
-    const { drawSheet } = await import('./draw-sheet');
-    return drawSheet(job.sheet);
+    const { createExcelFile } = await import('./draw-sheet');
+    return createExcelFile(job.sheet);
   }
   const { drawPdf, drawPicture } = await import('./draw-pdf');
   const pdf = 'picture' in job ? drawPicture(job.picture) : await drawPdf(job.pdf, readFont);

@@ -83,7 +83,7 @@ interface EmbeddedFont {
   letterPattern: RegExp;
   shaper: Shaper;
   /** Font units per thousandth of the font size. */
-  unitsPerThousandth: number;
+  fontUnitsPerThousandthEm: number;
   metadata: Metadata;
   /** The width of each glyph that the document uses, by glyph number. */
   glyphWidths: Map<number, number>;
@@ -228,7 +228,15 @@ async function embedFont(
   doc.setFont(previousFont.fontName, previousFont.fontStyle);
   const face = new harfbuzz.Face(new harfbuzz.Blob(bytes.buffer));
   const shaper = new harfbuzz.Font(face);
-  return { name, id, letterPattern, shaper, unitsPerThousandth: face.upem / 1000, metadata, glyphWidths: new Map() };
+  return {
+    name,
+    id,
+    letterPattern,
+    shaper,
+    fontUnitsPerThousandthEm: face.upem / 1000,
+    metadata,
+    glyphWidths: new Map(),
+  };
 }
 
 const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(letter.codePointAt(0)!);
@@ -272,7 +280,7 @@ function chooseFont(
 
 /** Selects the glyphs for a text and calculates their positions. */
 function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuzz: HarfBuzz): Run {
-  const { unitsPerThousandth } = font;
+  const { fontUnitsPerThousandthEm } = font;
   const buffer = new harfbuzz.Buffer();
   buffer.addText(text);
   buffer.guessSegmentProperties();
@@ -287,10 +295,10 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
     if (!font.glyphWidths.has(glyph)) addGlyphToFont(font, glyph, text, cluster);
-    const gap = shapedX + xOffset / unitsPerThousandth - pdfX;
+    const gap = shapedX + xOffset / fontUnitsPerThousandthEm - pdfX;
     pdfX += gap + font.glyphWidths.get(glyph)!;
-    shapedX += xAdvance / unitsPerThousandth;
-    return { id: toHexCode(glyph), gap, rise: yOffset / unitsPerThousandth };
+    shapedX += xAdvance / fontUnitsPerThousandthEm;
+    return { id: toHexCode(glyph), gap, rise: yOffset / fontUnitsPerThousandthEm };
   });
   return { font, glyphs, trailingGap: shapedX - pdfX, width: shapedX };
 }

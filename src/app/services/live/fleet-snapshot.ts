@@ -26,8 +26,8 @@ export class FleetSnapshot {
   /** Whether the latest request got no usable response. */
   readonly failed = signal(false);
   /**
-   * The earliest time from which a lack of messages counts as silence, by `monotonicNow`. May be in the future. While a
-   * request is in flight, silence only counts after its response.
+   * The earliest time from which a lack of messages counts as silence, as a `monotonicNow()` time. May be in the
+   * future. While a request is in flight, silence only counts after its response.
    */
   private earliestSilenceStart: number | 'afterResponse' = 0;
 

@@ -26,7 +26,10 @@ export class LiveFleet implements LiveConsumer {
   private readonly session = inject(Session);
 
   private recordsByVin = new Map<string, LiveRecord>();
-  /** Counts the updates of the signals, so that readers of `recordsByVin` run again. */
+  /**
+   * Incremented after changes to `recordsByVin`. The map isn't a signal, so computed values and effects that use it
+   * read this number to run again.
+   */
   private readonly version = signal(0);
   private lastUpdateAt = -Infinity;
   private updateTimer?: ReturnType<typeof setTimeout>;
@@ -36,7 +39,7 @@ export class LiveFleet implements LiveConsumer {
   readonly counts = signal(this.latestCounts);
   /** Whether a full message has arrived since the session began. */
   readonly loaded = signal(false);
-  /** When the last message about this fleet arrived, by `monotonicNow`. */
+  /** When the last message about this fleet arrived, as a `monotonicNow()` time. */
   lastMessageAt = 0;
   /** When the last message about this fleet arrived, as a timestamp of the system clock. */
   private lastMessageTimestamp = 0;
@@ -68,7 +71,7 @@ export class LiveFleet implements LiveConsumer {
     const { timeStamp, lastUpdDate } = this.recordsByVin.get(vin ?? '') ?? {};
     const reportedTimes = [timeStamp, lastUpdDate].map(time => parseDateTime(time).getTime());
     const now = Date.now();
-    // Ignore later times: they come from devices whose clock is wrong.
+    // Ignore times more than two days ahead: they come from devices whose clock is wrong.
     const plausibleTimes = reportedTimes.filter(time => time < now + twoDays);
     return new Date(Math.max(now, ...plausibleTimes));
   }

@@ -37,13 +37,15 @@ interface Connection {
   socket: WebSocket;
   /** Sent when the socket opens, and again after a reconnect. */
   request: object;
-  /** When the request was sent, by `monotonicNow`. Until the socket opens, this is when the socket was created. */
+  /**
+   * When the request was sent, as a `monotonicNow()` time. Until the socket opens, this is when the socket was created.
+   */
   requestedAt: number;
   /** Number of attempts in a row that delivered no vehicle data. */
   failedAttempts: number;
   /**
-   * When a silent connection counts as lost, by `monotonicNow`. A timer wouldn't be reliable, because timers may stop
-   * while a device sleeps.
+   * When a silent connection counts as lost, as a `monotonicNow()` time. A timer wouldn't be reliable, because timers
+   * may stop while a device sleeps.
    */
   deadline: number;
   /** Whether a request was sent and no vehicle data has arrived since. */

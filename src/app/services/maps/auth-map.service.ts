@@ -47,7 +47,11 @@ export interface AuthMapService {
    * Adds one marker, or lists of the same length. Add a whole fleet in one call, because every call regroups all
    * markers.
    */
-  addClusteringMarkers(map: MapHandle, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]): void;
+  addClusteringMarkers(
+    map: MapHandle,
+    position: Position | Position[],
+    markerData: ClusterMarker | ClusterMarker[],
+  ): void;
   clearClusteringMarkers(map: MapHandle, layers: [1]): void;
   fitBoundsForCluster(map: MapHandle): void;
   /** Moves a marker and extends its trail. Unlike elsewhere, the longitude comes before the latitude. */

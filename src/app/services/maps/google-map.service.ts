@@ -65,9 +65,9 @@ export class GoogleMapService implements AuthMapService {
     });
   }
 
-  addClusteringMarkers(map: GoogleMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
+  addClusteringMarkers(map: GoogleMap, position: Position | Position[], markerData: ClusterMarker | ClusterMarker[]) {
     const positions = [position].flat();
-    const markers = [marker].flat().map((payload, i) => this.createLabelledMarker(positions[i], payload));
+    const markers = [markerData].flat().map((data, i) => this.createLabelledMarker(positions[i], data));
     this.locations.push(...positions);
     this.marker = markers.at(-1);
     this.clusterer ??= new MarkerClusterer({
@@ -175,14 +175,14 @@ export class GoogleMapService implements AuthMapService {
     this.hideMarkers(marker => marker.getTitle() === id);
   }
 
-  private createLabelledMarker(position: Position, payload: ClusterMarker) {
-    const { img: url, plateNo: text } = payload;
+  private createLabelledMarker(position: Position, markerData: ClusterMarker) {
+    const { img: url, plateNo: text } = markerData;
     // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
     const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
     const label = { text, fontSize: '12px', fontWeight: '600' };
     const marker = new google.maps.Marker({ position, icon: { url, labelOrigin }, label });
     marker.addListener('click', () => {
-      if (this.onMarkerClick) this.onMarkerClick(payload);
+      if (this.onMarkerClick) this.onMarkerClick(markerData);
     });
     return marker;
   }

@@ -106,9 +106,9 @@ export class OpenlayerMapService implements AuthMapService {
     this.markers.addFeature(this.createMarker(position, icon, { info }));
   }
 
-  addClusteringMarkers(_map: TileMap, position: Position | Position[], marker: ClusterMarker | ClusterMarker[]) {
+  addClusteringMarkers(_map: TileMap, position: Position | Position[], markerData: ClusterMarker | ClusterMarker[]) {
     const positions = [position].flat();
-    const payloads = [marker].flat();
+    const payloads = [markerData].flat();
     this.groups.add(payloads.map((payload, i) => ({ point: project(positions[i]), payload })));
   }
 

@@ -37,11 +37,12 @@ export const byKey =
   };
 
 /**
- * Returns names that the server sent as an array or as a comma-separated string. Names in an array may contain commas.
+ * Returns the names or ids that the server sent as an array or as a comma-separated string. Names in an array may
+ * contain commas.
  */
-export const splitNames = (names: unknown) =>
-  (Array.isArray(names) ? (names as unknown[]) : String(names ?? '').split(','))
-    .map(name => String(name ?? '').trim())
+export const splitList = (list: unknown) =>
+  (Array.isArray(list) ? (list as unknown[]) : String(list ?? '').split(','))
+    .map(item => String(item ?? '').trim())
     .filter(Boolean);
 
 /**

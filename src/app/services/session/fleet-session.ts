@@ -42,7 +42,7 @@ export class FleetSession {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
-  /** When the company's settings were last loaded, by `monotonicNow`. */
+  /** When the company's settings were last loaded, as a `monotonicNow()` time. */
   private settingsLoadedAt = 0;
 
   async sendCredentials(
@@ -57,8 +57,8 @@ export class FleetSession {
     // After a refusal, servers send `null` or a shorter list. A complete list means that the server has accepted the
     // credentials, but that the settings in it can't be read.
     const hasInvalidSettings = Array.isArray(response) && response.length > 1;
-    const isUsable = response !== undefined && !hasInvalidSettings;
-    return { outcome: isUsable ? 'refused' : 'noUsableResponse' };
+    const wasRefused = response !== undefined && !hasInvalidSettings;
+    return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };
   }
 
   /**
@@ -79,6 +79,7 @@ export class FleetSession {
       corpId: corpid,
       userName: username,
       changedNumber,
+      // PDF files show the logo that is stored for this id.
       pdfDownloadLogo: changedNumber ?? corpid,
       entryPoint: session.getText('entryPoint'),
       login: 'true',

@@ -3,7 +3,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { listResource, mapResource } from '@app/services/server-resource';
 import { get, post } from '@app/services/server/request';
-import { splitNames, findChoiceText } from '@app/services/server/choices';
+import { splitList, findChoiceText } from '@app/services/server/choices';
 import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
 import { AlertSubscription, AlertType } from '../student';
@@ -58,7 +58,7 @@ export class AddAlertsComponent {
     waitFor: this.alertTypes.ids,
     defaults: () => ({ alertMode: '', alertList: [] as readonly string[] }),
     fromRecord: ({ alertmode, alerts }) => {
-      const subscribedIds = splitNames(alerts);
+      const subscribedIds = splitList(alerts);
       const availableIds = this.alertTypes.ids.value();
       return {
         alertMode: String(alertmode ?? ''),
