@@ -35,7 +35,7 @@ export class SelectedChild {
   });
   readonly bus = computed(() => this.selectedVehicle.record() as (LiveRecord & SchoolBus) | undefined);
 
-  /** Loads all children of the logged-in parent. */
+  /** Emits the parent's children, or `null` if the server didn't respond. */
   loadChildren() {
     return this.server
       .loadList<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))

@@ -6,7 +6,7 @@ import { formatStatus } from '@app/components/vehicle-card/vehicle-readings';
 import { roundToOneDecimal } from '@app/services/distance';
 import { LiveRecord } from '@app/services/live/live-record';
 
-/** Popup with the vehicles that a chart's column counts. */
+/** Popup with the vehicles behind one column of a chart. */
 @Component({
   selector: 'app-table',
   imports: [DataGridComponent, PopupComponent],

@@ -49,8 +49,8 @@ export class VehicleDay {
   }
 
   /**
-   * Whether vehicles with this icon have a daily summary. All except cold stores do, which are recognised by their own
-   * card menu.
+   * Whether vehicles with this icon have a daily summary. All do, except cold stores. Those are recognised by having
+   * their own card menu.
    */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);

@@ -58,12 +58,14 @@ export class BusStopComponent {
     edit: stop => this.openFormForExistingStop(stop),
     removal: {
       confirmation: deletionQuestion,
+      // Otherwise the map would still highlight the stop.
       onCancel: () => this.selectedStop.set(undefined),
       deletion: {
         request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, { body: this.companyIds }),
         successMessage: 'Bus Stop Details Deleted successfully',
         successResponse: 'success',
         refusalMessages: contactSupportMessage,
+        // Return to the list of trips.
         afterDeletion: () => this.popup.close(),
       },
     },

@@ -23,7 +23,7 @@ import { StudentInfo } from '../student';
 /** Sent as the second name, because the form has no field for it. */
 const noSecondName = '--';
 
-/** Code of the alert mode of new students. The school can change it afterwards. */
+/** Alert mode of new students: its code in the server's list of modes. The school can change it afterwards. */
 const initialAlertMode = 1;
 
 const newStudent: StudentInfo = {

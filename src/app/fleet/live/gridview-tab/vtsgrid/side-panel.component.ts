@@ -67,7 +67,8 @@ export class SidePanelComponent {
   private readonly panelElement = viewChild.required<ElementRef<HTMLElement>>('panelElement');
 
   constructor() {
-    // Scroll to a panel that the user has opened, but not to the first one, which would hide the vehicle's card.
+    // Scroll to each panel that the user opens. The first panel is open from the start: scrolling to it would hide the
+    // vehicle's card.
     let isFirstPanel = true;
     afterRenderEffect(() => {
       if (!this.panel.value()) return;

@@ -72,7 +72,7 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
  * Columns that are shown only while the list is sorted by their value. The columns for the other sort keys are always
  * shown.
  */
-const columnsBySortKey: Partial<Record<SortKey, Column<LiveRecord>>> = {
+const extraColumnsBySortKey: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
     field: 'watchmode',
     title: 'Watch mode',
@@ -103,7 +103,7 @@ interface ColumnOptions {
  * 679px in `vtsgrid.component.css`.
  */
 export function buildVehicleColumns({ showsTemperatures, sortKey, loadAddress }: ColumnOptions): Column<LiveRecord>[] {
-  const sortedColumn = sortKey && columnsBySortKey[sortKey];
+  const sortedColumn = sortKey && extraColumnsBySortKey[sortKey];
   const lastColumn = sortedColumn ?? buildLocationColumn(loadAddress);
   return [
     plateColumn,

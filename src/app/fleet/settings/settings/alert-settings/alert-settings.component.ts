@@ -109,7 +109,7 @@ export class AlertSettingsComponent {
     });
   }
 
-  protected updateSetting(alertKey: string, changes: Partial<AlertSetting>) {
+  protected updateShownSetting(alertKey: string, changes: Partial<AlertSetting>) {
     this.settings.update(settings => ({ ...settings, [alertKey]: { ...settings[alertKey], ...changes } }));
   }
 
@@ -182,7 +182,7 @@ export class AlertSettingsComponent {
     const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
 
-    this.updateSetting(alertKey, { on: setting.on });
+    this.updateShownSetting(alertKey, { on: setting.on });
     this.savedSettings.update(savedSettings => ({ ...savedSettings, [alertKey]: setting }));
     return true;
   }

@@ -11,7 +11,7 @@ export interface TemperatureSensor {
   max: string;
   /** Whether the sensor is enabled. */
   editEnable: boolean;
-  /** Whether the field for the sensor device is open. */
+  /** Whether the form shows the field for the serial number of the sensor device. */
   imeiVisible: boolean;
   /** Serial number of the sensor device. */
   imei: string;
