@@ -24,8 +24,8 @@ interface Figures {
   openingTime: number;
   /** Median time that the page's code spends on a message. */
   handlerTime: number;
-  /** Time that the main thread spends on a message, including the rendering. */
-  workPerMessage: number;
+  /** Processor time that the main thread spends on a message, including the rendering. */
+  processorTimePerMessage: number;
   longestTask: number;
   framesPerSecond: number;
   /** Additional megabytes in use after each minute of messages. */
@@ -80,8 +80,8 @@ const measureScrolling = (page: Page) =>
     return frameCount / seconds;
   });
 
-/** Returns the milliseconds that the main thread has worked since the page was opened. */
-async function measureTotalWork(devtools: CDPSession) {
+/** Returns the processor time, in milliseconds, that the main thread has used since the page was opened. */
+async function measureProcessorTime(devtools: CDPSession) {
   const { metrics } = await devtools.send('Performance.getMetrics');
   const seconds = metrics.find(({ name }) => name === 'TaskDuration')!.value;
   return 1000 * seconds;
@@ -106,15 +106,15 @@ async function measurePage(
   });
 
   const heapBefore = await measureHeap(devtools);
-  const workBefore = await measureTotalWork(devtools);
+  const processorTimeBefore = await measureProcessorTime(devtools);
   const { handlerTimes, longestTask } = await recordMainThread(page, () => sleep(1000 * measuringSeconds));
-  const work = (await measureTotalWork(devtools)) - workBefore;
+  const usedProcessorTime = (await measureProcessorTime(devtools)) - processorTimeBefore;
   const heapGrowth = (await measureHeap(devtools)) - heapBefore;
 
   return {
     openingTime,
     handlerTime: median(handlerTimes),
-    workPerMessage: work / handlerTimes.length,
+    processorTimePerMessage: usedProcessorTime / handlerTimes.length,
     longestTask,
     framesPerSecond: await measureScrolling(page),
     memoryGrowth: heapGrowth / (measuringSeconds / 60),
@@ -124,7 +124,7 @@ async function measurePage(
 const figureRows: FigureRow<Figures>[] = [
   { figure: 'openingTime', label: 'Time until the first rows', unit: 'ms', goal: under(1000) },
   { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: under(2) },
-  { figure: 'workPerMessage', label: 'Main thread per message', unit: 'ms', goal: under(2) },
+  { figure: 'processorTimePerMessage', label: 'Main thread per message', unit: 'ms', goal: under(2) },
   { figure: 'longestTask', label: 'Longest task during the messages', unit: 'ms', goal: atMost(50) },
   // Screens show 60 frames per second. A little less still looks smooth.
   { figure: 'framesPerSecond', label: 'Frames per second while scrolling', goal: over(57) },

@@ -35,7 +35,7 @@ const figureRows: FigureRow<Figures>[] = [
 ];
 
 /** Interpolates a track, so that it has `pointCount` points and the vehicle moves at each of them. */
-function createLongMovingTrack(track: TrackPoint[]): TrackPoint[] {
+function createLongTrackWithoutStops(track: TrackPoint[]): TrackPoint[] {
   // The playback skips points with speed 0.
   const minMovingSpeed = 1;
   // The `odometer` of a track point is the distance since the previous point. Any value will do here.
@@ -59,8 +59,8 @@ function createLongMovingTrack(track: TrackPoint[]): TrackPoint[] {
 }
 
 /**
- * Selects another segment of the track, which is the drive between two stops. Returns the milliseconds from the
- * response until the segment is on screen.
+ * Selects another segment of the track (the drive between two stops). Returns the milliseconds from the response until
+ * the segment is on screen.
  */
 const measureDrawing = (page: Page, segmentIndex: number) =>
   page.evaluate(async index => {
@@ -99,7 +99,7 @@ export default async function measureTrackHistory(context: BenchmarkContext) {
   const vehicle = server.world().fleet('acme')[0];
   const now = Date.now();
   const drivenPoints = buildTrack(vehicle, startOfDay(now, -14), now).filter(({ speed }) => speed);
-  server.demo.respondWith('/device/trackhistory', { routeGeometry: createLongMovingTrack(drivenPoints) });
+  server.demo.respondWith('/device/trackhistory', { routeGeometry: createLongTrackWithoutStops(drivenPoints) });
   const segments = ['2026-03-01 08:00:00#2026-03-01 20:00:00', '2026-03-02 08:00:00#2026-03-02 20:00:00'];
   server.demo.respondWith('/trackHistory/trackhistoryVTS', segments);
 

@@ -43,7 +43,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   const endDate = world.sim(secondDevice.iccidNo)!.validUntil;
 
   await selectRows(page, 'Iccid Number', firstDevice.iccidNo);
-  // This response isn't a record. An empty form would replace the stored record, so the app has to ask first.
+  // This response isn't a record. Saving an empty form would overwrite the stored record, so the app has to ask first.
   demo.respondWith('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   demo.respondWith('/sensorise/getDocument', [], 1);
   await clickButton(row(page, secondDevice.iccidNo), 'Detail');

@@ -31,7 +31,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await page.getByRole('button', { name: 'Cancel' }).press('Enter');
     await expect(page.locator('summary')).toBeFocused();
     await openEditForm();
-    // Open the same record again from further down the page.
+    // The form is still open. Editing the same record again must scroll back to it.
     await invoice.scrollIntoViewIfNeeded();
     await openEditForm();
     await field(page, 'Units').fill('7');

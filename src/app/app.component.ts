@@ -50,7 +50,7 @@ export class AppComponent {
     const { authenticationState } = inject(AuthenticationService);
     const fleetSession = inject(FleetSession);
 
-    void this.tripLinks.openTrip();
+    void this.tripLinks.openTripIfRequested();
     fleetSession.reconnectSocket();
     const sendLessUrgentRequests = () => {
       void startPageNavigator.loadStartPageSetting();

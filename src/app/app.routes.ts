@@ -11,7 +11,7 @@ const loginRoutes: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
 ];
 
-/** The routes of each application are in its own folder. The guards here protect all of them at once. */
+/** Each part of the app, such as `fms`, defines its routes in its own folder. The guards here protect all of them. */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: redirectToHome },
   { path: 'dashboard', redirectTo: redirectToHome },

@@ -130,7 +130,7 @@ function prefetchFirstPageDuringLogin() {
   addEventListener('input', prefetchStartPage, { once: true });
 }
 
-/** Milliseconds that the first page of a session has to load, before others are prefetched. */
+/** Milliseconds to wait for the first page of a session to load, before prefetching others. */
 const prefetchDelay = 2000;
 
 /** Loads all pages that the user may open, once the first page of the session is open. */

@@ -48,6 +48,7 @@ function createLoginPageReload() {
 
     const lastReloadTime = session.getRemembered('reloaded') ?? 0;
     const timeSinceReload = Date.now() - lastReloadTime;
+    // A reload time in the future would otherwise prevent all reloads until then.
     const wasClockSetBack = timeSinceReload < -minReloadInterval;
     const wasJustReloaded = timeSinceReload <= minReloadInterval && !wasClockSetBack;
 

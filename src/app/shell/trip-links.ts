@@ -66,7 +66,7 @@ export class TripLinks {
   readonly isOpeningTrip = signal(!!this.linkKey || !!this.knownTrip);
 
   /** Opens the trip that the app was started for, if there is one. */
-  async openTrip() {
+  async openTripIfRequested() {
     try {
       if (this.linkKey) await this.openLink(this.linkKey);
       else if (this.knownTrip) await this.reopenKnownTrip(this.knownTrip);
@@ -93,6 +93,7 @@ export class TripLinks {
     if (isRefused) return this.showRefusal(htmlToText(response.message || 'No vehicle found'));
 
     const sharedVehicle: SharedVehicle = response;
+    // Ignored if the user is logged in.
     const guestSession = { [initialPageKey]: 'livetrack', trip: sharedVehicle };
     giveAccessToSharedVehicle(this.session, sharedVehicle, guestSession);
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
@@ -105,7 +106,7 @@ export class TripLinks {
     return this.dialogs.presentToast(message, 'error');
   }
 
-  /** Opens the page for trips without a link, which shows the message. */
+  /** Shows the message on a page where the user can also find the trip by its details. */
   private showRefusal(message: string) {
     const isLoggedIn = this.session.getText('login') === 'true';
     if (!isLoggedIn) this.session.write(guestMessageKey, message);

@@ -28,12 +28,12 @@ const emptyFields = {
 };
 
 /**
- * Creates the form for an expense or income, with the choices for its fields. `value` returns the entry that the popup
- * edits, and `groupPopup` is the component that adds a group.
+ * Creates the form for an expense or income, with the choices for its fields. `entry` returns the entry that was passed
+ * to the popup, and `groupPopup` is the component that adds a group.
  */
 export function createEntryForm(
   entryKind: EntryKind,
-  value: () => Editable<Entry> | undefined,
+  entry: () => Editable<Entry> | undefined,
   groupPopup: Type<unknown>,
 ) {
   const { transaction, groupLabel, noun, addedMessage, updatedMessage } = entryKind;
@@ -43,7 +43,7 @@ export function createEntryForm(
   const currency = companyCurrencyResource();
 
   const form = recordForm({
-    editedRecord: () => ifExisting(value()),
+    editedRecord: () => ifExisting(entry()),
     defaults: () => {
       const [today, currentTime] = splitDateTime(formatDateTime(new Date()));
       return { ...emptyFields, fromDate: today, fromtime: currentTime };

@@ -51,7 +51,6 @@ export class OneTimeCode {
 const lowestCode = 1000;
 const codeCount = 9000;
 
-/** Returns a random number from 1000 to 9999. */
 function createFourDigitCode(): number {
   const [randomNumber] = crypto.getRandomValues(new Uint16Array(1));
   // The 65,536 possible numbers can't be shared out evenly among 9000 codes. So only use the first 7 × 9000 numbers,

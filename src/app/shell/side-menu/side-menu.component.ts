@@ -35,7 +35,10 @@ const maxEntriesWithoutSearch = 30;
 /** Matches tablets, and laptops on which the user has zoomed in. */
 const narrowDesktop = matchMedia('(max-width: 1199px)');
 
-/** Marks navigations that start in this menu. Set as `info`, which survives the question about unsaved changes. */
+/**
+ * Marks navigations that start in this menu. Passed as the router's `info`, which is kept when a navigation is repeated
+ * after the question about unsaved changes.
+ */
 const menuNavigation = 'menu';
 
 /** Just below popups, which the back button closes first. */
