@@ -243,6 +243,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   });
 
   web.post<'companyid' | 'plateNo' | 'startdate'>('/global/MissingSummaryReport', ({ body }) => {
+    // The demo server calculates summaries when a report is opened, so there are no missing ones to create.
     const isKnownVehicle = world.fleet(body.companyid).some(({ record }) => record.plateNo === body.plateNo);
     return { message: isKnownVehicle ? 'Record Updated Successfully' : 'Invalid Company Id or Plate No' };
   });

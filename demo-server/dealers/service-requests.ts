@@ -8,9 +8,10 @@ import type { Routes } from '../routes.ts';
 import { findEsimDevice, requestService } from '../world/services.ts';
 import type { ServiceKind, World } from '../world.ts';
 
-/** A device whose card is to be renewed, topped up or extended. Spreadsheets contain only the IMEI. */
+/** A device whose card is to be renewed, topped up or extended. */
 interface RequestedDevice {
   imei: string;
+  /** Missing if the devices come from an uploaded spreadsheet, which contains only IMEIs. */
   createdby?: string;
 }
 

@@ -86,6 +86,7 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const { iccidno, sim, provider } = isSecondProfile
     ? { iccidno: card.iccidNo2, sim: card.simNo2, provider: card.provider2 }
     : { iccidno: card.iccidNo, sim: card.simNo1, provider: card.provider1 };
+  // The demo server treats all other providers as Airtel, so that most SIMs can be whitelisted.
   const isAirtel = provider !== 'Vocal';
   return isAirtel ? { iccidno, sim } : { message: 'This SIM Provider is not Airtel.' };
 }

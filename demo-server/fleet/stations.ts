@@ -7,8 +7,8 @@ import type { Routes } from '../routes.ts';
 interface PlaceType {
   names: string[];
   /**
-   * Index of the first crossing that has such a place. Each type has another index, so no crossing has places of two
-   * types.
+   * Index of the first crossing that has such a place. After it, every 29th crossing has one. Each type starts at a
+   * different index, so that no crossing has places of two types.
    */
   firstCrossingIndex: number;
 }

@@ -7,7 +7,7 @@ import type { Vehicle, World } from '../world.ts';
 import { listDetailedActivities, listActivities } from '../world/driving.ts';
 import type { Activity } from '../world/simulated-days.ts';
 
-/** Returns the routes that vehicles took in the past. */
+/** Adds the endpoints that return where vehicles drove in the past. */
 export function addTrackHistoryRoutes({ web }: Routes, world: World) {
   const buildTrackResponse = (vin: string, from: string, to: string) => {
     const vehicle = world.visibleVehicle(vin);

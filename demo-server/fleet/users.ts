@@ -22,7 +22,7 @@ type UserKey =
 
 /** Manages the users of companies: the fleet owner and the fleet managers. */
 export function addUserRoutes(routes: Routes, world: World) {
-  addUserDetailRoutes(routes, world);
+  addUserManagementRoutes(routes, world);
   addFeatureRoutes(routes, world);
   addUploadRoutes(routes, world);
 }
@@ -30,7 +30,7 @@ export function addUserRoutes(routes: Routes, world: World) {
 const findFleetManager = (world: World, companyId: string, userId: string) =>
   world.listFleetManagers(companyId).find(({ id }) => id === userId);
 
-function addUserDetailRoutes({ web }: Routes, world: World) {
+function addUserManagementRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/branch/user/:company', ({ params }) => {
     const { companyID: companyId } = JSON.parse(params.company);
     return world.listFleetManagers(companyId).map(user => toFleetUser(user, companyId));

@@ -175,6 +175,7 @@ function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle,
   return alertTypes.flatMap(({ key, label }): Alert[] => {
     const time = timeByType[key];
     const isSubscribed = student.alerts?.alerts.includes(key);
+    // Without a time, the date is invalid and the comparison returns `false`.
     const isInFuture = new Date(`${day}T${time}`) > new Date();
     if (!time || !isSubscribed || isInFuture) return [];
     return [

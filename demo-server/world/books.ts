@@ -18,7 +18,7 @@ export const isPlateOfCompany = (
   editedRecord?: { plateNo: string },
 ) => editedRecord?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
-/** Returns the date of a date and time. */
+/** Returns the first part of a text like "2026-01-05 10:30:00". */
 const getDate = (time: string) => time.slice(0, 10);
 
 /** Returns the entries of a period. Both dates are included. */

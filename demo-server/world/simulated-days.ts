@@ -238,18 +238,18 @@ function chooseDestinations(vehicle: Vehicle) {
   const listIndexesByDistance = (point: Point) =>
     places.map((_, i) => i).sort((a, b) => distance(places[a], point) - distance(places[b], point));
   const [home] = listIndexesByDistance(vehicle.reports[0].point);
-  const otherPlaces = listIndexesByDistance(places[home]).filter(index => index !== home);
+  const otherIndexes = listIndexesByDistance(places[home]).filter(index => index !== home);
   const isNearby = (index: number) => distance(places[index], places[home]) < 9000;
-  const nearbyPlaces = otherPlaces.filter(isNearby);
+  const nearbyIndexes = otherIndexes.filter(isNearby);
   const nearbyCount = 6;
   const destinations: Destinations = {
     home,
     // Choose one place from each sixth of the list, which is sorted by distance.
     nearby: Array.from({ length: nearbyCount }, (_, i) => {
       const position = (i + random.next()) / nearbyCount;
-      return nearbyPlaces[Math.floor(position * nearbyPlaces.length)];
+      return nearbyIndexes[Math.floor(position * nearbyIndexes.length)];
     }),
-    farAway: otherPlaces.filter(index => !isNearby(index)).slice(0, 5),
+    farAway: otherIndexes.filter(index => !isNearby(index)).slice(0, 5),
   };
   destinationCache.set(vehicle, destinations);
   return destinations;

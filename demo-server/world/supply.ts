@@ -154,7 +154,8 @@ function sellDevices(world: World, sale: Sale) {
   const soldDevices = devices.slice(0, devicesPerBox * daysSinceDeliveries.length);
   const invoice = addInvoiceOfSale(world, sale, soldDevices.length);
 
-  // Dealers' lists start with the first devices. These are delivered last, so that their cards can still be activated.
+  // The activation of the newest boxes has not been requested yet. Deliver the first devices last, so that a dealer's
+  // list starts with devices to activate.
   const boxContents = splitIntoBoxes(soldDevices).reverse();
   for (const [i, daysSinceDelivery] of daysSinceDeliveries.entries()) {
     const daysSincePacking = daysSinceDelivery + 4;

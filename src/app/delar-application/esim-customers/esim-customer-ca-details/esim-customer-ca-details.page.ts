@@ -102,7 +102,7 @@ export class EsimCustomerCaDetailsPage {
       { label: 'New vehicle', onRow: device => void this.reloadIfChanged(this.createVehicle(device)) },
       this.createDetailsAction('SMS whitelisting', this.whitelistPopups.showSmsWhitelist),
       this.createDetailsAction('Data whitelisting', this.whitelistPopups.showDataWhitelist),
-      this.createDetailsAction('Active whitelisting', this.whitelistPopups.showOrders),
+      this.createDetailsAction('Active whitelisting', this.whitelistPopups.showActiveWhitelisting),
       ...createServiceRequestActions({
         listedDevices: this.devices.value,
         showsAllDevices: () => this.view() === 'All devices',

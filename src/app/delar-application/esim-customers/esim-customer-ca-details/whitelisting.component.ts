@@ -60,7 +60,8 @@ export class ActiveWhitelistingComponent {
 }
 
 /**
- * Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup.
+ * Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup. On
+ * this page, the orders are called "Active whitelisting".
  */
 export function createWhitelistPopups() {
   const popups = inject(Popups);
@@ -77,6 +78,6 @@ export function createWhitelistPopups() {
   return {
     showSmsWhitelist: ({ sim2 }: EsimDevice) => showInPopup(loadSmsWhitelist(sim2), SmsWhitelistingComponent),
     showDataWhitelist: ({ sim2 }: EsimDevice) => showInPopup(loadDataWhitelist(sim2), DataWhitelistingComponent),
-    showOrders: ({ sim2 }: EsimDevice) => showInPopup(loadOrders(sim2), ActiveWhitelistingComponent),
+    showActiveWhitelisting: ({ sim2 }: EsimDevice) => showInPopup(loadOrders(sim2), ActiveWhitelistingComponent),
   };
 }

@@ -51,7 +51,7 @@ export class SensoriseProductDetailPage {
     allowMissingStoredValues: true,
     numberFields: ['price', 'latefees'],
     request: (entries, editedProduct?: ProviderProduct) => {
-      // The user selects the product in the accounts only to fill in its price.
+      // The Zoho product only fills in the price, so its name isn't sent.
       const { zohoproductname: _notSent, ...product } = entries;
       const id = String(editedProduct?.id ?? '');
       return post('/sensorise/saveSensoriseProductDetails', { id, ...product, createdby: this.userId });

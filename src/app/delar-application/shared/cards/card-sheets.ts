@@ -36,7 +36,7 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
         skipRetryConfirmation: true,
       });
     }
-    // The stage of a renewal is its number.
+    // The activation was handled above, so `stage` is the number of a renewal.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {
@@ -64,7 +64,7 @@ function createCommentUpload(stage: CardStage) {
         successResponse: anySuccess({ message: 'Esim CA Comment Saved Successfully' }),
       });
     }
-    // The stage of a renewal is its number.
+    // The activation was handled above, so `stage` is the number of a renewal.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {

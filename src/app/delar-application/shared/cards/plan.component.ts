@@ -8,8 +8,8 @@ import { Request } from '@app/services/server/request';
 export const validityPeriods = ['1 Year', '2 Year', '3 Year'];
 
 /**
- * Requests a service for the term that the user selects. The popup closes with the server's success text, and also
- * after a refusal.
+ * Requests a service for the term that the user selects. The popup then closes and returns the server's success text.
+ * After a refusal, it closes without a result.
  */
 @Component({
   selector: 'app-plan',

@@ -286,7 +286,8 @@ export class CompanyCreation {
 
   /**
    * Handles the refusal of an id that a company already has. An earlier attempt may have created exactly this company,
-   * so that its creation can continue. If not, a message tells the user that the id is taken.
+   * so that its creation can continue. If not, a message tells the user that the id is taken. `previousStep` is the
+   * last step before the refused request, which has overwritten it.
    */
   private async handleTakenId(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { company, idTakenMessage = companyExistsMessage } = records;
