@@ -3,6 +3,7 @@ import { Content, type Routes } from '../routes.ts';
 import {
   distance,
   pointBetween,
+  projectLatitude,
   streets,
   toPoint,
   toPosition,
@@ -91,7 +92,7 @@ function findNearestRoad(point: Point) {
 /** Returns where a position is on the world map, counted in tiles from the top left corner. */
 const toTileCoordinates = ({ lat, lng }: Position, zoom: number) => ({
   exactColumn: ((lng + 180) / 360) * 2 ** zoom,
-  exactRow: ((1 - Math.log(Math.tan(Math.PI / 4 + (lat * Math.PI) / 360)) / Math.PI) / 2) * 2 ** zoom,
+  exactRow: ((1 - projectLatitude(lat) / Math.PI) / 2) * 2 ** zoom,
 });
 
 /**

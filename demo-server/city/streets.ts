@@ -51,7 +51,7 @@ const metresPerRadian = earthRadius * Math.cos(mapCentre.lat * radians);
  * Returns the y coordinate of a latitude in the Mercator projection. Map tiles use it too, so straight streets stay
  * straight.
  */
-const projectLatitude = (lat: number) => Math.log(Math.tan(Math.PI / 4 + (lat * radians) / 2));
+export const projectLatitude = (lat: number) => Math.log(Math.tan(Math.PI / 4 + (lat * radians) / 2));
 
 export const toPoint = ({ lat, lng }: Position): Point => ({
   x: (lng - mapCentre.lng) * radians * metresPerRadian,
@@ -115,10 +115,8 @@ function createCurve(start: Point, end: Point, bend: number, partCount: number) 
     // How far the curve is to the left of the straight line, as a fraction of its length.
     const deviation =
       (bend * Math.sin(2 * Math.PI * fraction) + bend * 0.3 * Math.sin(5 * Math.PI * fraction)) / length;
-    return {
-      x: start.x + (end.x - start.x) * fraction - (end.y - start.y) * deviation,
-      y: start.y + (end.y - start.y) * fraction + (end.x - start.x) * deviation,
-    };
+    const { x, y } = pointBetween(start, end, fraction);
+    return { x: x - (end.y - start.y) * deviation, y: y + (end.x - start.x) * deviation };
   });
 }
 

@@ -161,7 +161,8 @@ export class SchoolBusDriver implements Driver {
       const isAfterCurrentStop = i > this.currentStopIndex;
       if (isAfterCurrentStop && crossing && previousCrossing)
         seconds += secondsAtStop + calculateDrivingSeconds(previousCrossing, crossing);
-      // The bus leaves out stops without a position. If the first stop of a trip has none, the way there isn't counted.
+      // The bus leaves out stops without a position. If the first stop of a trip has none, the drive to the next stop
+      // with a position isn't counted.
       const isFirstOfTrip = stops[i - 1]?.trip !== trip;
       if (crossing || isFirstOfTrip) previousCrossing = crossing;
       const hasPassed = i < this.currentStopIndex;

@@ -4,6 +4,7 @@ import { manufacturerId } from './dealers.ts';
 import { serviceProducts, sum } from './invoices.ts';
 import {
   activateService,
+  activationStage,
   addComment,
   addServiceInvoice,
   getCardStatus,
@@ -170,7 +171,7 @@ function addCertificates(world: World) {
     const usesShortForm = i % 2 === 1;
     world.fitmentCertificates.add({
       imeiNo: record.imeiNo,
-      stage: 0,
+      stage: activationStage,
       centre: 'North Telematics',
       plateNo: record.plateNo,
       chassisNo: record.vin,

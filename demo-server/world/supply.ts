@@ -150,7 +150,7 @@ interface Sale {
 
 /** Sells devices with one invoice, and delivers them box by box. */
 function sellDevices(world: World, sale: Sale) {
-  const { devices, daysSinceDeliveries, sellerId = 'qenta' } = sale;
+  const { devices, daysSinceDeliveries, sellerId } = sale;
   const soldDevices = devices.slice(0, devicesPerBox * daysSinceDeliveries.length);
   const invoice = addInvoiceOfSale(world, sale, soldDevices.length);
 
