@@ -69,7 +69,6 @@ export class Deletions {
       return listedIds.includes(getId(record)) ? 'listed' : 'notListed';
     };
     const listState = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));
-    const hasNoList = listState === null;
-    return hasNoList ? 'unclear' : listState;
+    return listState ?? 'unclear';
   }
 }

@@ -92,13 +92,12 @@ export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextW
   if (buttonColumns.length < 2) return false;
   const buttonsWidth = sum(buttonColumns.map(measureButtonColumn));
   const takeTooMuchWidth = buttonsWidth > availableWidth / 3;
-  const hasManyButtons = buttonColumns.length > 2;
-  if (takeTooMuchWidth || !hasManyButtons) return takeTooMuchWidth;
+  if (takeTooMuchWidth) return true;
+  if (buttonColumns.length < 3) return false;
   const fieldsWidth = sum(
     columns.filter(isFieldColumn).map(column => getMinColumnWidth(column, textWidths.get(column))),
   );
-  const pushColumnsOutOfView = buttonsWidth + fieldsWidth > availableWidth;
-  return pushColumnsOutOfView;
+  return buttonsWidth + fieldsWidth > availableWidth;
 }
 
 const sum = (widths: readonly number[]) => widths.reduce((total, width) => total + width, 0);

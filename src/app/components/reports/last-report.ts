@@ -44,7 +44,7 @@ export class LastReport {
   }
 
   /**
-   * Copies the response to `adminLocalStorage`, where code outside this repository reads it. In spite of its name,
+   * Copies the response to `adminLocalStorage`, where code outside this repository may read it. In spite of its name,
    * `adminLocalStorage` is in memory, and empty after a reload.
    */
   private shareWithExternalCode(response: unknown) {

@@ -248,8 +248,7 @@ export class VtsTrackhistoryComponent {
     this.playback()?.destroy();
     this.playback.set(undefined);
     this.clearMap(map);
-    const hasLoaded = points !== undefined;
-    if (!hasLoaded) return;
+    if (!points) return;
     const path = toPath(points);
     if (!path.length) {
       void this.dialogs.presentAlert('Alert', 'No data available');

@@ -1,7 +1,7 @@
 import { parseJson } from '@app/services/json';
 import { hasValue } from '@app/services/missing-values';
 import { get } from '@app/services/server/request';
-import { isRecord, isRefusal } from '@app/services/server/response-meaning';
+import { isDataRecord } from '@app/services/server/response-meaning';
 import { readJson } from '@app/services/server/server';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
@@ -31,7 +31,7 @@ export function parseCertificate(response: CertificateResponse): FitmentCertific
   if (response.message !== 'Success') return undefined;
 
   const certificate = readJson<FitmentCertificate>(response.certificatedetails);
-  const isCertificate = isRecord(certificate) && !isRefusal(certificate) && Object.keys(certificate).length > 0;
+  const isCertificate = isDataRecord(certificate) && Object.keys(certificate).length > 0;
   if (!isCertificate) return undefined;
 
   // The counts are in the certificate, in the response, or in both.

@@ -104,7 +104,7 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
 
 /**
  * Creates the options for invoices of a kind that the app doesn't know. The page lists such invoices like renewals, but
- * can't generate them.
+ * can't generate them. The known kinds start from these options, too.
  */
 const createUnknownInvoiceKind = (pagename: string): ApprovedRecordKind<ApprovedInvoice> => ({
   heading: 'Pending invoices',

@@ -83,7 +83,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     numberFields: ['invoiceamount', 'noofunits'],
     disableUntilValid: true,
     sheet: deviceUpload,
-    request: (entries, editedInvoice) => buildPricingRequest(entries, editedInvoice),
+    request: buildPricingRequest,
     successResponse: { isSuccess: isPricedLineList, message: noMessage },
     isIdempotent: true,
     // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.

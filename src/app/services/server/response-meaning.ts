@@ -41,6 +41,9 @@ export function isRefusal(record: object) {
   return hasMessageOrFailure && keys.every(key => messageKeys.includes(key) || metadataKeys.includes(key));
 }
 
+/** Whether a response is a record with data, not a list or a refusal. */
+export const isDataRecord = (response: unknown): response is object => isRecord(response) && !isRefusal(response);
+
 /** Words that signal an error. "0 failed" and "no errors" don't count: successful uploads may end with them. */
 const errorPattern =
   /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;

@@ -6,7 +6,7 @@ import { parseJson } from '../json';
 import { withoutEmptyValues } from '../missing-values';
 import { Session } from '../session/session';
 import { readChoices, byKey } from './choices';
-import { isObject, isRecord, isRefusal, findMessage } from './response-meaning';
+import { isDataRecord, isObject, isRecord, isRefusal, findMessage } from './response-meaning';
 import { Body, Request } from './request';
 
 /** The raw outcome of a request: its status and the unparsed response body. */
@@ -202,7 +202,7 @@ export class Server {
 }
 
 export const isRecordList = <T extends object>(value: unknown): value is T[] =>
-  Array.isArray(value) && value.every(record => isRecord(record) && !isRefusal(record));
+  Array.isArray(value) && value.every(isDataRecord);
 
 /**
  * Parses a record that contains a list. Servers write an empty list as `null`, leave it out, or send an empty list in

@@ -1,6 +1,6 @@
 import { hasValue } from '@app/services/missing-values';
 import { get, Request } from '@app/services/server/request';
-import { isRecord, isRefusal } from '@app/services/server/response-meaning';
+import { isDataRecord } from '@app/services/server/response-meaning';
 import { isRecordList } from '@app/services/server/server';
 
 export interface FoundDevice {
@@ -68,8 +68,7 @@ export function findSearchMode(entry: string, selectedMode: SearchMode): SearchM
  */
 export function parseSearchResults(response: unknown, entry: string): SearchResult[] | undefined {
   if (isRecordList<SearchResult>(response)) return response;
-  const isSingleRecord = isRecord(response) && !isRefusal(response);
-  if (!isSingleRecord) return undefined;
+  if (!isDataRecord(response)) return undefined;
 
   const { message: _, ...customer } = response as FoundCompany & { message?: string };
   const hasNoCustomer = customer.contact === '-' || !Object.values(customer).some(hasValue);

@@ -10,7 +10,7 @@ import { textOrEmpty } from '@app/services/missing-values';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
-import { isRecord, isRefusal } from '@app/services/server/response-meaning';
+import { isDataRecord } from '@app/services/server/response-meaning';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { CardHistoryEntry } from '../../shared/cards/status-history.component';
 import {
@@ -28,8 +28,7 @@ export interface ImeiDetails {
   simNo2: string;
 }
 
-const isDeviceRecord = (response: unknown): response is ImeiDetails & { message?: string } =>
-  isRecord(response) && !isRefusal(response);
+const isDeviceRecord = (response: unknown): response is ImeiDetails & { message?: string } => isDataRecord(response);
 
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
 type Tab = (typeof tabs)[number];

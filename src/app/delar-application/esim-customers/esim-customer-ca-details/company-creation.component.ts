@@ -147,20 +147,20 @@ export class CompanyCreationComponent {
       this.countryCodes.value()[country],
       this.dealer,
     );
-    let idFromServer: string | undefined;
+    let selectedId: string | undefined;
     const isCreated = await this.companyCreation.createWithUniqueContactNumber({
       ...records,
       // The server expects the entered name here, even if the company's id is its phone number.
       query: { ...records.query, companyid: companyName },
       // Called before the company's users are created, so that the company stays selected if that fails.
       onCompanyIdKnown: companyId => {
-        idFromServer = companyId;
+        selectedId = companyId;
         this.selectAndLockCompany(companyId);
       },
     });
     if (!isCreated) return;
-    // Without an id from the server, the company is not selected yet.
-    if (!idFromServer) this.selectAndLockCompany(records.company.companyID);
+    // If the server returned no id, the company is not selected yet.
+    if (!selectedId) this.selectAndLockCompany(records.company.companyID);
     this.isCompanyCreated.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');

@@ -1,5 +1,5 @@
 import { unusedInputs } from '@app/components/vehicle-registration/new-vehicle';
-import { isRecord, isRefusal } from '@app/services/server/response-meaning';
+import { isDataRecord } from '@app/services/server/response-meaning';
 import type { Stored } from '@app/services/session/stored';
 import { environment } from '@env/environment';
 import type { CompanyVehicle } from '../../shared/dealers/dealer-lists';
@@ -24,7 +24,7 @@ export const unknownVehicle = 'no date';
 /** Reads the records linked with a vehicle. Returns `undefined` for an error message. */
 export function parseLinkedRecords(response: unknown) {
   if (response === unknownVehicle) return response;
-  return isRecord(response) && !isRefusal(response) ? (response as LinkedRecords) : undefined;
+  return isDataRecord(response) ? (response as LinkedRecords) : undefined;
 }
 
 /** The server expects this text in most fields that the form doesn't have, even in dates and numbers. */

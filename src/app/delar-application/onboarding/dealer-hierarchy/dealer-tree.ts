@@ -43,7 +43,6 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
   };
   addMissingBranches(topDealers);
   // Dealers whose parent ids form a cycle are below no top dealer. Add them at the end, so that they are shown, too.
-  const dealersInCycles = dealers.filter(dealer => !addedDealers.has(dealer));
-  addMissingBranches(dealersInCycles);
+  addMissingBranches(dealers);
   return rows;
 }

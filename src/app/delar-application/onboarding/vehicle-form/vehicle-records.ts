@@ -192,7 +192,7 @@ export function buildCustomerAssignment(customer: CustomerDevice, { missingProvi
   };
 }
 
-/** Separates the company's main users, who may see a new vehicle, from its other fleet managers, who may not. */
+/** Separates the company's main users, who may see a vehicle, from the listed fleet managers, who may not. */
 function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   const mainUsers = `${companyName}-ca,${companyName}`;
   const otherManagers = managers.filter(manager => manager !== noManager && !mainUsers.includes(manager));

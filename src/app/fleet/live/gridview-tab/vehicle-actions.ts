@@ -45,8 +45,8 @@ export class VehicleActions {
   private readonly fleetConfig = inject(FleetConfig);
 
   /**
-   * In these URLs, "vin" and "Vin" are fixed words that stand for the selected vehicle. The "null" fills an unused part
-   * of the URL.
+   * The actions by name. In their URLs, "vin" and "Vin" are fixed words that stand for the selected vehicle, and "null"
+   * fills an unused part.
    */
   readonly actionsByName: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
