@@ -11,7 +11,9 @@ const foldersWithSeveralAreas = ['fleet', 'delar-application', 'fms', 'parent-ap
 
 /** Files directly in a folder with several areas, such as fleet/fleet.routes.ts, may import from all its areas. */
 const connectsAreas = area => area.includes('.');
-const isOpenToAllAreas = area => area.endsWith('/shared') || connectsAreas(area);
+/** Shared folders, such as fms/shared, are only open to the areas of their own application. */
+const isOpenTo = (importingArea, importedArea) =>
+  connectsAreas(importedArea) || importedArea === `${importingArea.split('/')[0]}/shared`;
 
 const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
@@ -55,7 +57,7 @@ function findImportError(importingLayer, importedLayer) {
   const { area: importingArea } = importingLayer;
   const { area: importedArea } = importedLayer;
   const isOtherArea = importingArea && importedArea && importingArea !== importedArea;
-  if (isOtherArea && !isOpenToAllAreas(importedArea) && !connectsAreas(importingArea))
+  if (isOtherArea && !connectsAreas(importingArea) && !isOpenTo(importingArea, importedArea))
     return "Screens can't import from another area. Move the code to a lower layer or a shared folder.";
   return undefined;
 }
