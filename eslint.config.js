@@ -47,15 +47,6 @@ export default tseslint.config(
         },
       ],
       '@angular-eslint/no-output-native': 'off',
-      'no-restricted-syntax': [
-        'error',
-        {
-          selector:
-            "ObjectExpression:has(> [key.name='requiresUnchangedRows']) > Property > * > UnaryExpression[operator='void']",
-          message:
-            "Return the promise instead of using void. Otherwise the app can't check whether the record has changed.",
-        },
-      ],
     },
   },
   {

@@ -54,14 +54,20 @@ export interface Change {
   refreshRowsFirst?: boolean;
   /**
    * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
-   * without a column. The rows must not contain values that change by themselves, such as an odometer reading. The
-   * action must return its promise: until it settles, the rows are checked again before the first request that changes
-   * data.
+   * without a column. The rows must not contain values that change by themselves, such as an odometer reading.
    */
   cancelIfRowsChanged?: boolean;
   /** Shows the button as destructive, and asks for confirmation even without `confirmation`. */
   isDestructive?: boolean;
 }
+
+/**
+ * The function `Name` of an action, which runs on a row or on several `Rows`. With `cancelIfRowsChanged`, it must return
+ * a promise: until that settles, the rows are checked again before the first request that changes data.
+ */
+export type RowHandler<Name extends string, Rows> =
+  | ({ cancelIfRowsChanged: true } & Record<Name, (rows: Rows) => Promise<unknown>>)
+  | ({ cancelIfRowsChanged?: false } & Record<Name, (rows: Rows) => unknown>);
 
 export const changesData = ({ refreshRowsFirst, cancelIfRowsChanged, isDestructive }: Change) =>
   !!(refreshRowsFirst || cancelIfRowsChanged || isDestructive);
@@ -73,8 +79,10 @@ export const changesData = ({ refreshRowsFirst, cancelIfRowsChanged, isDestructi
 export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
   isStale && (changesData(action) || !hasFailed);
 
-/** A column with a button in each row. */
-export interface ButtonColumn<T> extends Change {
+/** A column with a button in each row. While a promise of `onClick` is pending, further clicks are ignored. */
+export type ButtonColumn<T> = ButtonColumnOptions<T> & RowHandler<'onClick', T>;
+
+interface ButtonColumnOptions<T> extends Change {
   /** Label of the button. */
   button: string;
   title?: string;
@@ -83,8 +91,6 @@ export interface ButtonColumn<T> extends Change {
   confirmation?: Question | ((row: T) => Question);
   /** Returns why the action is not possible for a row. The user reads it instead of the question. */
   findRowError?: (row: T) => string | undefined;
-  /** If this returns a promise, further clicks are ignored until it is resolved. */
-  onClick: (row: T) => unknown;
 }
 
 /** A part of a cell. Two parts are side by side, unless one has `isFullWidth`. */

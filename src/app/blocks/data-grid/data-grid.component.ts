@@ -217,7 +217,7 @@ export class DataGridComponent<T extends object> {
         run: ([latestRow]) => column.onClick(latestRow),
       });
     };
-    return { ...column, onClick: row => void runExclusively(row, () => pressButton(row)) };
+    return { ...column, onClick: row => runExclusively(row, () => pressButton(row)) };
   }
 
   private openRowMenu(row: T, buttons: readonly ButtonColumn<T>[]) {

@@ -1,4 +1,4 @@
-import type { Change } from '../data-grid/column';
+import type { Change, RowHandler } from '../data-grid/column';
 import type { Question } from '../questions';
 import type { SheetUpload } from '../sheet/sheet-upload';
 
@@ -19,17 +19,17 @@ interface CommonOptions extends Change {
  * row is ticked, an action on ticked rows that has no such message is disabled, or hidden on phones.
  */
 export type Action<T> =
-  | (CommonOptions & { run: () => void })
-  | (Omit<CommonOptions, 'confirmation'> & {
-      onRow: (row: T) => unknown;
-      noRowMessage?: string;
-      /** Uses the first row if there is no current one. */
-      orFirstRow?: boolean;
-      confirmation?: Question | ((row: T) => Question);
-      /** Runs if the user cancels the question. */
-      onCancel?: () => void;
-    })
-  | (CommonOptions & { onTicked: (rows: readonly T[]) => unknown; noRowMessage?: string })
+  | (CommonOptions & { run: () => void; cancelIfRowsChanged?: false })
+  | (Omit<CommonOptions, 'confirmation'> &
+      RowHandler<'onRow', T> & {
+        noRowMessage?: string;
+        /** Uses the first row if there is no current one. */
+        orFirstRow?: boolean;
+        confirmation?: Question | ((row: T) => Question);
+        /** Runs if the user cancels the question. */
+        onCancel?: () => void;
+      })
+  | (CommonOptions & RowHandler<'onTicked', readonly T[]> & { noRowMessage?: string })
   | (Pick<CommonOptions, 'when'> & { upload: SheetUpload });
 
 /** An action with a single button. Uploads have their own controls. */
