@@ -41,9 +41,11 @@ it.each([
     };
     TestBed.configureTestingModule({ providers: [{ provide: Dialogs, useValue: dialogs }] });
     vi.spyOn(TestBed.inject(Server), 'send').mockImplementation(reply as Server['send']);
+    const warn = vi.spyOn(console, 'warn').mockClear().mockReturnValue();
 
     const isDeleted = message === 'Gone';
     expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(isDeleted);
     expect(showMessage).toHaveBeenLastCalledWith(message, isDeleted ? 'success' : 'error');
+    expect(warn).toHaveBeenCalledTimes(message === unclearMessage ? 1 : 0);
   },
 );

@@ -6,7 +6,7 @@ import { ServerResource } from '@app/services/server-resource';
 import { htmlToText } from '@app/services/html-to-text';
 import { Request } from '@app/services/server/request';
 import { isRecord, isSuccess, looksLikeError, getSuccessText } from '@app/services/server/response-meaning';
-import { Reply, Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Reply, Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { Question, Questions } from './questions';
 
@@ -23,6 +23,8 @@ interface SuccessCheck<T> {
   mayMissSuccess?: boolean;
   /** Whether `null` counts as a response. By default it means that the server did not respond. */
   allowsNullResponse?: boolean;
+  /** Describes the responses that are not unclear, for the log. */
+  clearResponses?: string;
 }
 
 export interface SubmitOptions<T> {
@@ -110,6 +112,7 @@ export const knownResponses = ({
     return isRefused ? false : 'unclear';
   },
   message,
+  clearResponses: `"${success}" or "${refusal}"`,
 });
 
 const buildListHint = (listName: string) => `Please check ${listName} to see whether it was saved.`;
@@ -367,11 +370,16 @@ export class ServerActions {
         const isAllowedNull = reply.value === null && findSuccessCheck(successResponse)?.allowsNullResponse;
         return isAllowedNull ? { isUsable: true, value: null as T, text: '' } : reply;
       }),
-      concatMap(async (reply): Promise<JudgedReply<T>> => ({
-        index,
-        reply,
-        verdict: reply.isUsable ? await judgeReply(reply, successResponse) : { result: 'unclear' },
-      })),
+      concatMap(async (reply): Promise<JudgedReply<T>> => {
+        if (!reply.isUsable) return { index, reply, verdict: { result: 'unclear' } };
+        const verdict = await judgeReply(reply, successResponse);
+        if (verdict.result === 'unclear') {
+          const { clearResponses = 'a text that shows whether the change was made' } =
+            findSuccessCheck(successResponse) ?? {};
+          logUnexpectedResponse(request, reply.value, clearResponses);
+        }
+        return { index, reply, verdict };
+      }),
     );
   }
 

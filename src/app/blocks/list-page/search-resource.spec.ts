@@ -3,7 +3,7 @@ import { Dialogs } from '@app/services/dialogs';
 import { get, post, Request } from '@app/services/server/request';
 import { readReply, Reply, Server } from '@app/services/server/server';
 import { of, Subject } from 'rxjs';
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { SearchResource, searchResource, SearchOptions } from './search-resource';
 
 interface Card {
@@ -18,6 +18,7 @@ let messages: string[];
 beforeEach(() => {
   requests = [];
   messages = [];
+  vi.spyOn(console, 'warn').mockReturnValue();
   const reply = ({ body }: Request) => {
     const replies = new Subject<Reply>();
     requests.push({ body, respond: value => replies.next(readReply({ status: 200, text: JSON.stringify(value) })) });

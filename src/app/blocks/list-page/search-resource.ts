@@ -5,7 +5,8 @@ import { Dialogs } from '@app/services/dialogs';
 import { ServerResource, serverResource } from '@app/services/server-resource';
 import { htmlToText } from '@app/services/html-to-text';
 import { Request } from '@app/services/server/request';
-import { isRecordList, noData, Reply, Server, parseResponse } from '@app/services/server/server';
+import { isDataRecord } from '@app/services/server/response-meaning';
+import { isRecordList, logUnexpectedResponse, noData, Reply, Server, parseResponse } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay } from '@app/services/today';
 
@@ -185,7 +186,14 @@ export function searchResource<T extends object, K extends string = never>(
     const queryRequest = query.request ?? fullListRequest?.();
     if (!queryRequest) return undefined;
     // A resource fails if its request delivers `null`.
-    return server.send(queryRequest).pipe(map(reply => (showReply(reply, query) === 'failed' ? null : true)));
+    return server.send(queryRequest).pipe(
+      map(reply => {
+        const hasFailed = showReply(reply, query) === 'failed';
+        if (hasFailed && reply.isUsable)
+          logUnexpectedResponse(queryRequest, reply.value, 'a list of records', isDataRecord);
+        return hasFailed ? null : true;
+      }),
+    );
   }, false);
 
   // Default dates follow the calendar until the user has used the search.

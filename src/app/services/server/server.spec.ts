@@ -17,6 +17,7 @@ beforeEach(() => {
   server = TestBed.inject(Server);
   http = TestBed.inject(HttpTestingController);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
 });
 
 type Load = (request: Request) => Observable<unknown>;
@@ -157,6 +158,45 @@ it('loadRecord delivers null if a required field is missing', async () => {
   }
 });
 
+it('a response that the app cannot use is logged without its values', async () => {
+  const loadList: Load = request => server.loadList(request);
+  const loadIds: Load = request => server.loadChoicesByKey(request, 'id');
+  const loadRecord: Load = request => server.loadRecord<{ id: number }>(request, { requiredField: 'id' });
+  const loadRecordWithList: Load = request => server.loadRecordWithList<{ data: object[] }>(request, 'data');
+  const loadPlainText: Load = request => server.loadPlainText(request);
+  const recordWith12Keys = JSON.stringify(Object.fromEntries([...'abcdefghijkl'].map(key => [key, 7])));
+  const cases: [load: Load, response: string, warning: string][] = [
+    [loadList, '{"message":"Try later"}', 'an object with the keys message. Expected a list of records.'],
+    [
+      loadList,
+      '[{"a":1},{"error":"x"}]',
+      'a list that contains an object with the keys error. Expected a list of records.',
+    ],
+    [loadList, '[{"a":1},null]', 'a list that contains null. Expected a list of records.'],
+    [
+      loadIds,
+      '[{"a":1,"b":2}]',
+      'a list that contains an object with the keys a, b. Expected a list of records with "id".',
+    ],
+    [
+      loadRecord,
+      recordWith12Keys,
+      'an object with the keys a, b, c, d, e, f, g, h, i, j and 2 more. Expected a record with "id".',
+    ],
+    [loadRecordWithList, '{"data":"x"}', 'a string. Expected a list of records as "data".'],
+    [loadPlainText, '{"a":1}', 'an object with the keys a. Expected a text.'],
+    [loadPlainText, htmlPage, 'an HTML page.'],
+  ];
+  const { mock } = vi.mocked(console.warn).mockClear();
+  for (const [load, response] of cases) await loadWithResponse(load, response);
+  const warnings = cases.map(([, , warning]) => [`Unexpected response to GET outside: ${warning}`]);
+  expect(mock.calls).toEqual(warnings);
+
+  await loadWithResponse(loadList, 'null');
+  await loadWithResponse(loadRecordWithList, '{"message":"No such vehicle"}');
+  expect(mock.calls).toHaveLength(cases.length);
+});
+
 it.each([
   ['{"message":"Success"}', 'Success'],
   ['"{\\"message\\":\\"Success\\"}"', 'Success'],
@@ -195,6 +235,8 @@ it('URLs are encoded, and only the own servers receive the credential and appear
   expect(sentRequests.map(({ request }) => request.headers.has('Authorization'))).toEqual([true, false, false]);
   sentRequests[2].flush('', { status: 500, statusText: 'Error' });
   expect(console.error).toHaveBeenLastCalledWith('DELETE /api/user/7 500');
+  sentRequests[0].flush(htmlPage);
+  expect(console.warn).toHaveBeenLastCalledWith('Unexpected response to POST /api/login/a%2Fb/7: an HTML page.');
   environment.serverUrl.web = '';
   expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
 });

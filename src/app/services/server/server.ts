@@ -1,11 +1,12 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpHeaders, HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, throwIfEmpty } from 'rxjs';
+import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, tap, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
 import { withoutEmptyValues } from '../missing-values';
 import { Session } from '../session/session';
 import { readChoices, byKey } from './choices';
+import { describeResponse } from './describe-response';
 import { isDataRecord, isObject, isRecord, isRefusal, findMessage } from './response-meaning';
 import { Body, Request } from './request';
 
@@ -63,10 +64,11 @@ export class Server {
 
   /** Requests a list of records. `emptyListText` is the text that some servers send in place of an empty list. */
   loadList<T extends object>(request: Request, emptyListText?: string): Observable<T[] | null> {
-    return this.loadParsed(request, value => {
+    const parseList = (value: unknown) => {
       if (value === emptyListText) return [];
       return isRecordList<T>(value) ? value : undefined;
-    });
+    };
+    return this.loadParsed(request, parseList, 'a list of records');
   }
 
   /**
@@ -74,12 +76,12 @@ export class Server {
    * label and the value of the choice. Numbers become strings, and empty entries are left out.
    */
   loadChoices(request: Request): Observable<string[] | null> {
-    return this.loadParsed(request, value => readChoices(value));
+    return this.loadParsed(request, value => readChoices(value), 'a list of names');
   }
 
   /** Requests a list of choices that are ids or numbers. `field` is their key, because a record also contains names. */
   loadChoicesByKey(request: Request, field: string) {
-    return this.loadParsed(request, value => readChoices(value, byKey(field)));
+    return this.loadParsed(request, value => readChoices(value, byKey(field)), `a list of records with "${field}"`);
   }
 
   /**
@@ -88,17 +90,17 @@ export class Server {
    */
   loadRecord<T extends object>(request: Request, requiredContent?: RequiredContent<T>): Observable<T | null> {
     if (!requiredContent) {
-      return this.loadRecordOrText<T>(request).pipe(
-        map(response => (typeof response === 'string' ? null : (response as T | null))),
-      );
+      const parseRecord = (value: unknown) => (isEmptyResponse(value) ? ({} as T) : readRecord<T>(value));
+      return this.loadParsed(request, parseRecord, 'a record');
     }
     const fields = 'requiredField' in requiredContent ? [requiredContent.requiredField] : requiredContent.anyOf;
-    return this.loadParsed(request, value => {
+    const parseRecord = (value: unknown) => {
       if (!isRecord(value)) return undefined;
       const record = value as T;
       const hasRequiredContent = fields.some(field => record[field] !== undefined);
       return hasRequiredContent ? record : undefined;
-    });
+    };
+    return this.loadParsed(request, parseRecord, `a record with "${fields.join('" or "')}"`);
   }
 
   /** Requests a record that may not exist yet. Delivers an empty record if the server sends a text in its place. */
@@ -120,43 +122,71 @@ export class Server {
         if (isEmptyResponse(reply.value)) return {};
         if (!reply.isUsable) return null;
         const { value, text } = reply;
-        const hasRecord = isRecord(value) && !isRefusal(withoutEmptyValues(value));
-        const record = hasRecord ? unwrapRecord(value) : undefined;
-        return record || text;
+        const record = readRecord<ResponseBody>(value);
+        return (record && unwrapRecord(record)) || text;
       }),
     );
   }
 
   /** Requests a record that contains a list. If the record is empty or lacks the list, delivers an empty list in it. */
   loadRecordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
-    return this.loadRecordOrEmpty<T>(request).pipe(map(record => parseRecordWithList<T>(record, list) ?? null));
+    return this.loadRecordOrEmpty<T>(request).pipe(
+      map(record => {
+        const recordWithList = parseRecordWithList<T>(record, list);
+        if (record && !recordWithList)
+          logUnexpectedResponse(request, record[list] ?? record, `a list of records as "${list}"`);
+        return recordWithList ?? null;
+      }),
+    );
   }
 
   /** Requests a text. Parses the response if it is a JSON string, and delivers any other JSON unparsed. */
   loadText(request: Request): Observable<string | null> {
-    return this.sendRaw(request).pipe(
+    return this.sendAndCheck(request).pipe(
       map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
     );
   }
 
   /** Requests a text. Delivers `null` if the response is a record or a list, because servers report errors that way. */
   loadPlainText(request: Request): Observable<string | null> {
-    return this.loadText(request).pipe(map(text => (typeof parseJson<unknown>(text) === 'object' ? null : text)));
+    return this.loadText(request).pipe(
+      map(text => {
+        const parsed = parseJson<unknown>(text);
+        if (typeof parsed !== 'object') return text;
+        logUnexpectedResponse(request, parsed, 'a text');
+        return null;
+      }),
+    );
   }
 
-  /** Requests a value that `parse` converts. `parse` returns `undefined` for a response of the wrong kind. */
-  loadParsed<T>(request: Request, parse: (value: unknown) => T | undefined): Observable<T | null> {
+  /**
+   * Requests a value that `parse` converts. `parse` returns `undefined` for a response of the wrong kind. The log then
+   * names what was `expected`.
+   */
+  loadParsed<T>(request: Request, parse: (value: unknown) => T | undefined, expected?: string): Observable<T | null> {
     return this.send(request).pipe(
       map(({ value }) => {
         const hasResponse = value !== undefined;
-        return hasResponse ? (parseResponse(value, parse) ?? null) : null;
+        if (!hasResponse) return null;
+        const parsed = parseResponse(value, parse) ?? null;
+        if (parsed === null) logUnexpectedResponse(request, value, expected, entry => parse([entry]) !== undefined);
+        return parsed;
       }),
     );
   }
 
   /** Requests any value, for callers that distinguish success and refusal themselves. */
   send<T>(request: Request): Observable<Reply<T>> {
-    return this.sendRaw(request).pipe(map(readReply<T>));
+    return this.sendAndCheck(request).pipe(map(readReply<T>));
+  }
+
+  /** Sends a request, and logs a warning if the response is a web page in place of data. */
+  private sendAndCheck(request: Request) {
+    return this.sendRaw(request).pipe(
+      tap(({ status, text }) => {
+        if (isSuccessStatus(status) && isHtmlPage(text)) logWarning(request, 'an HTML page');
+      }),
+    );
   }
 
   /** Downloads a file: emits progress events, then the content. If the download fails, so does the stream. */
@@ -221,7 +251,8 @@ export function parseRecordWithList<T extends object>(response: unknown, field: 
  */
 const isHtmlPage = (text: string) =>
   /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text.split('<![CDATA[', 1)[0]);
-const isUsableResponse = (status: number, text: string) => status >= 200 && status < 300 && !isHtmlPage(text);
+const isSuccessStatus = (status: number) => status >= 200 && status < 300;
+const isUsableResponse = (status: number, text: string) => isSuccessStatus(status) && !isHtmlPage(text);
 
 /** Returns the text of a response. Some servers send it as a JSON string, others with a line break at the end. */
 function parseText(text: string) {
@@ -263,6 +294,10 @@ function findNestedObject(parsed: unknown) {
 /** Whether a response is used as text: it isn't JSON, or is a long number, such as an ICCID, that would be rounded. */
 const isPlainText = (parsed: unknown) =>
   parsed === undefined || (typeof parsed === 'number' && Math.abs(parsed) > Number.MAX_SAFE_INTEGER);
+
+/** Returns the response if it is a record with data, or `undefined` for anything else. */
+const readRecord = <T extends object>(response: unknown) =>
+  isRecord(response) && !isRefusal(withoutEmptyValues(response)) ? (response as T) : undefined;
 
 /** Whether a response means that there is no data. */
 export const isEmptyResponse = (value: unknown) =>
@@ -310,11 +345,33 @@ function isUrlOfServer(url: string, server: string) {
 const toUrl = (urlOrPath: string) => new URL(urlOrPath, location.href);
 
 /**
- * Logs the path and the status only: queries may contain passwords and codes, and responses personal data. The paths of
- * external servers are left out too, because they may contain keys.
+ * Logs the path and the status only: queries may contain passwords and codes, and responses personal data.
  */
 function logFailure(method: string, url: string, { status }: HttpErrorResponse) {
+  console.error(`${method} ${getLoggedPath(url)} ${status}`);
+}
+
+/** Returns the path of a request, or "outside" for external servers, because their paths may contain keys. */
+function getLoggedPath(url: string) {
   const isOwnServer = Object.values(environment.serverUrl).some(server => isUrlOfServer(url, server));
-  const path = isOwnServer ? toUrl(url).pathname : 'outside';
-  console.error(`${method} ${path} ${status}`);
+  return isOwnServer ? toUrl(url).pathname : 'outside';
+}
+
+/**
+ * Logs that the app can't use a response although the request succeeded, to help developers who connect a server. Logs
+ * nothing for an empty response. `expected` describes the right response, such as "a list of records". `isExpected` is
+ * passed to `describeResponse`.
+ */
+export function logUnexpectedResponse(
+  request: Request,
+  response: unknown,
+  expected?: string,
+  isExpected?: (entry: unknown) => boolean,
+) {
+  if (!isEmptyResponse(response)) logWarning(request, describeResponse(response, isExpected), expected);
+}
+
+function logWarning({ method, url }: Request, received: string, expected?: string) {
+  const expectation = expected ? ` Expected ${expected}.` : '';
+  console.warn(`Unexpected response to ${method} ${getLoggedPath(url)}: ${received}.${expectation}`);
 }
