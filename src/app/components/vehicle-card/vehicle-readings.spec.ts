@@ -50,6 +50,8 @@ it('vehicle card: a temperature has a colour only if its own sensor has limits',
     getTemperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18 }]).map(({ color }) => color);
   expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
   expect(colours({ temprature1Val: '', temprature2Val: '-21.5' })).toEqual(['green']);
+  // With limits, the second sensor exists, so 0 is its temperature.
+  expect(colours({ temprature1Val: '', temprature2Val: 0 })).toEqual(['red']);
 });
 
 it.each([

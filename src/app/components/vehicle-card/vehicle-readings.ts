@@ -60,8 +60,9 @@ interface Temperature {
   color?: string;
 }
 
-/** Servers send 0 for a missing second sensor. Only for the first sensor, 0 is a temperature. */
-const omitZeroOfMissingSensor = (reading: LiveRecord['temprature2Val']) => (Number(reading) ? reading : undefined);
+/** Servers send 0 for a missing second sensor. So 0 is only a temperature if the sensor is known to exist. */
+const omitZeroOfMissingSensor = (reading: LiveRecord['temprature2Val'], isKnown: boolean) =>
+  Number(reading) || isKnown ? reading : undefined;
 
 /** Returns the temperatures of the vehicle's two live sensors, without missing ones. */
 export function getTemperatures(
@@ -71,7 +72,7 @@ export function getTemperatures(
   if (vehicle.isTempSensor === false) return [];
   const sensors = [
     { reading: vehicle.temprature1Val, limits: firstLimits },
-    { reading: omitZeroOfMissingSensor(vehicle.temprature2Val), limits: secondLimits },
+    { reading: omitZeroOfMissingSensor(vehicle.temprature2Val, !!secondLimits), limits: secondLimits },
   ];
   return sensors
     .filter(({ reading }) => hasValue(reading))
