@@ -89,6 +89,10 @@ test('a page asks before it discards entries', async ({ page }) => {
   await expect(name).toHaveValue('');
   await page.evaluate(() => (location.hash = '/tabs-login/dashboard/add-company'));
   await page.getByLabel('Company name').fill('South');
+  await goBack();
+  await question.getByRole('button', { name: 'Stay' }).click();
+  await expect(question).toBeHidden();
+  await expect(page).toHaveURL(/add-company/);
   await leaveAndDiscard(goBack);
   await expect(name).toHaveValue('');
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { doubleClickTime } from '@app/services/second-clicks';
@@ -38,6 +38,8 @@ export class Overlays {
   /** Keys of the overlays that are about to open. */
   private readonly openingKeys = new Set<unknown>();
   private readonly openOverlays: OpenOverlay[] = [];
+  /** The router's number of the history entry that is shown. */
+  private historyPosition = 0;
   /** When the browser's back button was last pressed. */
   private lastBackPress = -Infinity;
   /**
@@ -52,7 +54,10 @@ export class Overlays {
   private lastOpening: Promise<unknown> = Promise.resolve();
 
   constructor() {
-    this.router.events.subscribe(event => event instanceof NavigationStart && this.handleNavigation(event));
+    this.router.events.subscribe(event => {
+      if (event instanceof NavigationStart) this.handleNavigation(event);
+      if (event instanceof NavigationEnd) this.historyPosition = getHistoryPosition(history.state);
+    });
   }
 
   /**
@@ -122,6 +127,7 @@ export class Overlays {
    * The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page.
    */
   private handleNavigation(navigation: NavigationStart) {
+    if (isTypedUrl(navigation)) setHistoryPosition(this.historyPosition + 1);
     const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
     const staysOnPage = isBackButton && this.closeTopLayer();
     if (staysOnPage) return;
@@ -170,6 +176,19 @@ export class Overlays {
     return dialog ? { close: () => dialog.close() } : undefined;
   }
 }
+
+/** Whether the user has entered another URL of the app in the browser, for example with a bookmark. */
+export const isTypedUrl = ({ navigationTrigger, restoredState }: NavigationStart) =>
+  navigationTrigger !== 'imperative' && !restoredState;
+
+/** Returns the router's number of a history entry. The user can go back several entries at once. */
+export const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
+
+/**
+ * Numbers the history entry of a typed URL. The router only numbers its own, and without a number it can't return to an
+ * entry after a cancelled navigation.
+ */
+const setHistoryPosition = (position: number) => history.replaceState({ ɵrouterPageId: position }, '');
 
 /**
  * Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the

@@ -3,7 +3,7 @@ import { NavigationEnd, NavigationError, NavigationSkipped, NavigationStart, Rou
 import { warnBeforeUnload } from '@app/services/page-unload';
 import { Session } from '@app/services/session/session';
 import { GuardedForm, UnsavedChanges } from './unsaved-changes';
-import { Overlays } from './overlays';
+import { getHistoryPosition, isTypedUrl, Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
@@ -72,12 +72,11 @@ export class UnsavedPageChanges extends UnsavedChanges {
   }
 
   /** Cancels the navigation, and repeats it if the user agrees to lose the entries. */
-  private async askBeforeNavigation({ navigationTrigger, restoredState, url }: NavigationStart) {
+  private async askBeforeNavigation(navigation: NavigationStart) {
+    const { restoredState, url } = navigation;
     const { sessionNumber } = this.session;
     const { extras, abort } = this.router.currentNavigation()!;
     abort();
-    const isTypedUrl = navigationTrigger !== 'imperative' && !restoredState;
-    if (isTypedUrl) removeTypedUrl();
     // The question may still be open from an earlier navigation.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
@@ -88,12 +87,6 @@ export class UnsavedPageChanges extends UnsavedChanges {
     // reload the page.
     const historySteps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
     if (historySteps) history.go(historySteps);
-    else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
+    else await this.router.navigateByUrl(url, isTypedUrl(navigation) ? {} : extras);
   }
 }
-
-/** Makes the browser show the URL of the open page again. The router does this only after its own navigations. */
-const removeTypedUrl = () => history.back();
-
-/** Returns the router's number of a history entry. The user can go back several entries at once. */
-const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
