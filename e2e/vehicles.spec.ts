@@ -13,6 +13,7 @@ import {
   row,
   setSessionValues,
   test,
+  toast,
 } from './fixtures.ts';
 
 const newImei = '861111111111119';
@@ -158,6 +159,8 @@ for (const [failure, isHandled] of [
     await fillDevice(page);
     await clickSave(page);
     await expect.poll(() => messages).toEqual(['Please enter assert location and address']);
+    await expect(page.getByText('Please fill this in')).toHaveCount(2);
+    await expect(page.getByLabel('Asset location')).toBeFocused();
     await page.getByLabel('Asset address').fill('Cold store 4');
     await page.getByRole('button', { name: 'Choose on the map' }).click();
     await page
@@ -294,6 +297,33 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await deleteVehicle();
   await expect(page.getByText('KA01EDIT').first()).toBeHidden({ timeout: 5000 });
   expect(world.vehicles.some(({ record }) => record.plateNo === 'KA01EDIT')).toBe(false);
+});
+
+test('an existing vehicle needs a location and an address only if it is refrigerated', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { record } = world.fleet('acme').find(({ record }) => record.icon === 'REFRIGERATOR')!;
+  await openVehicles(page);
+  await page.getByText(record.plateNo).first().click();
+  await page.getByRole('button', { name: 'Edit vehicle' }).click();
+  const [location, address] = ['Asset location', 'Asset address'].map(label => page.getByLabel(label));
+  await clickSave(page);
+  await expect(toast(page)).toContainText('Please enter assert location and address');
+  await expect(toast(page)).toHaveClass(/error/);
+  await expect(location).toBeFocused();
+  await location.fill('12.9,77.5');
+  await address.fill('  ');
+  await clickSave(page);
+  await expect(address).toBeFocused();
+  await expect(address).toHaveAccessibleDescription('Please fill this in');
+  expect(demo.requests('/site/update/vehicleinfo')).toEqual([]);
+
+  await chooseOptions(page, 'Vehicle type', 'TRUCK');
+  await clickSave(page);
+  await expect(page.getByText('Vehicle updated successfully!')).toBeVisible();
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ location: '12.9,77.5|' });
 });
 
 test.describe('immobilizer', () => {

@@ -1,6 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import { disabled, FieldTree, form, required, SchemaPath, SchemaPathTree } from '@angular/forms/signals';
-import { Dialogs } from '@app/services/dialogs';
+import { Dialogs, Tone } from '@app/services/dialogs';
 import { Collection } from '../collection/collect';
 import { mustBeNumber, toNumberText } from '../form/numbers';
 import { FormState, FormStateOptions } from './form-state';
@@ -27,6 +27,8 @@ export interface EntryOptions<E> {
   showMessageAs?: 'alert' | 'toast';
   /** How the text of `validate` is shown, if not like `showMessageAs`. */
   showProblemAs?: 'alert' | 'toast';
+  /** Tone of the message that shows this text. The default is 'hint'. */
+  problemTone?: Tone;
   /** Asks a question or for a password before the entries are sent. Nothing is sent if the result is falsy. */
   beforeSaving?: (entries: E) => Promise<unknown>;
 }
@@ -46,6 +48,7 @@ export function createEntriesForm<R extends object, E extends object>(
     validate = sheet?.validate,
     showMessageAs,
     showProblemAs = showMessageAs,
+    problemTone,
     beforeSaving,
   }: FormStateOptions<R, E> & EntryOptions<E>,
   { source, initialEntries, draft, isWaiting }: FormState<R, E>,
@@ -70,7 +73,9 @@ export function createEntriesForm<R extends object, E extends object>(
     const problem = await findProblem();
     if (destroyRef.destroyed) return false;
     if (!problem) return true;
-    void (showProblemAs === 'toast' ? dialogs.presentToast(problem) : dialogs.showAlert(problem));
+    void (showProblemAs === 'toast'
+      ? dialogs.presentToast(problem, problemTone)
+      : dialogs.showAlert(problem, problemTone));
     return false;
   };
 

@@ -101,6 +101,10 @@ export class FleetFormComponent {
       mustNotContain(vehicle.mileage, '-');
       mustNotContain(vehicle.fuelCost, '-');
       mustNotContain(vehicle.address, '|');
+      // A refrigerated vehicle needs both, even if they were already empty in the stored record.
+      for (const field of [vehicle.location, vehicle.address]) {
+        required(field, { when: ({ valueOf }) => isRefrigerated(valueOf(vehicle.vehicleType)) });
+      }
       // A refrigerated vehicle gets a zone around its location, which needs coordinates.
       validate(vehicle.location, ({ value, valueOf }) =>
         isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !parsePosition(value())
@@ -108,6 +112,9 @@ export class FleetFormComponent {
           : undefined,
       );
     },
+    validate: () => this.findMissingLocationError(),
+    showProblemAs: 'toast',
+    problemTone: 'error',
     save: (vehicle, editedRow) => this.save(vehicle, editedRow),
     dedupeKey: ({ imei }) => imei,
     removal: {
@@ -193,6 +200,13 @@ export class FleetFormComponent {
     if (!pickedLocation) return;
     this.pickedLocation = pickedLocation;
     this.updateForm({ location: pickedLocation.location });
+  }
+
+  /** Returns an error if the location or address is required and missing. */
+  private findMissingLocationError(): string | undefined {
+    const { location, address } = this.vehicle.entries;
+    const isMissing = [location, address].some(field => field().getError('required'));
+    return isMissing ? 'Please enter assert location and address' : undefined;
   }
 
   private save(vehicle: VehicleFormValue, editedRow?: VehicleRow) {

@@ -66,10 +66,6 @@ export class VehicleSaver {
    */
   async save(vehicle: VehicleFormValue, options: SaveOptions, editedRow?: VehicleRow) {
     const isSaved = await this.vehicleRegistration.runSteps(async () => {
-      const isLocationMissing = !vehicle.location || !vehicle.address;
-      if (isRefrigerated(vehicle.vehicleType) && isLocationMissing) {
-        throw new VehicleSetupError('Please enter assert location and address');
-      }
       if (editedRow) await this.saveEdited(vehicle, options, editedRow);
       else await this.saveNew(vehicle, options);
       return true;
