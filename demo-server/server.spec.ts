@@ -10,14 +10,15 @@ beforeAll(async () => {
 beforeEach(() => server.demo.reset());
 afterAll(() => server.close());
 
-const fetchStatusAndText = async (path: string, authorization = 'Basic ZGVtbzpkZW1v') => {
-  const response = await fetch(`${server.address}/fleettracking${path}`, { headers: { authorization } });
+const authorization = 'Basic ZGVtbzpkZW1v';
+const fetchStatusAndText = async (path: string, headers = { authorization }) => {
+  const response = await fetch(`${server.address}/fleettracking${path}`, { headers });
   return [response.status, await response.text()];
 };
 
 it('refuses unknown paths and wrong credentials', async () => {
   expect(await fetchStatusAndText('/login/test')).toEqual([200, '["Hi Web....!"]']);
-  expect(await fetchStatusAndText('/login/test', 'Basic eDp5')).toEqual([401, '']);
+  expect(await fetchStatusAndText('/login/test', { authorization: 'Basic eDp5' })).toEqual([401, '']);
   expect(await fetchStatusAndText('/login/tets')).toEqual([404, '']);
 });
 
@@ -56,6 +57,23 @@ it('sends the reports of vehicles only to the followers of their company', async
   server.demo.passTime(5);
   await expect.poll(() => messages.filter(({ liveDatas }) => globexVehicle.vin in liveDatas).length).toBe(3 + 5);
   socket.close();
+});
+
+it('shows fleet managers their own vehicles, or all if none is assigned to them', async () => {
+  const countLiveVehicles = async (emailId: string) => {
+    const response = await fetch(`${server.address}/fleettracking/Dashboarddata/dashboard`, {
+      method: 'POST',
+      headers: { authorization },
+      body: JSON.stringify({ companyID: 'acme', emailId }),
+    });
+    return Object.keys((await response.json()).liveDatas).length;
+  };
+  const fleet = server.world().visibleFleet('acme');
+  const vehiclesOfRavi = fleet.filter(({ managerIds }) => managerIds.includes('ravi'));
+  expect(await countLiveVehicles('u1')).toBe(fleet.length);
+  expect(await countLiveVehicles('ravi')).toBe(vehiclesOfRavi.length);
+  for (const vehicle of server.world().fleet('acme')) vehicle.managerIds = ['asha'];
+  expect(await countLiveVehicles('ravi')).toBe(fleet.length);
 });
 
 it('returns the same data of a device, its box and its vehicle in different lists', async () => {

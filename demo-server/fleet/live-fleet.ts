@@ -10,6 +10,7 @@ import { startReporting } from '../world/fleet.ts';
 /** The vehicles whose data a client wants to receive through its socket. */
 interface Subscription {
   companyId: string;
+  userId: string;
   /** The VIN of the only vehicle on the client's dashboard, or an empty string for the whole fleet. */
   dashboardVin: string;
   /** The vehicles on the client's live track page. They report every second. */
@@ -28,32 +29,44 @@ export function addLiveFleetRoutes(routes: Routes, world: World) {
   startSendingChanges(world, subscriptions);
   startSimulatingReports(world, subscriptions);
 
-  routes.web.post<'companyID'>('/Dashboarddata/dashboard', ({ body }) =>
-    buildSnapshot(findVehicles(world, body.companyID)),
+  routes.web.post<'companyID' | 'emailId'>('/Dashboarddata/dashboard', ({ body }) =>
+    buildSnapshot(findVehicles(world, { companyId: body.companyID, userId: body.emailId, dashboardVin: '' })),
   );
-  routes.web.post<'companyID' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
-    buildSnapshot(findVehicles(world, body.companyID, body.vin)),
+  routes.web.post<'companyID' | 'emailId' | 'vin'>('/Dashboarddata/vehicle', ({ body }) =>
+    buildSnapshot(findVehicles(world, { companyId: body.companyID, userId: body.emailId, dashboardVin: body.vin })),
   );
 }
 
-/** Returns the company's visible vehicles. With a VIN, returns only this vehicle. */
-const findVehicles = (world: World, companyId: string, vin = '') =>
-  world.visibleFleet(companyId).filter(({ record }) => !vin || record.vin === vin);
+/**
+ * Returns the vehicles that a user sees live. Fleet managers see those that are assigned to them, or the whole fleet if
+ * there are none.
+ */
+function findVehicles(world: World, { companyId, userId, dashboardVin }: Omit<Subscription, 'trackedVins'>) {
+  const isAssigned = ({ managerIds }: Vehicle) => managerIds.includes(userId);
+  const isFleetManager = world.listFleetManagers(companyId).some(({ id }) => id === userId);
+  const seesAssignedOnly = isFleetManager && world.fleet(companyId).some(isAssigned);
+  return world
+    .visibleFleet(companyId)
+    .filter(vehicle => !seesAssignedOnly || isAssigned(vehicle))
+    .filter(({ record }) => !dashboardVin || record.vin === dashboardVin);
+}
 
 /** Receives from each client which vehicles it wants to follow. */
 function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<WebSocket, Subscription>) {
   routes.addSocket('/livetrack', socket => {
     socket.on('close', () => subscriptions.delete(socket));
     socket.on('message', data => {
-      const { mode, companyID: companyId, dashboardVin: vin }: DashboardRequest = JSON.parse(String(data));
+      const request: DashboardRequest = JSON.parse(String(data));
+      const { mode, companyID: companyId, emailId: userId, dashboardVin } = request;
       const trackedVins = subscriptions.get(socket)?.trackedVins;
       if (mode === 'dashboardData') {
-        subscriptions.set(socket, { companyId, dashboardVin: vin, trackedVins: trackedVins ?? new Set() });
-        socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, vin))));
+        const subscription = { companyId, userId, dashboardVin, trackedVins: trackedVins ?? new Set<string>() };
+        subscriptions.set(socket, subscription);
+        socket.send(JSON.stringify(buildSnapshot(findVehicles(world, subscription))));
       } else if (mode === 'liveTrackConnect') {
-        trackedVins?.add(vin);
+        trackedVins?.add(dashboardVin);
       } else {
-        trackedVins?.delete(vin);
+        trackedVins?.delete(dashboardVin);
       }
     });
   });
@@ -64,15 +77,15 @@ function startSendingChanges(world: World, subscriptions: Map<WebSocket, Subscri
   world.events.on('fleetChanged', companyId => {
     for (const [socket, subscription] of subscriptions) {
       if (subscription.companyId !== companyId) continue;
-      socket.send(JSON.stringify(buildSnapshot(findVehicles(world, companyId, subscription.dashboardVin))));
+      socket.send(JSON.stringify(buildSnapshot(findVehicles(world, subscription))));
     }
   });
 
-  world.events.on('vehicleChanged', ({ companyId, record, blocked }) => {
-    if (blocked) return;
-    const includesVehicle = (subscription: Subscription) =>
-      subscription.companyId === companyId && (!subscription.dashboardVin || subscription.dashboardVin === record.vin);
-    const receivers = [...subscriptions].filter(([, subscription]) => includesVehicle(subscription));
+  world.events.on('vehicleChanged', vehicle => {
+    const { record } = vehicle;
+    const receivers = [...subscriptions].filter(([, subscription]) =>
+      findVehicles(world, subscription).includes(vehicle),
+    );
     if (!receivers.length) return;
     const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
     for (const [socket] of receivers) socket.send(message);
