@@ -26,7 +26,10 @@ export interface ListExport<T = unknown> {
   title: string;
   /** Name of the sheet in the spreadsheet. By default the title. Only used if the columns have groups. */
   sheetName?: string;
-  /** Columns of the file. By default those of the list, with the records' field names as headings. */
+  /**
+   * Columns of the file. By default those of the list, in the order of the records' fields and with their names as
+   * headings.
+   */
   fileColumns?: readonly FieldColumn<T>[];
   /**
    * Message that is shown if there are no rows. By default, a file with `fileColumns` is written with its headings
@@ -54,7 +57,7 @@ export const printout = (title: string): ListExport => ({ kind: 'paper', title }
 interface ExportTableOptions<T> {
   listColumns: readonly Column<T>[];
   emptyCells: EmptyCells;
-  /** By default, the file has the columns of the list, with the field names as headings. */
+  /** See `ListExport.fileColumns`. */
   fileColumns?: readonly FieldColumn<T>[];
   convertNumbers?: boolean;
 }

@@ -24,7 +24,10 @@ interface CrudOptions<T extends object> extends Table<T> {
     onCancel?: () => void;
     deletion: Deletion<T>;
   };
-  /** Shows the records as cards on phones. A tap on a card edits its record. */
+  /**
+   * Shows the records as cards on phones. A tap on a card edits its record. Cards have no "Delete" button, so the form
+   * needs `removal` too.
+   */
   card?: Omit<CardOptions<T>, 'onClick'>;
 }
 
