@@ -142,7 +142,7 @@ export class Server {
 
   /** Requests a text. Parses the response if it is a JSON string, and delivers any other JSON unparsed. */
   loadText(request: Request): Observable<string | null> {
-    return this.sendAndCheck(request).pipe(
+    return this.sendForData(request).pipe(
       map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
     );
   }
@@ -177,11 +177,11 @@ export class Server {
 
   /** Requests any value, for callers that distinguish success and refusal themselves. */
   send<T>(request: Request): Observable<Reply<T>> {
-    return this.sendAndCheck(request).pipe(map(readReply<T>));
+    return this.sendForData(request).pipe(map(readReply<T>));
   }
 
   /** Sends a request, and logs a warning if the response is a web page in place of data. */
-  private sendAndCheck(request: Request) {
+  private sendForData(request: Request) {
     return this.sendRaw(request).pipe(
       tap(({ status, text }) => {
         if (isSuccessStatus(status) && isHtmlPage(text)) logWarning(request, 'an HTML page');
