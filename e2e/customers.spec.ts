@@ -469,10 +469,17 @@ test('a device in stock is registered for an existing customer without being cre
   world,
 }) => {
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
+  world.company('globex')!.name = 'Globex Transport';
   await logInDealer(page);
+  const releaseNames = await holdRequest(page, '/global/getcompanylist');
   await openPage(page, 'Vehicle registration');
-  await page.getByLabel('Company name').fill('globex');
+  await expect(page.locator('datalist option')).not.toHaveCount(0);
+  await page.getByLabel('Company name').fill('globex transport');
   await page.getByLabel('IMEI').fill(imeiNo);
+  await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
+  releaseNames();
+  await expect(page.getByLabel('Company name')).toHaveValue('globex');
+  await expect(page.getByText('One of your companies: Globex Transport')).toBeVisible();
   await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
   await page.getByLabel('Plate number').fill('KA09ZZ0001');

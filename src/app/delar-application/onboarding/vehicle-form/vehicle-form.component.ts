@@ -15,6 +15,7 @@ import {
 import { Saving } from '@app/blocks/record-form/saving';
 import { countryName } from '@app/services/countries.service';
 import { Dialogs } from '@app/services/dialogs';
+import { textOrEmpty } from '@app/services/missing-values';
 import { serverResource, isKnownToBeEmpty } from '@app/services/server-resource';
 import { Preferences } from '@app/services/server/preferences';
 import { get } from '@app/services/server/request';
@@ -27,6 +28,7 @@ import { usesPhoneLogin } from '../../shared/companies/company-records';
 import { VehicleSetup } from './vehicle-setup';
 import {
   findCompanyError,
+  findCompanyId,
   CustomerDevice,
   emptyDevice,
   VehiclePageOptions,
@@ -77,11 +79,11 @@ export class VehicleFormComponent {
   readonly pageOptions = input.required<VehiclePageOptions>();
 
   protected readonly companyIds = serverResource(() => this.dealerLists.loadCompanyIds(), []);
-  private readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
+  protected readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
   private readonly companyNames = computed(
-    () => new Map(this.companies.value().map(({ companyId, companyName }) => [companyId, companyName])),
+    () => new Map(this.companies.value().map(({ companyId, companyName }) => [companyId, textOrEmpty(companyName)])),
   );
-  protected readonly getCompanyName = (companyId: string) => this.companyNames().get(companyId) ?? companyId;
+  protected readonly getCompanyName = (companyId: string) => this.companyNames().get(companyId) || companyId;
   private readonly managers = fleetManagersResource(() => this.dealer.companyId);
   protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);
   protected readonly countryCodes = serverResource<Record<string, string>>(
@@ -99,11 +101,23 @@ export class VehicleFormComponent {
     certificate: signal<File | undefined>(undefined),
   };
 
+  /** Id of the entered company. Differs from the text in the field while the user types the name of a customer. */
+  private readonly enteredCompanyId = computed(() =>
+    findCompanyId(this.customer().companyName, this.companyIds.value(), this.companyNames()),
+  );
   protected readonly isNewCompany = computed(() => {
-    const { companyName } = this.customer();
+    const companyId = this.enteredCompanyId();
     return (
-      !!companyName && this.companyIds.loaded() && this.vehicleSetup.isNewCompany(companyName, this.companyIds.value())
+      !!companyId && this.companyIds.loaded() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
     );
+  });
+  /** Names the company, so that the user notices if a new customer has the same name as an existing one. */
+  protected readonly companyHint = computed(() => {
+    const companyId = this.enteredCompanyId();
+    if (!companyId || !this.companyIds.loaded()) return '';
+    const description = this.isNewCompany() ? 'A new company' : 'One of your companies';
+    const companyName = this.getCompanyName(companyId);
+    return companyName === companyId ? description : `${description}: ${companyName}`;
   });
   /** IMEI of the device whose data was filled in from the inventory. Empty if there is none. */
   private readonly stockedImei = signal('');
@@ -190,7 +204,24 @@ export class VehicleFormComponent {
     this.lastTypedAt = performance.now();
   }
 
-  protected checkCompany() {
+  /** Replaces the name of an existing company by its id, then checks the company. */
+  protected async enterCompany() {
+    const { companyName } = this.customer();
+    const isKnownId = this.companyIds.value().includes(companyName);
+    // A name is only recognized once the ids and names of the companies have loaded.
+    const loadingLists = isKnownId ? [] : [this.companyIds, this.companies].filter(({ loading }) => loading());
+    if (loadingLists.length) await this.progress.track(Promise.all(loadingLists.map(list => list.ensureFresh())));
+    if (!this.isCurrentCompany(companyName)) return;
+    this.replaceNameById();
+    this.checkCompany();
+  }
+
+  private replaceNameById() {
+    const companyId = this.enteredCompanyId();
+    if (companyId !== this.customer().companyName) this.updateCustomer({ companyName: companyId });
+  }
+
+  private checkCompany() {
     this.refreshCompletionStatus();
     if (this.pageOptions().showsKnownAddresses) void this.loadAddress();
   }
@@ -295,6 +326,8 @@ export class VehicleFormComponent {
 
   /** First step: registers the company and its device. */
   private async submit() {
+    // The names may have loaded only after the user had left the field.
+    this.replaceNameById();
     const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.customer();
     const countryCode = this.countryCodes.value()[customer.country];

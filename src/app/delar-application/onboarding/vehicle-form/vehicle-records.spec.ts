@@ -5,6 +5,7 @@ import {
   emptyCustomer,
   emptyVehicle,
   findCompanyError,
+  findCompanyId,
   findRegistrationError,
 } from './vehicle-records';
 
@@ -34,6 +35,33 @@ describe('the check of company, IMEI and SIM', () => {
   ])('%o, own company %o, device in stock %o', (serverMessage, mayCompanyExist, isInStock, expectedError) => {
     expect(findRegistrationError(serverMessage, { mayCompanyExist, isInStock })).toBe(expectedError);
   });
+});
+
+it.each([
+  ['sunil', 'sunil'],
+  ['Sunil Transport', 'sunil'],
+  [' sunil TRANSPORT ', 'sunil'],
+  // An id takes precedence over a name.
+  ['metro', 'metro'],
+  // Several companies have this name.
+  ['City Cabs', 'City Cabs'],
+  // The company with this id has another name.
+  ['SUNIL', 'SUNIL'],
+  // The company "unlisted" has a name, but is not in the list of ids.
+  ['Valley Tours', 'Valley Tours'],
+  ['', ''],
+])('the text "%s" stands for the company "%s"', (enteredText, expectedId) => {
+  const companyIds = ['sunil', 'metro', 'm2', 'c1', 'c2', 'nameless'];
+  const companyNames = new Map([
+    ['sunil', 'Sunil Transport'],
+    ['metro', 'Metro Bus'],
+    ['m2', 'Metro'],
+    ['c1', 'City Cabs'],
+    ['c2', 'City Cabs'],
+    ['nameless', ''],
+    ['unlisted', 'Valley Tours'],
+  ]);
+  expect(findCompanyId(enteredText, companyIds, companyNames)).toBe(expectedId);
 });
 
 it('a new company needs all entries, and valid ones', () => {

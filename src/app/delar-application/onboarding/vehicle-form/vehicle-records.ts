@@ -66,6 +66,22 @@ export const toDeviceFields = (device: StockedDevice) => ({
 
 export const emptyDevice = toDeviceFields({});
 
+/**
+ * Returns the id of the company that the user has entered by its id or its name. Any other text is returned without
+ * surrounding blanks, because it is the id of a new company. So is a name that several companies have.
+ */
+export function findCompanyId(
+  enteredText: string,
+  companyIds: readonly string[],
+  companyNames: ReadonlyMap<string, string>,
+) {
+  const text = enteredText.trim();
+  if (!text || companyIds.includes(text)) return text;
+  const lowerCaseText = text.toLowerCase();
+  const matchingIds = companyIds.filter(id => companyNames.get(id)?.toLowerCase() === lowerCaseText);
+  return matchingIds.length === 1 ? matchingIds[0] : text;
+}
+
 /** Returns why a new company can't be created with these entries, or `undefined` if it can. */
 export function findCompanyError({ password, contact, email, address1, city }: CustomerDevice, hasCountry = true) {
   const needsPassword = !usesPhoneLogin();
