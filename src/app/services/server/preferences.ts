@@ -31,17 +31,17 @@ export class Preferences {
 
   /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */
   loadText(key: string, companyId?: string) {
-    return this.server.loadParsed(this.buildRequest(key, companyId), value => {
+    const parseText = (value: unknown) => {
       const isNothingStored = isEmptyResponse(value) && value !== '';
       if (isNothingStored) return noData;
       return isObject(value) ? undefined : String(value);
-    });
+    };
+    return this.server.loadParsed(this.buildRequest(key, companyId), parseText, `a text for the key "${key}"`);
   }
 
   private loadParsedList<T>(key: string, companyId: string | undefined, parseList: (value: unknown) => T | undefined) {
-    return this.server.loadParsed(this.buildRequest(key, companyId), value =>
-      parseList(isEmptyResponse(value) ? [] : value),
-    );
+    const parse = (value: unknown) => parseList(isEmptyResponse(value) ? [] : value);
+    return this.server.loadParsed(this.buildRequest(key, companyId), parse, `a list for the key "${key}"`);
   }
 
   private buildRequest(key: string, companyId = this.session.user().companyId) {
