@@ -39,7 +39,7 @@ export function addLiveFleetRoutes(routes: Routes, world: World) {
 
 /**
  * Returns the vehicles that a user sees live. Fleet managers see those that are assigned to them, or the whole fleet if
- * there are none.
+ * none is.
  */
 function findVehicles(world: World, { companyId, userId, dashboardVin }: Omit<Subscription, 'trackedVins'>) {
   const isAssigned = ({ managerIds }: Vehicle) => managerIds.includes(userId);

@@ -177,11 +177,11 @@ export class Overlays {
   }
 }
 
-/** Whether the user has entered another URL of the app in the browser, for example with a bookmark. */
+/** Whether the user has typed a URL of the app or opened a bookmark, so that the router didn't start the navigation. */
 export const isTypedUrl = ({ navigationTrigger, restoredState }: NavigationStart) =>
   navigationTrigger !== 'imperative' && !restoredState;
 
-/** Returns the router's number of a history entry. The user can go back several entries at once. */
+/** Returns the router's number of a history entry. */
 export const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
 
 /**

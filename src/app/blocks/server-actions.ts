@@ -23,8 +23,8 @@ interface SuccessCheck<T> {
   mayMissSuccess?: boolean;
   /** Whether `null` counts as a response. By default it means that the server did not respond. */
   allowsNullResponse?: boolean;
-  /** Describes the responses that are not unclear, for the log. */
-  clearResponses?: string;
+  /** Description of the expected responses, for the log. */
+  expectedResponse?: string;
 }
 
 export interface SubmitOptions<T> {
@@ -112,7 +112,7 @@ export const knownResponses = ({
     return isRefused ? false : 'unclear';
   },
   message,
-  clearResponses: `"${success}" or "${refusal}"`,
+  expectedResponse: `"${success}" or "${refusal}"`,
 });
 
 const buildListHint = (listName: string) => `Please check ${listName} to see whether it was saved.`;
@@ -374,9 +374,9 @@ export class ServerActions {
         if (!reply.isUsable) return { index, reply, verdict: { result: 'unclear' } };
         const verdict = await judgeReply(reply, successResponse);
         if (verdict.result === 'unclear') {
-          const { clearResponses = 'a text that shows whether the change was made' } =
+          const { expectedResponse = 'a text that shows whether the change was made' } =
             findSuccessCheck(successResponse) ?? {};
-          logUnexpectedResponse(request, reply.value, clearResponses);
+          logUnexpectedResponse(request, reply.value, expectedResponse);
         }
         return { index, reply, verdict };
       }),

@@ -62,8 +62,8 @@ export interface Change {
 }
 
 /**
- * The function `Name` of an action, which runs on a row or on several `Rows`. With `cancelIfRowsChanged`, it must return
- * a promise: until that settles, the rows are checked again before the first request that changes data.
+ * The handler of an action, under the key `Name`. It receives one row or several. With `cancelIfRowsChanged`, it must
+ * return a promise: until that settles, the rows are checked again before the first request that changes data.
  */
 export type RowHandler<Name extends string, Rows> =
   | ({ cancelIfRowsChanged: true } & Record<Name, (rows: Rows) => Promise<unknown>>)

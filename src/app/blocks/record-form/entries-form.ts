@@ -27,7 +27,7 @@ export interface EntryOptions<E> {
   showMessageAs?: 'alert' | 'toast';
   /** How the text of `validate` is shown, if not like `showMessageAs`. */
   showProblemAs?: 'alert' | 'toast';
-  /** Tone of the message that shows this text. The default is 'hint'. */
+  /** Tone of the message from `validate`. The default is 'hint'. */
   problemTone?: Tone;
   /** Asks a question or for a password before the entries are sent. Nothing is sent if the result is falsy. */
   beforeSaving?: (entries: E) => Promise<unknown>;

@@ -8,12 +8,13 @@ const maxKeys = 10;
  */
 export function describeResponse(response: unknown, isExpected: (entry: unknown) => boolean = () => false): string {
   if (Array.isArray(response)) {
-    const [entry = response[0]] = response.filter(entry => !isExpected(entry)) as unknown[];
-    return response.length ? `a list that contains ${describeResponse(entry)}` : 'an empty list';
+    if (!response.length) return 'an empty list';
+    const unexpectedIndex = response.findIndex(entry => !isExpected(entry));
+    return `a list that contains ${describeResponse(response[Math.max(unexpectedIndex, 0)])}`;
   }
   if (!isObject(response)) return response === null ? 'null' : `a ${typeof response}`;
   const keys = Object.keys(response);
   if (!keys.length) return 'an empty object';
   const omittedKeys = keys.length > maxKeys ? ` and ${keys.length - maxKeys} more` : '';
-  return `an object with the keys ${keys.slice(0, maxKeys).join(', ')}${omittedKeys}`;
+  return `an object with the ${keys.length > 1 ? 'keys' : 'key'} ${keys.slice(0, maxKeys).join(', ')}${omittedKeys}`;
 }

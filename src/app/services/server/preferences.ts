@@ -3,7 +3,7 @@ import { Session } from '../session/session';
 import { readChoices } from './choices';
 import { isObject } from './response-meaning';
 import { get } from './request';
-import { isEmptyResponse, isRecordList, noData, Server } from './server';
+import { isEmptyResponse, isRecordList, noData, readRecordOrEmpty, Server } from './server';
 
 /** The company id of settings that apply to all companies. The server expects two quotation marks. */
 export const everyCompany = '""';
@@ -26,7 +26,8 @@ export class Preferences {
   }
 
   loadRecord<T extends object>(key: string, companyId?: string) {
-    return this.server.loadRecord<T>(this.buildRequest(key, companyId));
+    const request = this.buildRequest(key, companyId);
+    return this.server.loadParsed(request, readRecordOrEmpty<T>, `a record for the key "${key}"`);
   }
 
   /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */

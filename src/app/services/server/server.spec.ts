@@ -166,11 +166,11 @@ it('a response that the app cannot use is logged without its values', async () =
   const loadPlainText: Load = request => server.loadPlainText(request);
   const recordWith12Keys = JSON.stringify(Object.fromEntries([...'abcdefghijkl'].map(key => [key, 7])));
   const cases: [load: Load, response: string, warning: string][] = [
-    [loadList, '{"message":"Try later"}', 'an object with the keys message. Expected a list of records.'],
+    [loadList, '{"message":"Try later"}', 'an object with the key message. Expected a list of records.'],
     [
       loadList,
       '[{"a":1},{"error":"x"}]',
-      'a list that contains an object with the keys error. Expected a list of records.',
+      'a list that contains an object with the key error. Expected a list of records.',
     ],
     [loadList, '[{"a":1},null]', 'a list that contains null. Expected a list of records.'],
     [
@@ -183,8 +183,8 @@ it('a response that the app cannot use is logged without its values', async () =
       recordWith12Keys,
       'an object with the keys a, b, c, d, e, f, g, h, i, j and 2 more. Expected a record with "id".',
     ],
-    [loadRecordWithList, '{"data":"x"}', 'a string. Expected a list of records as "data".'],
-    [loadPlainText, '{"a":1}', 'an object with the keys a. Expected a text.'],
+    [loadRecordWithList, '{"data":"x"}', 'a string in "data". Expected a list of records in "data".'],
+    [loadPlainText, '{"a":1}', 'an object with the key a. Expected a text.'],
     [loadPlainText, htmlPage, 'an HTML page.'],
   ];
   const { mock } = vi.mocked(console.warn).mockClear();

@@ -3,7 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, tap, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
-import { withoutEmptyValues } from '../missing-values';
+import { hasValue, withoutEmptyValues } from '../missing-values';
 import { Session } from '../session/session';
 import { readChoices, byKey } from './choices';
 import { describeResponse } from './describe-response';
@@ -90,8 +90,7 @@ export class Server {
    */
   loadRecord<T extends object>(request: Request, requiredContent?: RequiredContent<T>): Observable<T | null> {
     if (!requiredContent) {
-      const parseRecord = (value: unknown) => (isEmptyResponse(value) ? ({} as T) : readRecord<T>(value));
-      return this.loadParsed(request, parseRecord, 'a record');
+      return this.loadParsed(request, readRecordOrEmpty<T>, 'a record');
     }
     const fields = 'requiredField' in requiredContent ? [requiredContent.requiredField] : requiredContent.anyOf;
     const parseRecord = (value: unknown) => {
@@ -133,8 +132,12 @@ export class Server {
     return this.loadRecordOrEmpty<T>(request).pipe(
       map(record => {
         const recordWithList = parseRecordWithList<T>(record, list);
-        if (record && !recordWithList)
-          logUnexpectedResponse(request, record[list] ?? record, `a list of records as "${list}"`);
+        if (record && !recordWithList) {
+          const received = hasValue(record[list])
+            ? `${describeResponse(record[list], isDataRecord)} in "${list}"`
+            : describeResponse(record);
+          logWarning(request, received, `a list of records in "${list}"`);
+        }
         return recordWithList ?? null;
       }),
     );
@@ -142,7 +145,7 @@ export class Server {
 
   /** Requests a text. Parses the response if it is a JSON string, and delivers any other JSON unparsed. */
   loadText(request: Request): Observable<string | null> {
-    return this.sendForData(request).pipe(
+    return this.sendAndLogHtmlPage(request).pipe(
       map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
     );
   }
@@ -160,8 +163,8 @@ export class Server {
   }
 
   /**
-   * Requests a value that `parse` converts. `parse` returns `undefined` for a response of the wrong kind. The log then
-   * names what was `expected`.
+   * Requests a value that `parse` converts. `parse` returns `undefined` for a response of the wrong kind. `expected`
+   * describes the right kind for the log, such as "a list of records".
    */
   loadParsed<T>(request: Request, parse: (value: unknown) => T | undefined, expected?: string): Observable<T | null> {
     return this.send(request).pipe(
@@ -177,11 +180,11 @@ export class Server {
 
   /** Requests any value, for callers that distinguish success and refusal themselves. */
   send<T>(request: Request): Observable<Reply<T>> {
-    return this.sendForData(request).pipe(map(readReply<T>));
+    return this.sendAndLogHtmlPage(request).pipe(map(readReply<T>));
   }
 
   /** Sends a request, and logs a warning if the response is a web page in place of data. */
-  private sendForData(request: Request) {
+  private sendAndLogHtmlPage(request: Request) {
     return this.sendRaw(request).pipe(
       tap(({ status, text }) => {
         if (isSuccessStatus(status) && isHtmlPage(text)) logWarning(request, 'an HTML page');
@@ -298,6 +301,10 @@ const isPlainText = (parsed: unknown) =>
 /** Returns the response if it is a record with data, or `undefined` for anything else. */
 const readRecord = <T extends object>(response: unknown) =>
   isRecord(response) && !isRefusal(withoutEmptyValues(response)) ? (response as T) : undefined;
+
+/** Like `readRecord`, but returns an empty record for an empty response. */
+export const readRecordOrEmpty = <T extends object>(response: unknown) =>
+  isEmptyResponse(response) ? ({} as T) : readRecord<T>(response);
 
 /** Whether a response means that there is no data. */
 export const isEmptyResponse = (value: unknown) =>
