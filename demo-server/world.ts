@@ -157,9 +157,16 @@ export class World {
     return this.vehicles.filterBy('companyId', companyId);
   }
 
-  /** Returns the vehicles that a company can see: all except those with a blocked device. */
-  visibleFleet(companyId?: string) {
-    return this.fleet(companyId).filter(({ blocked }) => !blocked);
+  /**
+   * Returns the vehicles that a company can see: all except those with a blocked device. With the id of a fleet manager,
+   * returns only those that are assigned to this manager, or all if none is.
+   */
+  visibleFleet(companyId?: string, userId = '') {
+    const fleet = this.fleet(companyId);
+    const isAssigned = ({ managerIds }: Vehicle) => managerIds.includes(userId);
+    const isFleetManager = this.listFleetManagers(companyId).some(({ id }) => id === userId);
+    const seesAssignedOnly = isFleetManager && fleet.some(isAssigned);
+    return fleet.filter(vehicle => !vehicle.blocked && (!seesAssignedOnly || isAssigned(vehicle)));
   }
 
   /** Returns `undefined` if the vehicle's device is blocked. */
@@ -177,7 +184,7 @@ export class World {
       users.filter(({ id }) => id === userId).map(({ lastLoginTime = 0 }) => ({ companyId, lastLoginTime })),
     );
     const [lastLogin] = logins.sort((a, b) => b.lastLoginTime - a.lastLoginTime);
-    return this.visibleFleet(lastLogin?.companyId);
+    return this.visibleFleet(lastLogin?.companyId, userId);
   }
 
   findUser(companyId: string, userId: string) {
@@ -185,7 +192,7 @@ export class World {
   }
 
   /** Returns the users of a company, except the fleet owner. */
-  listFleetManagers(companyId: string) {
+  listFleetManagers(companyId?: string) {
     const [, ...fleetManagers] = this.company(companyId)?.users ?? [];
     return fleetManagers;
   }

@@ -37,19 +37,9 @@ export function addLiveFleetRoutes(routes: Routes, world: World) {
   );
 }
 
-/**
- * Returns the vehicles that a user sees live. Fleet managers see those that are assigned to them, or the whole fleet if
- * none is.
- */
-function findVehicles(world: World, { companyId, userId, dashboardVin }: Omit<Subscription, 'trackedVins'>) {
-  const isAssigned = ({ managerIds }: Vehicle) => managerIds.includes(userId);
-  const isFleetManager = world.listFleetManagers(companyId).some(({ id }) => id === userId);
-  const seesAssignedOnly = isFleetManager && world.fleet(companyId).some(isAssigned);
-  return world
-    .visibleFleet(companyId)
-    .filter(vehicle => !seesAssignedOnly || isAssigned(vehicle))
-    .filter(({ record }) => !dashboardVin || record.vin === dashboardVin);
-}
+/** Returns the vehicles that the user can see, or only the one with `dashboardVin`. */
+const findVehicles = (world: World, { companyId, userId, dashboardVin }: Omit<Subscription, 'trackedVins'>) =>
+  world.visibleFleet(companyId, userId).filter(({ record }) => !dashboardVin || record.vin === dashboardVin);
 
 /** Receives from each client which vehicles it wants to follow. */
 function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<WebSocket, Subscription>) {

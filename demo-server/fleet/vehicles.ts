@@ -136,6 +136,8 @@ function addVehicleChangeRoutes({ web }: Routes, world: World) {
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
     vehicle.enteredDetails = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
+    // Other fleet managers may see the vehicle now.
+    world.events.emit('fleetChanged', vehicle.companyId);
     return 'U';
   });
 
