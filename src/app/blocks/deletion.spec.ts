@@ -46,6 +46,7 @@ it.each([
     const isDeleted = message === 'Gone';
     expect(await TestBed.inject(Deletions).delete({ id: 1 }, gate)).toBe(isDeleted);
     expect(showMessage).toHaveBeenLastCalledWith(message, isDeleted ? 'success' : 'error');
-    expect(warn).toHaveBeenCalledTimes(message === unclearMessage ? 1 : 0);
+    const isListUnreadable = !!list?.includes('error');
+    expect(warn).toHaveBeenCalledTimes(isListUnreadable ? 1 : 0);
   },
 );

@@ -65,7 +65,7 @@ export class Deletions {
       const hasNoIds = listedIds.length > 0 && !listedIds.some(Boolean);
       // Users without permission may get an empty list, which doesn't prove that the record was deleted.
       const isUnreliableEmptyList = !listedIds.length && looksLikeError(deletionResponse);
-      if (hasNoIds || isUnreliableEmptyList) return 'unclear';
+      if (hasNoIds || isUnreliableEmptyList) return undefined;
       return listedIds.includes(getId(record)) ? 'listed' : 'notListed';
     };
     const listState = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));

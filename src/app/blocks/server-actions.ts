@@ -23,7 +23,10 @@ interface SuccessCheck<T> {
   mayMissSuccess?: boolean;
   /** Whether `null` counts as a response. By default it means that the server did not respond. */
   allowsNullResponse?: boolean;
-  /** Description of the expected responses, for the log. */
+  /**
+   * Description of the expected responses. If the outcome is unclear, the log contains it. Leave it out if `isSuccess`
+   * depends on a second request, which has a log of its own.
+   */
   expectedResponse?: string;
 }
 
@@ -74,6 +77,9 @@ export interface SubmitOptions<T> {
   showMessages?: boolean | (() => boolean);
 }
 
+/** An `expectedResponse` for servers whose texts are unknown. */
+export const textAboutOutcome = 'a text that shows whether the change was made';
+
 /** For servers without a fixed success text: every response that doesn't look like an error is a success. */
 export const anyNonError = (message = noMessage): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => !looksLikeError(response),
@@ -90,6 +96,7 @@ export const anySuccess = ({ message }: { message?: string } = {}): SuccessCheck
   isSuccess: (response: unknown) => isSuccess(response) ?? 'unclear',
   message: (response: unknown) => getSuccessText(response, message),
   mayMissSuccess: true,
+  expectedResponse: textAboutOutcome,
 });
 
 /**
@@ -373,11 +380,9 @@ export class ServerActions {
       concatMap(async (reply): Promise<JudgedReply<T>> => {
         if (!reply.isUsable) return { index, reply, verdict: { result: 'unclear' } };
         const verdict = await judgeReply(reply, successResponse);
-        if (verdict.result === 'unclear') {
-          const { expectedResponse = 'a text that shows whether the change was made' } =
-            findSuccessCheck(successResponse) ?? {};
+        const expectedResponse = findSuccessCheck(successResponse)?.expectedResponse;
+        if (verdict.result === 'unclear' && expectedResponse)
           logUnexpectedResponse(request, reply.value, expectedResponse);
-        }
         return { index, reply, verdict };
       }),
     );

@@ -11,7 +11,7 @@ import { PushRegistration } from './push-registration';
 import { isOnDemoServer, useLiveServers } from '../server/demo-server';
 import { wasRedirectedByGuard } from './guards';
 import { post } from '../server/request';
-import { Server } from '../server/server';
+import { logUnexpectedResponse, Server } from '../server/server';
 import { ServerCheck } from '../server/server-check';
 import { Session } from './session';
 import { Stored, StoredValues } from './stored';
@@ -52,11 +52,14 @@ export class FleetSession {
   ): Promise<CredentialsResult> {
     const { entryPoint } = environment.app;
     const body = { username, password, corpid, loginMode, entryPoint, appsetting };
-    const { value: response } = await firstValueFrom(this.server.send(post('/login/company/login', body)));
+    const request = post('/login/company/login', body);
+    const { value: response } = await firstValueFrom(this.server.send(request));
     if (isLoginResponse(response)) return { outcome: 'accepted', loginResponse: response };
     // After a refusal, servers send `null` or a shorter list. A complete list means that the server has accepted the
     // credentials, but that the settings in it can't be read.
     const hasInvalidSettings = Array.isArray(response) && response.length > 1;
+    if (hasInvalidSettings)
+      logUnexpectedResponse(request, response[1], 'a second record with "applicationSettings", as JSON text');
     const wasRefused = response !== undefined && !hasInvalidSettings;
     return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };
   }

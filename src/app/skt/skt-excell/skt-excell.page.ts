@@ -1,5 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { ServerActions } from '@app/blocks/server-actions';
+import { ServerActions, textAboutOutcome } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
 import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
@@ -29,6 +29,7 @@ const uploadSuccess = {
     const containsAdded = /\badd+ed\b/i.test(text);
     return containsAdded ? !looksLikeError(response) : (isSuccess(response) ?? 'unclear');
   },
+  expectedResponse: textAboutOutcome,
 };
 
 /** Uploads a spreadsheet of students, either without routes or all with the same two routes. */

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
 import { readChoices, byKey } from '@app/services/server/choices';
 import { get, toPathSegments } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** A dealer directly below the one who is logged in. */
@@ -93,8 +93,10 @@ export class DealerLists {
         if (!dealers) return null;
         const dealersWithId = dealers.map(useSuffixAsId).filter(({ id }) => !!id);
         const lacksAllIds = dealers.length > 0 && dealersWithId.length === 0;
+        if (!lacksAllIds) return dealersWithId;
+        logUnexpectedResponse(request, dealers, 'a list of records with "suffix" or "id"');
         // `null` means that the list failed to load.
-        return lacksAllIds ? null : dealersWithId;
+        return null;
       }),
     );
   }

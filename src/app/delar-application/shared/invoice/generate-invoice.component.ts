@@ -20,7 +20,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { serverResource, listResource } from '@app/services/server-resource';
 import { get, Request } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Server } from '@app/services/server/server';
 import { createProductChoice } from './accounting-choice';
 import { InvoiceDraft } from './invoice-draft';
 import { isPricedLineList, DealerProduct, InvoiceLine } from './invoice-kinds';
@@ -109,8 +109,10 @@ export class GenerateInvoiceComponent {
     if (!isRequest(lines)) return of(lines);
     return this.server.send<InvoiceLine[]>(lines).pipe(
       map(reply => {
-        const isLineList = reply.isUsable && isPricedLineList(reply.value, reply.text);
-        return isLineList ? reply.value : null;
+        if (!reply.isUsable) return null;
+        if (isPricedLineList(reply.value, reply.text)) return reply.value;
+        logUnexpectedResponse(lines, reply.value, 'a list of invoice lines');
+        return null;
       }),
     );
   }, []);

@@ -7,7 +7,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { hasValue } from '@app/services/missing-values';
 import { serverResource, mapResource } from '@app/services/server-resource';
 import { get, post, remove } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Server } from '@app/services/server/server';
 
 interface Vehicle {
   companyId: string;
@@ -71,9 +71,13 @@ export class DealerAssignPage {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerSuffix });
     // The response must contain the company, because vehicles can't be assigned without it.
     const isComplete = ({ company, vehicledetail }: AssignableVehicles) => hasValue(company) || !vehicledetail.length;
-    return this.server
-      .loadRecordWithList<AssignableVehicles>(request, 'vehicledetail')
-      .pipe(map(dealerVehicles => (dealerVehicles && isComplete(dealerVehicles) ? dealerVehicles : null)));
+    return this.server.loadRecordWithList<AssignableVehicles>(request, 'vehicledetail').pipe(
+      map(dealerVehicles => {
+        if (!dealerVehicles || isComplete(dealerVehicles)) return dealerVehicles;
+        logUnexpectedResponse(request, dealerVehicles, 'a record with "company"');
+        return null;
+      }),
+    );
   }
 
   private async assign(vehicles: readonly Vehicle[]) {

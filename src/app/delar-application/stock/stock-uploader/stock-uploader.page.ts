@@ -92,6 +92,7 @@ export class StockUploaderPage {
     const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(request, {
       successResponse: {
         isSuccess: isFileAccepted,
+        expectedResponse: 'a list of results',
         message: results => (results.some(isStored) ? 'uploaded' : noMessage),
       },
       // To refuse a file, the server sends an empty list, which contains no text.
