@@ -117,6 +117,30 @@ test('a page asks before it discards entries', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 
+test('Back and “Stay” keep the page if another URL was typed before it had opened', async ({ page }) => {
+  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  await logInDealer(page);
+  await openPage(page, 'Stocks');
+  await page.route(/\.js$/, () => undefined);
+  const script = page.waitForRequest(/\.js$/);
+  await page.evaluate(() => (location.hash = '/check-imei'));
+  await script;
+  await page.unroute(/\.js$/);
+  await page.evaluate(() => (location.hash = '/tabs-login/dashboard/add-company'));
+  const name = page.getByLabel('Company name');
+  await name.fill('South');
+  for (const _ of [1, 2]) {
+    await page.evaluate(() => history.back());
+    await question.getByRole('button', { name: 'Stay' }).click();
+    await expect(question).toBeHidden();
+    await expect(page).toHaveURL(/add-company/);
+  }
+  await expect(name).toHaveValue('South');
+  await page.evaluate(() => history.back());
+  await question.getByRole('button', { name: 'Leave' }).click();
+  await expect(page).toHaveURL(/check-imei/);
+});
+
 test('“Edit” asks before it replaces entries in the form above the list', async ({ page, demo }) => {
   await openBackOfficePage(page, 'eSIM sales invoices');
   const getEditButton = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, NavigationSkipped, NavigationStart, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { phoneLayout } from '@app/services/phone/device';
 import { doubleClickTime } from '@app/services/second-clicks';
@@ -29,6 +29,13 @@ interface OpenOverlay {
   closesOnNavigation: (navigation: NavigationStart) => boolean;
 }
 
+/** What the router stores in each entry of the browser's history. */
+interface RouterState {
+  navigationId: number;
+  /** Number of the entry. */
+  ɵrouterPageId: number;
+}
+
 /** Opens popups, questions and menus one after the other, and closes them when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -38,7 +45,7 @@ export class Overlays {
   /** Keys of the overlays that are about to open. */
   private readonly openingKeys = new Set<unknown>();
   private readonly openOverlays: OpenOverlay[] = [];
-  /** The router's number of the history entry that is shown. */
+  /** The router's number of the current history entry. */
   private historyPosition = 0;
   /** When the browser's back button was last pressed. */
   private lastBackPress = -Infinity;
@@ -56,7 +63,9 @@ export class Overlays {
   constructor() {
     this.router.events.subscribe(event => {
       if (event instanceof NavigationStart) this.handleNavigation(event);
-      if (event instanceof NavigationEnd) this.historyPosition = getHistoryPosition(history.state);
+      // The router skips a navigation to the page that is still open, for example after a cancelled one.
+      if (event instanceof NavigationEnd || event instanceof NavigationSkipped)
+        this.historyPosition = getHistoryPosition(history.state) ?? this.historyPosition;
     });
   }
 
@@ -127,13 +136,22 @@ export class Overlays {
    * The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page.
    */
   private handleNavigation(navigation: NavigationStart) {
-    if (isTypedUrl(navigation)) setHistoryPosition(this.historyPosition + 1);
+    if (isTypedUrl(navigation)) this.numberHistoryEntry(navigation);
     const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
     const staysOnPage = isBackButton && this.closeTopLayer();
     if (staysOnPage) return;
     if (this.blockNavigation(navigation)) return;
     for (const { overlay, closesOnNavigation } of this.openOverlays)
       if (closesOnNavigation(navigation)) void overlay.dismiss();
+  }
+
+  /**
+   * Numbers the history entry of a typed URL. The router only does so after the page has opened, but it needs the number
+   * to return to the previous entry if the navigation is cancelled.
+   */
+  private numberHistoryEntry({ id }: NavigationStart) {
+    this.historyPosition++;
+    history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
   }
 
   /**
@@ -181,14 +199,8 @@ export class Overlays {
 export const isTypedUrl = ({ navigationTrigger, restoredState }: NavigationStart) =>
   navigationTrigger !== 'imperative' && !restoredState;
 
-/** Returns the router's number of a history entry. */
-export const getHistoryPosition = (state: unknown) => (state as Record<'ɵrouterPageId', number>).ɵrouterPageId;
-
-/**
- * Numbers the history entry of a typed URL. The router only numbers its own, and without a number it can't return to an
- * entry after a cancelled navigation.
- */
-const setHistoryPosition = (position: number) => history.replaceState({ ɵrouterPageId: position }, '');
+/** Returns the router's number of a history entry, or `undefined` if the entry has none. */
+export const getHistoryPosition = (state: unknown) => (state as Partial<RouterState> | null)?.ɵrouterPageId;
 
 /**
  * Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the

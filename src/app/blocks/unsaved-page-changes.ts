@@ -85,7 +85,7 @@ export class UnsavedPageChanges extends UnsavedChanges {
     this.isLeaving = true;
     // Number of history entries to move. Zero if the browser has already restored the position; `history.go(0)` would
     // reload the page.
-    const historySteps = restoredState ? getHistoryPosition(restoredState) - getHistoryPosition(history.state) : 0;
+    const historySteps = restoredState ? getHistoryPosition(restoredState)! - getHistoryPosition(history.state)! : 0;
     if (historySteps) history.go(historySteps);
     else await this.router.navigateByUrl(url, isTypedUrl(navigation) ? {} : extras);
   }
