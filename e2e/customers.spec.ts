@@ -504,3 +504,19 @@ test('a device in stock is registered for an existing customer without being cre
   }
   expect(world.fleet('globex').at(-1)?.record).toMatchObject({ plateNo: 'KA09ZZ0001', imeiNo });
 });
+
+test('a customer is recognized by name even if the names load only after a retry', async ({ page, demo, world }) => {
+  const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
+  world.company('globex')!.name = 'Globex Transport';
+  demo.fail('/global/getcompanylist', 503, 1);
+  await logInDealer(page);
+  await openPage(page, 'Vehicle registration');
+  await page.getByLabel('Company name').fill('Globex Transport');
+  await page.getByLabel('IMEI').fill(imeiNo);
+  await clickButton(page, 'Try again');
+  await expect(page.getByText('One of your companies: Globex Transport')).toBeVisible();
+  await clickButton(page, 'Submit');
+  await expect(page.getByText('In the inventory')).toBeVisible();
+  await expect(page.getByLabel('Company name')).toHaveValue('globex');
+  expect(demo.requests('/user/provider/company')).toEqual([]);
+});

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
-import { form, maxLength, pattern, readonly, required, SchemaPathTree } from '@angular/forms/signals';
+import { form, pattern, readonly, required, SchemaPathTree } from '@angular/forms/signals';
 import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
@@ -105,19 +105,25 @@ export class VehicleFormComponent {
   private readonly enteredCompanyId = computed(() =>
     findCompanyId(this.customer().companyName, this.companyIds.value(), this.companyNames()),
   );
+  /**
+   * Whether the form knows if the entered company exists. Any text except an id may be the name of a customer, so it
+   * needs the names of the companies too. If they fail to load, the text counts as an id.
+   */
+  protected readonly isCompanyChecked = computed(() => {
+    const isExistingId = this.companyIds.value().includes(this.enteredCompanyId());
+    return this.companyIds.loaded() && (isExistingId || !this.companies.loading());
+  });
   protected readonly isNewCompany = computed(() => {
     const companyId = this.enteredCompanyId();
-    return (
-      !!companyId && this.companyIds.loaded() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
-    );
+    return !!companyId && this.isCompanyChecked() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value());
   });
-  /** Names the company, so that the user notices if a new customer has the same name as an existing one. */
+  /** Names an existing company, so that the user notices if a new customer has the same name. */
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
-    if (!companyId || !this.companyIds.loaded()) return '';
-    const description = this.isNewCompany() ? 'A new company' : 'One of your companies';
+    if (!companyId || !this.isCompanyChecked()) return '';
+    if (this.isNewCompany()) return 'A new company';
     const companyName = this.getCompanyName(companyId);
-    return companyName === companyId ? description : `${description}: ${companyName}`;
+    return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
   });
   /** IMEI of the device whose data was filled in from the inventory. Empty if there is none. */
   private readonly stockedImei = signal('');
@@ -166,14 +172,17 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    const hasStrictFormats = () => this.pageOptions().hasStrictFormats;
+    // The name of an existing company is replaced with its id, so only ids need the strict format.
+    const isId = () => this.isCompanyChecked() && this.enteredCompanyId() === this.customer().companyName;
+    const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isId();
 
     required(companyName);
     mustNotContainCommas(companyName, isNew);
     pattern(companyName, () => (hasStrictFormats() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
       message: 'Please use only letters, digits and !@#$%^&*()',
     });
-    maxLength(companyName, () => (hasStrictFormats() ? 15 : undefined), {
+    // With `maxLength`, browsers would cut off the longer name of a customer.
+    pattern(companyName, () => (hasStrictFormats() ? /^.{0,15}$/ : undefined), {
       message: 'Please enter at most 15 characters',
     });
     for (const path of [contact, email, address1, city]) required(path, { when: isNew });
@@ -204,7 +213,7 @@ export class VehicleFormComponent {
     this.lastTypedAt = performance.now();
   }
 
-  /** Replaces the name of an existing company by its id, then checks the company. */
+  /** Replaces the name of an existing company with its id, then checks the company. */
   protected async enterCompany() {
     const { companyName } = this.customer();
     const isKnownId = this.companyIds.value().includes(companyName);
@@ -212,11 +221,11 @@ export class VehicleFormComponent {
     const loadingLists = isKnownId ? [] : [this.companyIds, this.companies].filter(({ loading }) => loading());
     if (loadingLists.length) await this.progress.track(Promise.all(loadingLists.map(list => list.ensureFresh())));
     if (!this.isCurrentCompany(companyName)) return;
-    this.replaceNameById();
+    this.replaceNameWithId();
     this.checkCompany();
   }
 
-  private replaceNameById() {
+  private replaceNameWithId() {
     const companyId = this.enteredCompanyId();
     if (companyId !== this.customer().companyName) this.updateCustomer({ companyName: companyId });
   }
@@ -327,7 +336,7 @@ export class VehicleFormComponent {
   /** First step: registers the company and its device. */
   private async submit() {
     // The names may have loaded only after the user had left the field.
-    this.replaceNameById();
+    this.replaceNameWithId();
     const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.customer();
     const countryCode = this.countryCodes.value()[customer.country];

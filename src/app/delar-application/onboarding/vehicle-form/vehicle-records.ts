@@ -67,8 +67,8 @@ export const toDeviceFields = (device: StockedDevice) => ({
 export const emptyDevice = toDeviceFields({});
 
 /**
- * Returns the id of the company that the user has entered by its id or its name. Any other text is returned without
- * surrounding blanks, because it is the id of a new company. So is a name that several companies have.
+ * Returns the id of the company that the user has entered by its id or its name. Any other text, including a name that
+ * several companies share, counts as the id of a new company and is returned without surrounding blanks.
  */
 export function findCompanyId(
   enteredText: string,
