@@ -157,16 +157,20 @@ export class World {
     return this.vehicles.filterBy('companyId', companyId);
   }
 
+  /** Returns the vehicles that a company can see, or only those that one of its users can see. */
+  visibleFleet(companyId?: string, userId?: string) {
+    return this.fleet(companyId).filter(vehicle => this.isVisible(vehicle, userId));
+  }
+
   /**
-   * Returns the vehicles that a company can see: all except those with a blocked device. With the id of a fleet manager,
-   * returns only those that are assigned to this manager, or all if none is.
+   * Whether a user can see a vehicle of the company. Vehicles with a blocked device are hidden from everyone. Fleet
+   * managers see the vehicles that are assigned to them, or all if none is.
    */
-  visibleFleet(companyId?: string, userId = '') {
-    const fleet = this.fleet(companyId);
+  isVisible(vehicle: Vehicle, userId = '') {
     const isAssigned = ({ managerIds }: Vehicle) => managerIds.includes(userId);
-    const isFleetManager = this.listFleetManagers(companyId).some(({ id }) => id === userId);
-    const seesAssignedOnly = isFleetManager && fleet.some(isAssigned);
-    return fleet.filter(vehicle => !vehicle.blocked && (!seesAssignedOnly || isAssigned(vehicle)));
+    const isFleetManager = this.listFleetManagers(vehicle.companyId).some(({ id }) => id === userId);
+    const isOfOtherManager = isFleetManager && !isAssigned(vehicle) && this.fleet(vehicle.companyId).some(isAssigned);
+    return !vehicle.blocked && !isOfOtherManager;
   }
 
   /** Returns `undefined` if the vehicle's device is blocked. */
@@ -192,7 +196,7 @@ export class World {
   }
 
   /** Returns the users of a company, except the fleet owner. */
-  listFleetManagers(companyId?: string) {
+  listFleetManagers(companyId: string) {
     const [, ...fleetManagers] = this.company(companyId)?.users ?? [];
     return fleetManagers;
   }

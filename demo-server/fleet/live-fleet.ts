@@ -72,10 +72,12 @@ function startSendingChanges(world: World, subscriptions: Map<WebSocket, Subscri
   });
 
   world.events.on('vehicleChanged', vehicle => {
-    const { record } = vehicle;
-    const receivers = [...subscriptions].filter(([, subscription]) =>
-      findVehicles(world, subscription).includes(vehicle),
-    );
+    const { companyId, record } = vehicle;
+    const includesVehicle = (subscription: Subscription) =>
+      subscription.companyId === companyId &&
+      (!subscription.dashboardVin || subscription.dashboardVin === record.vin) &&
+      world.isVisible(vehicle, subscription.userId);
+    const receivers = [...subscriptions].filter(([, subscription]) => includesVehicle(subscription));
     if (!receivers.length) return;
     const message = JSON.stringify({ liveDatas: { [record.vin]: record }, statusCount: null } satisfies LiveMessage);
     for (const [socket] of receivers) socket.send(message);
