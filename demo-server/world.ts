@@ -158,19 +158,22 @@ export class World {
   }
 
   /** Returns the vehicles that a company can see, or only those that one of its users can see. */
-  visibleFleet(companyId?: string, userId?: string) {
-    return this.fleet(companyId).filter(vehicle => this.isVisible(vehicle, userId));
+  visibleFleet(companyId = '', userId = '') {
+    const seesWholeFleet = this.seesWholeFleet(companyId, userId);
+    return this.fleet(companyId).filter(
+      ({ blocked, managerIds }) => !blocked && (seesWholeFleet || managerIds.includes(userId)),
+    );
   }
 
-  /**
-   * Whether a user can see a vehicle of the company. Vehicles with a blocked device are hidden from everyone. Fleet
-   * managers see the vehicles that are assigned to them, or all if none is.
-   */
-  isVisible(vehicle: Vehicle, userId = '') {
-    const isAssigned = ({ managerIds }: Vehicle) => managerIds.includes(userId);
-    const isFleetManager = this.listFleetManagers(vehicle.companyId).some(({ id }) => id === userId);
-    const isOfOtherManager = isFleetManager && !isAssigned(vehicle) && this.fleet(vehicle.companyId).some(isAssigned);
-    return !vehicle.blocked && !isOfOtherManager;
+  /** Whether a user can see a vehicle of the company. */
+  isVisible({ blocked, managerIds, companyId }: Vehicle, userId: string) {
+    return !blocked && (managerIds.includes(userId) || this.seesWholeFleet(companyId, userId));
+  }
+
+  /** Fleet managers see only the vehicles that are assigned to them, or the whole fleet if none is. */
+  private seesWholeFleet(companyId: string, userId: string) {
+    const isFleetManager = this.listFleetManagers(companyId).some(({ id }) => id === userId);
+    return !isFleetManager || !this.fleet(companyId).some(({ managerIds }) => managerIds.includes(userId));
   }
 
   /** Returns `undefined` if the vehicle's device is blocked. */

@@ -117,7 +117,7 @@ test('a page asks before it discards entries', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Firmware upload' })).toBeVisible();
 });
 
-test('Back and “Stay” keep the page if another URL was typed before it had opened', async ({ page }) => {
+test('Back and “Stay” keep a page whose URL was typed while another page was loading', async ({ page }) => {
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
   await logInDealer(page);
   await openPage(page, 'Stocks');

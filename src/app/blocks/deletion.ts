@@ -68,7 +68,8 @@ export class Deletions {
       if (hasNoIds || isUnreliableEmptyList) return undefined;
       return listedIds.includes(getId(record)) ? 'listed' : 'notListed';
     };
-    const listState = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList));
+    const expected = `a list of records with "${idField}"`;
+    const listState = await firstValueFrom(this.server.loadParsed(listRequest(record), parseList, expected));
     return listState ?? 'unclear';
   }
 }

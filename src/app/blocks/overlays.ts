@@ -63,7 +63,7 @@ export class Overlays {
   constructor() {
     this.router.events.subscribe(event => {
       if (event instanceof NavigationStart) this.handleNavigation(event);
-      // The router skips a navigation to the page that is still open, for example after a cancelled one.
+      // After a cancelled navigation, the router returns to the entry of the open page, and reports this as skipped.
       if (event instanceof NavigationEnd || event instanceof NavigationSkipped)
         this.historyPosition = getHistoryPosition(history.state) ?? this.historyPosition;
     });

@@ -24,8 +24,8 @@ interface SuccessCheck<T> {
   /** Whether `null` counts as a response. By default it means that the server did not respond. */
   allowsNullResponse?: boolean;
   /**
-   * Description of the expected responses. If the outcome is unclear, the log contains it. Leave it out if `isSuccess`
-   * depends on a second request, which has a log of its own.
+   * Describes the expected responses in the warning that is logged if the outcome is unclear. Without it, nothing is
+   * logged: leave it out if `isSuccess` sends a second request, because the warning would blame the first response.
    */
   expectedResponse?: string;
 }

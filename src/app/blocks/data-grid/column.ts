@@ -63,7 +63,7 @@ export interface Change {
 
 /**
  * The handler of an action, under the key `Name`. It receives one row or several. With `cancelIfRowsChanged`, it must
- * return a promise: until that settles, the rows are checked again before the first request that changes data.
+ * return a promise, because the rows are only checked before requests that are sent while this promise is pending.
  */
 export type RowHandler<Name extends string, Rows> =
   | ({ cancelIfRowsChanged: true } & Record<Name, (rows: Rows) => Promise<unknown>>)

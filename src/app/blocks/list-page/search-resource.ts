@@ -189,8 +189,8 @@ export function searchResource<T extends object, K extends string = never>(
     return server.send(queryRequest).pipe(
       map(reply => {
         const hasFailed = showReply(reply, query) === 'failed';
-        if (hasFailed && reply.isUsable)
-          logUnexpectedResponse(queryRequest, reply.value, 'a list of records', isDataRecord);
+        const expected = options.parseRows ? undefined : 'a list of records';
+        if (hasFailed && reply.isUsable) logUnexpectedResponse(queryRequest, reply.value, expected, isDataRecord);
         return hasFailed ? null : true;
       }),
     );

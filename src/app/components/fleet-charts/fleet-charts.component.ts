@@ -3,7 +3,7 @@ import { distinctUntilChanged, exhaustMap, filter, map, timer } from 'rxjs';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
-import { logUnexpectedResponse, Server } from '@app/services/server/server';
+import { readRecordOrEmpty, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChartWithVehicles, FleetChart, fleetCharts, hasFigures, getDateRange } from './fleet-charts';
 
@@ -72,13 +72,11 @@ export class FleetChartsComponent {
   /** Emits `null` if there is no response, or a refusal. */
   private loadFigures(chart: FleetChart, period: string) {
     const request = chart.buildRequest(getDateRange(period), this.session.user());
-    return this.server.loadRecord(request).pipe(
-      map(record => {
-        if (!record || hasFigures(record)) return record;
-        logUnexpectedResponse(request, record, 'a record of figures');
-        return null;
-      }),
-    );
+    const parseFigures = (response: unknown) => {
+      const record = readRecordOrEmpty(response);
+      return record && hasFigures(record) ? record : undefined;
+    };
+    return this.server.loadParsed(request, parseFigures, 'a record of figures');
   }
 
   /**

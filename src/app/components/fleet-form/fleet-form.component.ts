@@ -101,7 +101,7 @@ export class FleetFormComponent {
       mustNotContain(vehicle.mileage, '-');
       mustNotContain(vehicle.fuelCost, '-');
       mustNotContain(vehicle.address, '|');
-      // A refrigerated vehicle needs both, even if they were already empty in the stored record.
+      // Refrigerated vehicles need a location and an address, even if the stored record has none.
       for (const field of [vehicle.location, vehicle.address]) {
         required(field, { when: ({ valueOf }) => isRefrigerated(valueOf(vehicle.vehicleType)) });
       }

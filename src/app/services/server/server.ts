@@ -3,7 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, defer, EMPTY, map, NEVER, Observable, of, share, takeUntil, tap, throwIfEmpty } from 'rxjs';
 import { environment } from '@env/environment';
 import { parseJson } from '../json';
-import { hasValue, withoutEmptyValues } from '../missing-values';
+import { withoutEmptyValues } from '../missing-values';
 import { Session } from '../session/session';
 import { readChoices, byKey } from './choices';
 import { describeResponse } from './describe-response';
@@ -133,10 +133,8 @@ export class Server {
       map(record => {
         const recordWithList = parseRecordWithList<T>(record, list);
         if (record && !recordWithList) {
-          const received = hasValue(record[list])
-            ? `${describeResponse(record[list], isDataRecord)} in "${list}"`
-            : describeResponse(record);
-          logWarning(request, received, `a list of records in "${list}"`);
+          const received = describeResponse(record[list] ?? null, isDataRecord);
+          logWarning(request, `${received} in "${list}"`, `a list of records in "${list}"`);
         }
         return recordWithList ?? null;
       }),
@@ -172,7 +170,8 @@ export class Server {
         const hasResponse = value !== undefined;
         if (!hasResponse) return null;
         const parsed = parseResponse(value, parse) ?? null;
-        if (parsed === null) logUnexpectedResponse(request, value, expected, entry => parse([entry]) !== undefined);
+        const isExpectedEntry = (entry: unknown) => parse([entry]) !== undefined;
+        if (parsed === null) logUnexpectedResponse(request, value, expected, isExpectedEntry);
         return parsed;
       }),
     );
@@ -366,8 +365,8 @@ function getLoggedPath(url: string) {
 
 /**
  * Logs that the app can't use a response although the request succeeded, to help developers who connect a server. Logs
- * nothing for an empty response. `expected` describes the right response, such as "a list of records". `isExpected` is
- * passed to `describeResponse`.
+ * nothing for an empty response. `expected` describes the right response, such as "a list of records". `isExpected`
+ * finds the entry of a list that doesn't fit, which the warning then describes.
  */
 export function logUnexpectedResponse(
   request: Request,

@@ -58,8 +58,15 @@ export class FleetSession {
     // After a refusal, servers send `null` or a shorter list. A complete list means that the server has accepted the
     // credentials, but that the settings in it can't be read.
     const hasInvalidSettings = Array.isArray(response) && response.length > 1;
-    if (hasInvalidSettings)
-      logUnexpectedResponse(request, response[1], 'a second record with "applicationSettings", as JSON text');
+    if (hasInvalidSettings) {
+      const isOtherRecord = (record: unknown) => record !== response[1];
+      logUnexpectedResponse(
+        request,
+        response,
+        'JSON text in "applicationSettings" of the second record',
+        isOtherRecord,
+      );
+    }
     const wasRefused = response !== undefined && !hasInvalidSettings;
     return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };
   }

@@ -8,7 +8,7 @@ import { Session } from './session';
 /** Key in the card menu. Its actions apply to all kinds of vehicles that have no list of their own. */
 const anyKind = 'ASSETS';
 
-/** The user's rights. They only hide what isn't allowed: the servers can't enforce them. */
+/** The user's rights. The app only hides what they don't allow, and the servers can't enforce them. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
   private readonly session = inject(Session);

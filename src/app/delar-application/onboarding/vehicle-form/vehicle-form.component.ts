@@ -106,21 +106,23 @@ export class VehicleFormComponent {
     findCompanyId(this.customer().companyName, this.companyIds.value(), this.companyNames()),
   );
   /**
-   * Whether the form knows if the entered company exists. Any text except an id may be the name of a customer, so it
-   * needs the names of the companies too. If they fail to load, the text counts as an id.
+   * Whether enough data has loaded to recognize the entered company. The list of ids is enough for an existing id. Any
+   * other text may be a name, so the names must have loaded too. If they fail to load, the text counts as a new id.
    */
-  protected readonly isCompanyChecked = computed(() => {
+  protected readonly canRecognizeCompany = computed(() => {
     const isExistingId = this.companyIds.value().includes(this.enteredCompanyId());
     return this.companyIds.loaded() && (isExistingId || !this.companies.loading());
   });
   protected readonly isNewCompany = computed(() => {
     const companyId = this.enteredCompanyId();
-    return !!companyId && this.isCompanyChecked() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value());
+    return (
+      !!companyId && this.canRecognizeCompany() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
+    );
   });
   /** Names an existing company, so that the user notices if a new customer has the same name. */
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
-    if (!companyId || !this.isCompanyChecked()) return '';
+    if (!companyId || !this.canRecognizeCompany()) return '';
     if (this.isNewCompany()) return 'A new company';
     const companyName = this.getCompanyName(companyId);
     return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
@@ -173,7 +175,7 @@ export class VehicleFormComponent {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
     // The name of an existing company is replaced with its id, so only ids need the strict format.
-    const isId = () => this.isCompanyChecked() && this.enteredCompanyId() === this.customer().companyName;
+    const isId = () => this.canRecognizeCompany() && this.enteredCompanyId() === this.customer().companyName;
     const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isId();
 
     required(companyName);
@@ -216,18 +218,13 @@ export class VehicleFormComponent {
   /** Replaces the name of an existing company with its id, then checks the company. */
   protected async enterCompany() {
     const { companyName } = this.customer();
-    const isKnownId = this.companyIds.value().includes(companyName);
-    // A name is only recognized once the ids and names of the companies have loaded.
-    const loadingLists = isKnownId ? [] : [this.companyIds, this.companies].filter(({ loading }) => loading());
-    if (loadingLists.length) await this.progress.track(Promise.all(loadingLists.map(list => list.ensureFresh())));
-    if (!this.isCurrentCompany(companyName)) return;
-    this.replaceNameWithId();
+    if (!this.canRecognizeCompany()) {
+      const loadingLists = [this.companyIds, this.companies].filter(({ loading }) => loading());
+      await this.progress.track(Promise.all(loadingLists.map(list => list.ensureFresh())));
+      if (!this.isCurrentCompany(companyName)) return;
+    }
+    this.updateCustomer({ companyName: this.enteredCompanyId() });
     this.checkCompany();
-  }
-
-  private replaceNameWithId() {
-    const companyId = this.enteredCompanyId();
-    if (companyId !== this.customer().companyName) this.updateCustomer({ companyName: companyId });
   }
 
   private checkCompany() {
@@ -335,8 +332,8 @@ export class VehicleFormComponent {
 
   /** First step: registers the company and its device. */
   private async submit() {
-    // The names may have loaded only after the user had left the field.
-    this.replaceNameWithId();
+    // After "Try again", the names may have loaded only after the user had left the field.
+    if (this.enteredCompanyId() !== this.customer().companyName) await this.enterCompany();
     const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.customer();
     const countryCode = this.countryCodes.value()[customer.country];

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map } from 'rxjs';
 import { readChoices, byKey } from '@app/services/server/choices';
 import { get, toPathSegments } from '@app/services/server/request';
-import { logUnexpectedResponse, Server } from '@app/services/server/server';
+import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /** A dealer directly below the one who is logged in. */
@@ -88,17 +88,13 @@ export class DealerLists {
   /** Loads the dealers directly below the current one. Omits dealers without an id, and fails if all lack one. */
   loadSubDealers() {
     const request = get('/global/getdealerlist', { suffix: this.dealerSession.dealer.companySuffix });
-    return this.server.loadList<SubDealer>(request).pipe(
-      map(dealers => {
-        if (!dealers) return null;
-        const dealersWithId = dealers.map(useSuffixAsId).filter(({ id }) => !!id);
-        const lacksAllIds = dealers.length > 0 && dealersWithId.length === 0;
-        if (!lacksAllIds) return dealersWithId;
-        logUnexpectedResponse(request, dealers, 'a list of records with "suffix" or "id"');
-        // `null` means that the list failed to load.
-        return null;
-      }),
-    );
+    const parseDealers = (response: unknown) => {
+      if (!isRecordList<SubDealer>(response)) return undefined;
+      const dealersWithId = response.map(useSuffixAsId).filter(({ id }) => !!id);
+      const lacksAllIds = response.length > 0 && dealersWithId.length === 0;
+      return lacksAllIds ? undefined : dealersWithId;
+    };
+    return this.server.loadParsed(request, parseDealers, 'a list of records with a "suffix" or "id"');
   }
 
   loadCompanies() {

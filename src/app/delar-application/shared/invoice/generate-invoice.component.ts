@@ -111,7 +111,7 @@ export class GenerateInvoiceComponent {
       map(reply => {
         if (!reply.isUsable) return null;
         if (isPricedLineList(reply.value, reply.text)) return reply.value;
-        logUnexpectedResponse(lines, reply.value, 'a list of invoice lines');
+        logUnexpectedResponse(lines, reply.value, 'a list of invoice lines', line => isPricedLineList([line], ''));
         return null;
       }),
     );

@@ -74,7 +74,7 @@ export class DealerAssignPage {
     return this.server.loadRecordWithList<AssignableVehicles>(request, 'vehicledetail').pipe(
       map(dealerVehicles => {
         if (!dealerVehicles || isComplete(dealerVehicles)) return dealerVehicles;
-        logUnexpectedResponse(request, dealerVehicles, 'a record with "company"');
+        logUnexpectedResponse(request, dealerVehicles, 'a record with a value in "company"');
         return null;
       }),
     );

@@ -1,3 +1,4 @@
+import { textAboutOutcome } from '@app/blocks/server-actions';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { post } from '@app/services/server/request';
 
@@ -12,4 +13,5 @@ export function buildSmsOrder(simno: string, numbers: readonly [string, string, 
 export const anyNonErrorText = (message?: string) => ({
   isSuccess: (response: unknown, text: string) => (text ? !looksLikeError(response) : 'unclear'),
   message,
+  expectedResponse: textAboutOutcome,
 });
