@@ -62,10 +62,9 @@ export class Overlays {
 
   constructor() {
     this.router.events.subscribe(event => {
+      if (event instanceof NavigationStart || event instanceof NavigationEnd || event instanceof NavigationSkipped)
+        this.followHistory(event);
       if (event instanceof NavigationStart) this.handleNavigation(event);
-      // After a cancelled navigation, the router returns to the entry of the open page, and reports this as skipped.
-      if (event instanceof NavigationEnd || event instanceof NavigationSkipped)
-        this.historyPosition = getHistoryPosition(history.state) ?? this.historyPosition;
     });
   }
 
@@ -136,7 +135,6 @@ export class Overlays {
    * The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page.
    */
   private handleNavigation(navigation: NavigationStart) {
-    if (isTypedUrl(navigation)) this.numberHistoryEntry(navigation);
     const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
     const staysOnPage = isBackButton && this.closeTopLayer();
     if (staysOnPage) return;
@@ -146,12 +144,14 @@ export class Overlays {
   }
 
   /**
-   * Numbers the history entry of a typed URL. The router only does so after the page has opened, but it needs the number
-   * to return to the previous entry if the navigation is cancelled.
+   * Updates `historyPosition`, and numbers the entry of a typed URL. The router only does so after the page has opened,
+   * but it needs the number to return to the previous entry if the navigation is cancelled.
    */
-  private numberHistoryEntry({ id }: NavigationStart) {
-    this.historyPosition++;
-    history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
+  private followHistory({ id }: NavigationStart | NavigationEnd | NavigationSkipped) {
+    const position = getHistoryPosition(history.state);
+    this.historyPosition = position ?? this.historyPosition + 1;
+    const isNewEntry = position === undefined;
+    if (isNewEntry) history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
   }
 
   /**
