@@ -80,9 +80,10 @@ test('the page is locked while a zone loads, and an error shows if that fails', 
   release();
   await expect(page.getByRole('dialog', { name: 'Edit zone' })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(1);
+  const reloadAfterPopup = page.waitForResponse('**/mobile/prefer*');
   await clickButton(page, 'Cancel');
 
-  await expect(depot).toBeVisible();
+  await (await reloadAfterPopup).finished();
   await makeListsStale(page);
   demo.fail('/mobile/prefer');
   await depot.click();
