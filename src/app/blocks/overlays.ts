@@ -29,13 +29,6 @@ interface OpenOverlay {
   closesOnNavigation: (navigation: NavigationStart) => boolean;
 }
 
-/** What the router stores in each entry of the browser's history. */
-interface RouterState {
-  navigationId: number;
-  /** Number of the entry. */
-  ɵrouterPageId: number;
-}
-
 /** Opens popups, questions and menus one after the other, and closes them when the user leaves the page. */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -150,8 +143,7 @@ export class Overlays {
   private followHistory({ id }: NavigationStart | NavigationEnd | NavigationSkipped) {
     const position = getHistoryPosition(history.state);
     this.historyPosition = position ?? this.historyPosition + 1;
-    const isNewEntry = position === undefined;
-    if (isNewEntry) history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
+    if (position === undefined) history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
   }
 
   /**
@@ -195,12 +187,8 @@ export class Overlays {
   }
 }
 
-/** Whether the user has typed a URL of the app or opened a bookmark, so that the router didn't start the navigation. */
-export const isTypedUrl = ({ navigationTrigger, restoredState }: NavigationStart) =>
-  navigationTrigger !== 'imperative' && !restoredState;
-
 /** Returns the router's number of a history entry, or `undefined` if the entry has none. */
-export const getHistoryPosition = (state: unknown) => (state as Partial<RouterState> | null)?.ɵrouterPageId;
+export const getHistoryPosition = (state: unknown) => (state as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
 
 /**
  * Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the

@@ -3,7 +3,7 @@ import { NavigationEnd, NavigationError, NavigationSkipped, NavigationStart, Rou
 import { warnBeforeUnload } from '@app/services/page-unload';
 import { Session } from '@app/services/session/session';
 import { GuardedForm, UnsavedChanges } from './unsaved-changes';
-import { getHistoryPosition, isTypedUrl, Overlays } from './overlays';
+import { getHistoryPosition, Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
@@ -72,11 +72,11 @@ export class UnsavedPageChanges extends UnsavedChanges {
   }
 
   /** Cancels the navigation, and repeats it if the user agrees to lose the entries. */
-  private async askBeforeNavigation(navigation: NavigationStart) {
-    const { restoredState, url } = navigation;
+  private async askBeforeNavigation({ navigationTrigger, restoredState, url }: NavigationStart) {
     const { sessionNumber } = this.session;
     const { extras, abort } = this.router.currentNavigation()!;
     abort();
+    const isTypedUrl = navigationTrigger !== 'imperative' && !restoredState;
     // The question may still be open from an earlier navigation.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
@@ -87,6 +87,6 @@ export class UnsavedPageChanges extends UnsavedChanges {
     // reload the page.
     const historySteps = restoredState ? getHistoryPosition(restoredState)! - getHistoryPosition(history.state)! : 0;
     if (historySteps) history.go(historySteps);
-    else await this.router.navigateByUrl(url, isTypedUrl(navigation) ? {} : extras);
+    else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);
   }
 }
