@@ -79,12 +79,16 @@ const withoutPages = (routes: Routes): Routes =>
 it.each([
   ['parent', '/manage-fleet/vehicles', '/student-dashboard'],
   ['parent', '/tabs/gridview/All', '/student-dashboard'],
+  ['parent', '/trip', '/student-dashboard'],
   ['parent', '/tabs/alerts/All', '/parent-tab/alerts'],
   ['parent', '/reports/KA01/idle', '/reports/KA01/idle'],
   ['parent', '/parent-tab/about', '/parent-tab/about'],
   ['parent', '/livetrack/trip-1', '/livetrack/trip-1'],
   ['fleet', '/parent-tab/about', '/tabs-login/members/login'],
   ['fleet', '/manage-fleet/vehicles', '/manage-fleet/vehicles'],
+  // The login's menu lacks the entries of these pages.
+  ['fleet', '/trip', '/trip'],
+  ['fleet', '/student-details', '/student-details'],
   ['logged out', '/manage-fleet/vehicles', '/tabs-login/members/login'],
 ] as const)('(%s) %s leads to %s', async (visitor, url, expectedUrl) => {
   TestBed.configureTestingModule({ providers: [provideRouter(withoutPages(routes))] });

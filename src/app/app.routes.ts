@@ -2,10 +2,12 @@ import { Routes } from '@angular/router';
 import { edition } from '@env/editions';
 import { dashboardRoutes, tabRoutes } from './fleet/live/live.routes';
 import { tripLinkRoutes } from './fleet/tracking/tracking.routes';
+import { fmsRoutes } from './fms/fms.routes';
 import { fleetManagementMenu, schoolMenu } from './menu';
 import { parentRoutes } from './parent-app/parent.routes';
-import { anySession, dealerSession, fleetSession, hasMenu, parentSession } from './services/session/guards';
+import { anySession, dealerSession, fleetSession, parentSession } from './services/session/guards';
 import { redirectToHome } from './services/session/home';
+import { sktRoutes } from './skt/skt.routes';
 
 const loginRoutes: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
@@ -53,16 +55,9 @@ export const routes: Routes = [
     loadComponent: () => import('./fms/administration/fms-login/fms-login.page').then(m => m.FmsLoginPage),
   },
   { path: '', canActivateChild: [parentSession], children: parentRoutes },
-  {
-    path: '',
-    canMatch: [hasMenu(fleetManagementMenu)],
-    loadChildren: () => import('./fms/fms.routes').then(m => m.fmsRoutes),
-  },
-  {
-    path: '',
-    canMatch: [hasMenu(schoolMenu)],
-    loadChildren: () => import('./skt/skt.routes').then(m => m.sktRoutes),
-  },
+  // Every fleet user can open these pages by URL, but they are only preloaded for users who have the menu.
+  { path: '', canActivateChild: [fleetSession], data: { preloadForMenu: fleetManagementMenu }, children: fmsRoutes },
+  { path: '', canActivateChild: [fleetSession], data: { preloadForMenu: schoolMenu }, children: sktRoutes },
   {
     path: '',
     canActivateChild: [fleetSession],

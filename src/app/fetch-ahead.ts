@@ -12,6 +12,7 @@ import { defer, distinctUntilChanged, filter, map, retry, switchMap, take } from
 import { edition } from '@env/editions';
 import { loadIcons } from './services/controls';
 import { OverlayLibrary } from './services/overlay-controllers';
+import { Rights } from './services/session/rights';
 import { Session, Visitor } from './services/session/session';
 
 const importChartLibrary = () => import('./blocks/chart/chart-engine');
@@ -137,7 +138,7 @@ const prefetchDelay = 2000;
 function prefetchAllowedPages() {
   const router = inject(Router);
   const session = inject(Session);
-  const isAllowed = createGuardCheck();
+  const mustPreload = createPreloadCheck();
 
   const loadLibrariesAndPages = async (sessionNumber: number) => {
     const visitor = session.visitor();
@@ -146,7 +147,7 @@ function prefetchAllowedPages() {
     const canOpenOtherPages = !!visitor && visitor !== 'tripLink';
     if (isSessionOver() || !canOpenOtherPages || isDataSaverOn()) return;
     await loadLibraries(visitor, router.url);
-    await loadPages(router.config, isAllowed, isSessionOver);
+    await loadPages(router.config, mustPreload, isSessionOver);
   };
 
   const sessionChanges = observeNavigationEnds(router).pipe(
@@ -169,12 +170,20 @@ async function loadLibraries(visitor: Visitor, currentUrl: string) {
   if (hasPagesWithGrids) await importGridLibrary();
 }
 
-/** Creates a function that checks whether the guards of a route let the user in. */
-function createGuardCheck() {
+/**
+ * Creates a function that checks whether to preload the pages of a route: the guards must let the user in, and if the
+ * pages belong to a menu, the user must have one of its entries.
+ */
+function createPreloadCheck() {
   const injector = inject(Injector);
+  const rights = inject(Rights);
   const router = inject(Router);
   return (route: Route) => {
-    const { canMatch = [], canActivateChild = [] } = route;
+    const { canMatch = [], canActivateChild = [], data } = route;
+    const menu = data?.['preloadForMenu'] as object | undefined;
+    const lacksMenu = !!menu && !Object.keys(menu).some(name => rights.can(name));
+    if (lacksMenu) return false;
+
     const { root } = router.routerState.snapshot;
     // The empty URL stands for all pages below the route.
     const anyPage = { url: '' } as RouterStateSnapshot;
@@ -189,13 +198,13 @@ function createGuardCheck() {
 }
 
 /** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
-async function loadPages(routes: Routes, isAllowed: (route: Route) => boolean, isCancelled: () => boolean) {
+async function loadPages(routes: Routes, mustPreload: (route: Route) => boolean, isCancelled: () => boolean) {
   for (const route of routes) {
     if (isCancelled()) return;
-    if (!isAllowed(route)) continue;
+    if (!mustPreload(route)) continue;
     await route.loadComponent?.();
     const childRoutes = route.children ?? ((await route.loadChildren?.()) as Routes | undefined);
-    if (childRoutes) await loadPages(childRoutes, isAllowed, isCancelled);
+    if (childRoutes) await loadPages(childRoutes, mustPreload, isCancelled);
   }
 }
 

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { CanActivateFn, CanMatchFn, RedirectCommand, Router } from '@angular/router';
+import { CanActivateFn, RedirectCommand, Router } from '@angular/router';
 import { menu } from '@app/menu';
 import { Rights } from './rights';
 import { Session, Visitor } from './session';
@@ -41,17 +41,6 @@ export const fleetSession: CanActivateFn = (route, state) => {
 export const parentSession = allowOnly(['parent'], fleetLoginUrl);
 export const dealerSession = allowOnly(['dealer'], '/tabs-login/dealarlogin/login');
 export const anySession = allowOnly(['fleet', 'parent', 'dealer'], fleetLoginUrl);
-
-/**
- * Guards the routes of an application other than tracking. They only exist for users who may open at least one entry of
- * the application's menu.
- */
-export const hasMenu =
-  (menu: object): CanMatchFn =>
-  () => {
-    const rights = inject(Rights);
-    return Object.keys(menu).some(name => rights.can(name));
-  };
 
 /** Whether a URL belongs to the page of a menu entry. The end of the entry's route may contain initial filters. */
 function isPageOfEntry(url: string, route: string) {
