@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { clickButton, expect, logIn, logInDealer, logOut, openPage, test, waitOutDoubleClick } from './fixtures.ts';
+import { clickButton, expect, logIn, logInDealer, logOut, openPage, test } from './fixtures.ts';
 
 test('a user can log in, reload and log out, which deletes the data of the session', async ({
   page,
@@ -142,6 +142,33 @@ test('a page that this version lacks shows a message', async ({ page }) => {
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
 });
 
+test("the console lists menu names that the app doesn't know, and their pages open by URL", async ({ page, demo }) => {
+  const warnings: string[] = [];
+  page.on('console', message => {
+    if (message.type() === 'warning') warnings.push(message.text());
+  });
+  await logIn(page, 'haulage');
+  await page.waitForTimeout(3000);
+  expect(warnings).toEqual([]);
+  await logOut(page);
+
+  const settings = {
+    applicationSettings: '{ "pollingDuration": 10, "liveTrackingDelay": 10 }',
+    mainmenu: '["Dashboard", "Grid view", "Speed_Report", "Delete", "Trips", "Log out"]',
+    mapAllowed: '["openlayer"]',
+    mapview: 'OpenLayer',
+    CommandsData: '{}',
+  };
+  demo.respondWith('/login/company/login', [{}, settings]);
+  const warning = 'Unknown names in this user\'s menu: "Trips". See docs/servers.md.';
+  await logIn(page, 'haulage');
+  await expect.poll(() => warnings).toEqual([warning]);
+  await page.reload();
+  await expect.poll(() => warnings).toEqual([warning, warning]);
+  await page.goto('/#/trip');
+  await expect(page.getByRole('heading', { name: 'Trips' })).toBeVisible();
+});
+
 test.describe('without the data saver', () => {
   test.use({ hasDataSaver: false });
 
@@ -180,7 +207,6 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
   await expect(message).toBeVisible();
-  await waitOutDoubleClick(page);
   await clickButton(message, 'Try again');
   await expect(message).toContainText('Reload the app to fix this');
   await page.unroute(/\.js$/);

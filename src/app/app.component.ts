@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { prefetchPages } from './fetch-ahead';
+import { warnAboutUnknownMenuNames } from './menu-warning';
 import { AuthenticationService } from './services/session/authentication.service';
 import { FleetSession } from './services/session/fleet-session';
 import { onBackButton } from './services/phone/back-button';
@@ -41,6 +42,7 @@ export class AppComponent {
     onBackButton(() => history.back(), 1);
     handleChunkLoadErrors();
     prefetchPages();
+    warnAboutUnknownMenuNames();
     this.initializeApp();
   }
 

@@ -2,7 +2,7 @@ import { allReports } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
 /** Labels of the rights, by their names in the user's menu list. All other names in the list are pages or reports. */
-const rightLabels: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
+export const rightLabels: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
 const reportTitles = Object.fromEntries(allReports.map(({ menuName, title }) => [menuName, title]));
 
