@@ -71,7 +71,6 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
         reportError(new Error(`${effectiveDirective} forbids ${blockedURI}`)),
       ),
     );
-    spaceOutClicks(page);
     await use(page);
     // Responses that a test changes may still be pending when it ends.
     if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
@@ -96,65 +95,8 @@ async function waitIfMidnightIsNear() {
   await sleep(Math.max(0, earliestStart - Date.now()));
 }
 
-/** Waits until the app no longer treats the next click or key press as the second half of a double-click. */
+/** Waits until the app no longer ignores another Enter or Back as the second half of a double press. */
 export const waitOutDoubleClick = (page: Page) => page.waitForTimeout(doubleClickTime);
-
-/**
- * The app ignores the second click of a double-click if something else has appeared under the pointer. Tests click
- * faster than users, so this function delays clicks that are close to the previous one, until they count as separate
- * clicks.
- */
-function spaceOutClicks(page: Page) {
-  // All locators share a prototype, so one change is enough for the whole worker.
-  const locatorPrototype = Object.getPrototypeOf(page.locator('html')) as Locator & { hasSpacedClicks?: boolean };
-  if (locatorPrototype.hasSpacedClicks) return;
-  locatorPrototype.hasSpacedClicks = true;
-  const { click: originalClick } = locatorPrototype;
-  locatorPrototype.click = async function (this: Locator, options) {
-    const { timeout } = options ?? {};
-    await this.waitFor({ timeout });
-    await this.evaluate(trackClicks, undefined, { timeout });
-    await this.evaluate(waitOutPreviousClick, doubleClickTime, { timeout });
-    return originalClick.call(this, options);
-  };
-}
-
-/** Variables of a page in the browser, not of the tests. */
-interface ClickState {
-  isTrackingClicks?: boolean;
-  previousClick?: MouseEvent;
-}
-
-/** Runs in the page, and stores each click in `previousClick` from now on. */
-function trackClicks() {
-  const clickState = globalThis as ClickState;
-  if (clickState.isTrackingClicks) return;
-  clickState.isTrackingClicks = true;
-
-  const storeClick = (event: MouseEvent) => {
-    const isFromKeyboardOrScript = event.detail === 0;
-    if (!isFromKeyboardOrScript) clickState.previousClick = event;
-  };
-  addEventListener('click', storeClick, { capture: true });
-  // An element that disappears when it is pressed, such as an option, gets no `click`.
-  addEventListener('mousedown', storeClick, { capture: true });
-}
-
-/** Runs in the page. If the previous click was near the element, waits until the time for a double-click is over. */
-async function waitOutPreviousClick(element: Element, doubleClickTime: number) {
-  const { previousClick } = globalThis as ClickState;
-  if (!previousClick) return;
-
-  const { x, y, width, height } = element.getBoundingClientRect();
-  const distance = Math.hypot(x + width / 2 - previousClick.clientX, y + height / 2 - previousClick.clientY);
-  const maxDoubleClickDistance = 40;
-  if (distance >= maxDoubleClickDistance) return;
-
-  const safetyMargin = 50;
-  const timeSinceClick = performance.now() - previousClick.timeStamp;
-  const remainingTime = doubleClickTime + safetyMargin - timeSinceClick;
-  await new Promise(resolve => setTimeout(resolve, remainingTime));
-}
 
 /** Logs a fleet user in through the login page, and waits for the start page. */
 export async function logIn(page: Page, company = 'acme', user = company === 'acme' ? 'u1' : company) {
@@ -215,12 +157,14 @@ export const clickButton = (container: Page | Locator, name: string) =>
  */
 export async function doubleClick(button: Locator) {
   await button.hover();
-  const { x, y, width, height } = (await button.boundingBox())!;
-  const click = () => button.page().mouse.click(x + width / 2, y + height / 2);
-  const firstClick = click();
+  const firstClick = pressMouse(button.page(), 1);
   await button.page().waitForTimeout(250);
-  await Promise.all([firstClick, click()]);
+  await Promise.all([firstClick, pressMouse(button.page(), 2)]);
 }
+
+/** Clicks where the mouse is. As in browsers, the second click of a double-click has the `clickCount` 2. */
+export const pressMouse = ({ mouse }: Page, clickCount: number) =>
+  Promise.all([mouse.down({ clickCount }), mouse.up({ clickCount })]);
 
 export const field = (container: Page | Locator, label: string) => container.getByLabel(label, { exact: true });
 /** Finds the rows of records that contain a text. The header and the filters of a list have the role `row`, too. */

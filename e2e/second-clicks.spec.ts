@@ -11,6 +11,7 @@ import {
   makeListsStale,
   openBackOfficePage,
   openPage,
+  pressMouse,
   row,
   test,
   waitOutDoubleClick,
@@ -56,7 +57,6 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
   const permissions = page.locator('app-add-feature li li label');
-  await waitOutDoubleClick(page);
   // Click low in one line and high in the next. The clicks are as close together as a double-click, but each must
   // count.
   for (const [index, offset] of [11, -11, 11, -11].entries()) {
@@ -71,8 +71,9 @@ test('a second click on a column heading reverses the order, even on the sort ar
   await openBackOfficePage(page, 'eSIM sales invoices');
   const heading = page.getByRole('columnheader', { name: 'Invoice No' });
   const { x, y, width, height } = (await heading.getByText('Invoice No').boundingBox())!;
-  for (const order of ['ascending', 'descending']) {
-    await page.mouse.click(x + width + 10, y + height / 2);
+  await page.mouse.move(x + width + 10, y + height / 2);
+  for (const [index, order] of ['ascending', 'descending'].entries()) {
+    await pressMouse(page, index + 1);
     await expect(heading).toHaveAttribute('aria-sort', order);
   }
 });
@@ -83,8 +84,27 @@ test('the checkbox for all rows can be clicked right after a click that missed i
   const { x, y } = (await selectAllBox.boundingBox())!;
   await page.mouse.click(x - 6, y + 8);
   await page.waitForTimeout(250);
-  await page.mouse.click(x + 1, y + 8);
+  await page.mouse.move(x + 1, y + 8);
+  await pressMouse(page, 2);
   await expect(selectAllBox).toBeChecked();
+});
+
+test('double-clicking “Choose on the map” chooses no place, but a separate click does', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByText('KA01TX7790').first().click();
+  await clickButton(page, 'Edit vehicle');
+  const openButton = page.getByRole('button', { name: 'Choose on the map' });
+  const useButton = page.getByRole('button', { name: 'Use this place' });
+  await openButton.click();
+  await expect(page.locator('ion-modal').getByRole('application', { name: 'Map' })).toBeVisible();
+  // The map has opened under the pointer.
+  await pressMouse(page, 1);
+  await useButton.click();
+  await doubleClick(openButton);
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('button', { name: 'Back', exact: true })).toBeVisible();
+  await expect(useButton).toBeHidden();
 });
 
 test.describe('with animations', () => {

@@ -8,7 +8,7 @@ export const doubleClickTime = 500;
  * The largest distance between the two clicks of a double click, in pixels. Must be less than the 32 pixels between the
  * rows of a list, where users tick one box after the other.
  */
-const maxDistances = { mouse: 10, finger: 16 };
+const maxDistance = 16;
 
 /** A press of a mouse button or a finger. */
 interface Press {
@@ -32,7 +32,6 @@ function ignoreSecondPointerClicks() {
   /** The first press of a possible double click. Further presses in quick succession are compared with it too. */
   let firstPress: Press | undefined;
   let isPressIgnored = false;
-  let maxDistance = maxDistances.mouse;
   /** The `pointerdown` event that belongs to the next `mousedown` event. */
   let lastPointerDown: PointerEvent | undefined;
 
@@ -42,20 +41,28 @@ function ignoreSecondPointerClicks() {
     y,
     time: event.timeStamp,
   });
-  const mustIgnore = (press: Press) => !!firstPress && isStraySecondPress(press, firstPress, maxDistance);
+  const mustIgnore = (press: Press) => !!firstPress && isStraySecondPress(press, firstPress);
 
   const handlePointerDown = (event: PointerEvent) => {
     lastPointerDown = event;
-    maxDistance = maxDistances[event.pointerType === 'mouse' ? 'mouse' : 'finger'];
     isPressIgnored = mustIgnore(toPress(event));
-    if (isPressIgnored) cancelEvent(event);
+    // Without `preventDefault`, which would also suppress `mousedown`.
+    if (isPressIgnored) event.stopImmediatePropagation();
   };
 
   const handleMouseDown = (event: MouseEvent) => {
+    // Browsers count the clicks of a double click, and start again at 1 for a separate click. But on iOS, each tap has
+    // the number 1.
+    const isSeparateClick = lastPointerDown?.pointerType === 'mouse' && event.detail === 1;
+    if (isSeparateClick) {
+      firstPress = undefined;
+      // `pointerdown` has no such number, so it may have been ignored by mistake. Dispatch it again, because maps need
+      // it.
+      if (isPressIgnored) event.composedPath()[0].dispatchEvent(new PointerEvent('pointerdown', lastPointerDown));
+    }
     // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact
     // one.
-    const exactPosition = lastPointerDown;
-    const press = toPress(event, exactPosition);
+    const press = toPress(event, lastPointerDown);
     lastPointerDown = undefined;
     // `pointerdown` and `mousedown` belong to the same press. If the first one was ignored, so is the second.
     isPressIgnored ||= mustIgnore(press);
@@ -80,7 +87,7 @@ function ignoreSecondPointerClicks() {
 }
 
 /** Whether a press is the second one of a double click, and hits another control than the first. */
-function isStraySecondPress(press: Press, firstPress: Press, maxDistance: number) {
+function isStraySecondPress(press: Press, firstPress: Press) {
   const isSecondPress =
     press.time - firstPress.time < doubleClickTime &&
     Math.hypot(press.x - firstPress.x, press.y - firstPress.y) < maxDistance;
