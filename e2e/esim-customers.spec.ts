@@ -24,7 +24,6 @@ import {
   submitInvoice,
   test,
   toast,
-  waitOutDoubleClick,
 } from './fixtures';
 
 test('a dealer requests the activation of devices from a box', async ({ page, demo, world }) => {
@@ -303,7 +302,6 @@ test('the back office invoices renewals right after requesting them', async ({ p
   await closeMessage(page, 'Your request itself has been saved', 'Try again');
   await closeMessage(page, 'Your request itself has been saved', 'Try again');
   await expect(page.getByLabel('User ID')).toBeFocused();
-  await waitOutDoubleClick(page);
   await page.mouse.click(20, 20);
   await closeMessage(page, 'Leave without saving?', 'Stay');
   await page.getByRole('button', { name: 'Edit' }).last().click();

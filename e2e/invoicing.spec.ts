@@ -21,7 +21,6 @@ import {
   submitInvoice,
   test,
   toast,
-  waitOutDoubleClick,
 } from './fixtures';
 
 const popup = (page: Page) => page.locator('app-generate-invoice');
@@ -326,7 +325,6 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   const linesOfDevice = row(popup(page), imeiNo);
   await clickButtonIn(row(page, invoiceNo), 'Edit');
   await expect(linesOfDevice).toHaveCount(2);
-  await waitOutDoubleClick(page);
   await page.mouse.click(20, 20);
   await expect(popup(page)).toHaveCount(0);
   await clickButtonIn(row(page, invoiceNo), 'Edit');

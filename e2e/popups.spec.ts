@@ -75,7 +75,6 @@ test("a double-click doesn't close the popup or message that it has opened", asy
   await doubleClick(page.getByRole('button', { name: 'Status', exact: true }));
   await page.waitForTimeout(500);
   await expect(popup).toBeVisible();
-  await waitOutDoubleClick(page);
   await clickOutside();
   await expect(popup).toHaveCount(0);
 });

@@ -6,12 +6,12 @@ import {
   confirm,
   expect,
   holdRequest,
+  loadingIndicators,
   logIn,
   loseResponse,
   setSessionValues,
   test,
   toast,
-  waitOutDoubleClick,
 } from './fixtures';
 
 // Gives the browser a fake microphone, which needs no permission.
@@ -245,8 +245,8 @@ test.describe('on a phone', () => {
     await confirm(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
+    await expect(loadingIndicators(page)).toHaveCount(0);
     // The file was discarded together with its conversation, so no question appears.
-    await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
 
@@ -254,7 +254,6 @@ test.describe('on a phone', () => {
     const release = await holdRequest(page, '/reply');
     await page.getByLabel('Reply').fill('It is paid');
     await clickButton(page, 'Send');
-    await waitOutDoubleClick(page);
     await page.mouse.click(20, 20);
     await confirm(page, 'What you have entered will be lost.', 'Leave');
     await expect(page.locator('ion-modal')).toBeHidden();
