@@ -286,6 +286,34 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Sim no')).toBeVisible();
   });
 
+  test('Back closes the actions of a vehicle and keeps the search, but the tab resets the list', async ({ page }) => {
+    await openGrid(page);
+    const cards = page.locator('app-gridview-card');
+    const actions = page.getByRole('dialog', { name: 'KA01TX7790' });
+    const closeActionsWithBack = async () => {
+      await cards.tap();
+      await expect(actions).toBeVisible();
+      await page.evaluate(() => history.back());
+      await expect(actions).toBeHidden();
+      // The browser returns to the entry of the page, which must not change the list.
+      await page.waitForTimeout(500);
+      await expect(cards).toHaveCount(1);
+      await expect(page).toHaveURL(/gridview\/All/);
+    };
+    await filterButton(page, 'Running 12').tap();
+    await clickButton(page, 'Search by plate');
+    await page.getByRole('searchbox').fill('7790');
+    await closeActionsWithBack();
+    await expect(filterButton(page, 'Running 12')).toHaveAttribute('aria-pressed', 'true');
+    await page.getByRole('link', { name: 'Grid view' }).tap();
+    await expect(cards).toHaveCount(20);
+
+    // A bookmark of the open page also resets the list.
+    await page.getByRole('searchbox').fill('7790');
+    await page.goto('/#/tabs/gridview/All');
+    await expect(cards).toHaveCount(20);
+  });
+
   test('temperatures outside their limits are red, and only visible cards load the limits', async ({
     page,
     demo,

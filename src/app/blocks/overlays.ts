@@ -146,6 +146,14 @@ export class Overlays {
     if (position === undefined) history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
   }
 
+  /** Whether Back or Forward has led to the page that is already open, and not a click or a typed URL. */
+  isBackOrForward({ id }: NavigationSkipped) {
+    const isByBrowser = this.router.currentNavigation()?.trigger === 'popstate';
+    // `followHistory` has given the entry of a typed URL the id of its navigation. Other entries have an older id.
+    const isTypedUrl = (history.state as { navigationId: number }).navigationId === id;
+    return isByBrowser && !isTypedUrl;
+  }
+
   /**
    * Closes the topmost element that covers the page, instead of leaving the page with the back button. Returns `false`
    * if nothing covers the page.

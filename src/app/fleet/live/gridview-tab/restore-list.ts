@@ -1,6 +1,7 @@
 import { DestroyRef, effect, inject, Injectable, Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationSkipped, Router } from '@angular/router';
+import { Overlays } from '@app/blocks/overlays';
 import { Session } from '@app/services/session/session';
 import type { ListState, VehicleList } from './vehicle-list';
 
@@ -29,11 +30,12 @@ class ListMemory {
 
 /**
  * Restores the list's last state if the user returns with the back button. Otherwise, shows the vehicles of the `type`
- * in the URL without any filters. Also resets the list if the user clicks on the page's menu entry while the page is
- * open.
+ * in the URL without any filters. Also resets the list if the user clicks on the page's menu entry, or types its URL,
+ * while the page is open.
  */
 export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<string>) {
   const listMemory = inject(ListMemory);
+  const overlays = inject(Overlays);
   const router = inject(Router);
   const { sessionNumber } = inject(Session);
   // Restore the list only for the URL that the user has returned to, not when the URL changes later.
@@ -51,7 +53,8 @@ export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<
 
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
     const isPageOpenAlready = event instanceof NavigationSkipped;
-    if (isPageOpenAlready) list.reset(listType());
+    // The router also skips the navigation that restores the browser's history after Back has closed a popup.
+    if (isPageOpenAlready && !overlays.isBackOrForward(event)) list.reset(listType());
   });
 
   inject(DestroyRef).onDestroy(() => listMemory.save({ sessionNumber, listType: listType(), state: list.getState() }));
