@@ -88,6 +88,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   // Some servers store a student's alerts as one string, separated by commas.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await openPart('Asha Rao', 'alert info');
+  await expect(page.getByRole('dialog', { name: 'Alerts about Asha Rao', exact: true })).toBeVisible();
   await chooseOptions(page, 'Alert mode', 'Notification');
   await page.getByLabel('Boarded the bus').uncheck();
   await page.getByLabel('Absent').check();

@@ -17,7 +17,7 @@ import { TickListComponent } from '../tick-list.component';
   imports: [recordParts, TickListComponent],
   template: `
     @let entries = subscriptionForm.entries;
-    <app-record-form popup [heading]="'Alerts subject ' + name()" [record]="subscriptionForm">
+    <app-record-form popup [heading]="'Alerts about ' + name()" [record]="subscriptionForm">
       <app-choice-field
         label="Alert mode"
         [choices]="alertModes.ids"
