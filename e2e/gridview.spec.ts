@@ -321,7 +321,9 @@ test.describe('on a phone', () => {
   }) => {
     const fleet = world.fleet('acme').map(({ record }) => record);
     for (const record of fleet) Object.assign(record, { isTempSensor: true, temprature1Val: -5, temprature2Val: 0 });
-    demo.respondWith('/device/vehicletemp', '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,');
+    // The second sensor has no device, because its limits were set for the whole company.
+    const setup = '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,0|TEMPERATURESENSOR2|-20|40|0|1|Zone2||0_0,';
+    demo.respondWith('/device/vehicletemp', setup);
     await openGrid(page);
     await clickButton(page, 'Temperatures');
     const [firstVehicle] = fleet;
@@ -329,6 +331,7 @@ test.describe('on a phone', () => {
     await expect(card.getByText('-5 °C')).toHaveCSS('color', 'rgb(255, 0, 0)');
     demo.changeLiveRecord(firstVehicle.plateNo, { temprature1Val: -21.5 });
     await expect(card.getByText('-21.5 °C')).toHaveCSS('color', 'rgb(0, 128, 0)');
+    await expect(card.getByText('°C')).toHaveCount(1);
 
     await expect(page.locator('app-gridview-card')).toHaveCount(20);
     const requestedVins = demo.requests('/device/vehicletemp').map(({ query }) => (query as { vin: string }).vin);

@@ -1,7 +1,12 @@
-/** Temperatures in °C. */
+/** The limits of a sensor in °C. */
 export interface TemperatureLimits {
   min: number;
   max: number;
+  /**
+   * Whether the vehicle has this sensor, because its set-up contains the serial number of the device. Limits for the
+   * whole company are also stored for vehicles without the sensor.
+   */
+  hasDevice: boolean;
 }
 
 /**
@@ -53,6 +58,6 @@ export function findTemperatureLimits(setup: string): (TemperatureLimits | undef
     const min = parseFloat(sensorSetup.min);
     const max = parseFloat(sensorSetup.max);
     const hasLimits = !isNaN(min) && !isNaN(max);
-    return hasLimits ? { min, max } : undefined;
+    return hasLimits ? { min, max, hasDevice: !!sensorSetup.imei } : undefined;
   });
 }

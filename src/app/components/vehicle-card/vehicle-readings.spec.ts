@@ -46,12 +46,13 @@ it.each([
 });
 
 it('vehicle card: a temperature has a colour only if its own sensor has limits', () => {
-  const colours = (vehicle: Partial<LiveRecord>) =>
-    getTemperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18 }]).map(({ color }) => color);
+  const colours = (vehicle: Partial<LiveRecord>, hasDevice = true) =>
+    getTemperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18, hasDevice }]).map(({ color }) => color);
   expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
   expect(colours({ temprature1Val: '', temprature2Val: '-21.5' })).toEqual(['green']);
-  // With limits, the second sensor exists, so 0 is its temperature.
+  // Of the second sensor, 0 is only a temperature if the vehicle has this sensor.
   expect(colours({ temprature1Val: '', temprature2Val: 0 })).toEqual(['red']);
+  expect(colours({ temprature1Val: 4, temprature2Val: 0 }, false)).toEqual([undefined]);
 });
 
 it.each([

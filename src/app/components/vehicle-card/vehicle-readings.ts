@@ -60,9 +60,9 @@ interface Temperature {
   color?: string;
 }
 
-/** Servers send 0 for a missing second sensor. So 0 is only a temperature if the sensor is known to exist. */
-const omitZeroOfMissingSensor = (reading: LiveRecord['temprature2Val'], isKnown: boolean) =>
-  Number(reading) || isKnown ? reading : undefined;
+/** Servers send 0 for a missing second sensor. So 0 is only a temperature if the vehicle is known to have the sensor. */
+const omitZeroOfMissingSensor = (reading: LiveRecord['temprature2Val'], hasDevice = false) =>
+  Number(reading) || hasDevice ? reading : undefined;
 
 /** Returns the temperatures of the vehicle's two live sensors, without missing ones. */
 export function getTemperatures(
@@ -72,7 +72,7 @@ export function getTemperatures(
   if (vehicle.isTempSensor === false) return [];
   const sensors = [
     { reading: vehicle.temprature1Val, limits: firstLimits },
-    { reading: omitZeroOfMissingSensor(vehicle.temprature2Val, !!secondLimits), limits: secondLimits },
+    { reading: omitZeroOfMissingSensor(vehicle.temprature2Val, secondLimits?.hasDevice), limits: secondLimits },
   ];
   return sensors
     .filter(({ reading }) => hasValue(reading))
