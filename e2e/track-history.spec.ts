@@ -98,6 +98,13 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>7[78]\.\d+,1[78]\.\d+/);
 });
 
+test('without a selected vehicle, the page only says what to do', async ({ page }) => {
+  await logIn(page);
+  await page.goto('/#/trackhistory');
+  await expect(page.getByText('Choose a vehicle in the grid first.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'KML' })).toBeHidden();
+});
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
@@ -6,14 +7,18 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 /** The past routes of the selected vehicle. */
 @Component({
   selector: 'app-trackhistory',
-  imports: [PageComponent, VtsTrackhistoryComponent],
+  imports: [NodataImageComponent, PageComponent, VtsTrackhistoryComponent],
   template: `
     <app-page
       fills
       titleSuffix="Track history"
       [heading]="selectedVehicle.record() ? selectedVehicle.record()!.plateNo || 'Vehicle' : 'No vehicle'"
     >
-      <app-vts-trackhistory />
+      @if (hasVehicle) {
+        <app-vts-trackhistory />
+      } @else {
+        <app-nodata-image>Choose a vehicle in the grid first.</app-nodata-image>
+      }
     </app-page>
   `,
   styles: `
@@ -24,4 +29,6 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 })
 export class TrackhistoryPage {
   protected readonly selectedVehicle = inject(SelectedVehicle);
+  /** Not a signal, because a log-out removes the selected vehicle shortly before the page closes. */
+  protected readonly hasVehicle = !!this.selectedVehicle.record();
 }
