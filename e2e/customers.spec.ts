@@ -470,6 +470,8 @@ test('a device in stock is registered for an existing customer without being cre
 }) => {
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   world.company('globex')!.name = 'Globex Transport';
+  // New companies can't have such an id, but existing ones can.
+  world.companies.update(world.company('globex')!, { id: 'globex-transport' });
   await logInDealer(page);
   const releaseNames = await holdRequest(page, '/global/getcompanylist');
   await openPage(page, 'Vehicle registration');
@@ -478,7 +480,7 @@ test('a device in stock is registered for an existing customer without being cre
   await page.getByLabel('IMEI').fill(imeiNo);
   await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
   releaseNames();
-  await expect(page.getByLabel('Company name')).toHaveValue('globex');
+  await expect(page.getByLabel('Company name')).toHaveValue('globex-transport');
   await expect(page.getByText('One of your companies: Globex Transport')).toBeVisible();
   await clickButton(page, 'Submit');
   await expect(page.getByText('In the inventory')).toBeVisible();
@@ -502,7 +504,7 @@ test('a device in stock is registered for an existing customer without being cre
   for (const path of ['/user/provider/company', '/simcard/company/branch/inventory']) {
     expect(demo.requests(path)).toEqual([]);
   }
-  expect(world.fleet('globex').at(-1)?.record).toMatchObject({ plateNo: 'KA09ZZ0001', imeiNo });
+  expect(world.fleet('globex-transport').at(-1)?.record).toMatchObject({ plateNo: 'KA09ZZ0001', imeiNo });
 });
 
 test('a customer is recognized by name even if the names load only after a retry', async ({ page, demo, world }) => {

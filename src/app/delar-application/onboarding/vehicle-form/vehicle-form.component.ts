@@ -174,9 +174,9 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    // The name of an existing company is replaced with its id, so only ids need the strict format.
-    const isId = () => this.canRecognizeCompany() && this.enteredCompanyId() === this.customer().companyName;
-    const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isId();
+    // The ids of listed companies may have any format, even if the company still lacks users.
+    const isNewId = () => isNew() && !this.companyIds.value().includes(this.enteredCompanyId());
+    const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isNewId();
 
     required(companyName);
     mustNotContainCommas(companyName, isNew);
