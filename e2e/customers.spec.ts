@@ -479,6 +479,7 @@ test('a device in stock is registered for an existing customer without being cre
   await page.getByLabel('Company name').fill('globex transport');
   await page.getByLabel('IMEI').fill(imeiNo);
   await expect(page.getByRole('button', { name: 'Submit' })).toBeDisabled();
+  await expect(page.getByText('Loading companies …')).toBeVisible();
   releaseNames();
   await expect(page.getByLabel('Company name')).toHaveValue('globex-transport');
   await expect(page.getByText('One of your companies: Globex Transport')).toBeVisible();

@@ -119,6 +119,13 @@ export class VehicleFormComponent {
       !!companyId && this.canRecognizeCompany() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
     );
   });
+  /** Says what is still loading if the first step can't start without it. Otherwise empty. */
+  protected readonly loadingMessage = computed(() => {
+    const isLoadingCompanies = this.companyIds.loading() || this.companies.loading();
+    if (!this.canRecognizeCompany()) return isLoadingCompanies ? 'Loading companies …' : '';
+    const needsCountryCodes = this.isNewCompany() && !this.countryCodes.loaded();
+    return needsCountryCodes && this.countryCodes.loading() ? 'Loading countries …' : '';
+  });
   /** Names an existing company, so that the user notices if a new customer has the same name. */
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
