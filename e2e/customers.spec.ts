@@ -523,3 +523,21 @@ test('a customer is recognized by name even if the names load only after a retry
   await expect(page.getByLabel('Company name')).toHaveValue('globex');
   expect(demo.requests('/user/provider/company')).toEqual([]);
 });
+
+test('an entered customer is kept while the lists load, even if another has the same number', async ({
+  page,
+  world,
+}) => {
+  for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
+  await logInDealer(page);
+  const releaseIds = await holdRequest(page, '/global/getdealercompanylist');
+  const namesLoaded = page.waitForResponse(/getcompanylist/);
+  await openPage(page, 'Vehicle creation');
+  await (await namesLoaded).finished();
+  await page.getByLabel('Company name').fill('Acme Haulage');
+  await page.getByLabel('Contact number').fill('9000000076');
+  await page.getByLabel('IMEI').focus();
+  await expect(page.getByLabel('Company name')).toHaveValue('Acme Haulage');
+  releaseIds();
+  await expect(page.getByLabel('Company name')).toHaveValue('acme');
+});

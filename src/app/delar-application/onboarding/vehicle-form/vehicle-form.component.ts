@@ -296,7 +296,10 @@ export class VehicleFormComponent {
   protected validContact() {
     const { contact, companyName } = this.customer();
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
-    const isNumberOfEnteredCompany = companiesWithNumber.some(({ companyId }) => companyId === companyName);
+    const idsWithNumber = companiesWithNumber.map(({ companyId }) => companyId);
+    // The field may still contain the name of a company, because the list of ids is loading.
+    const enteredId = findCompanyId(companyName, idsWithNumber, this.companyNames());
+    const isNumberOfEnteredCompany = idsWithNumber.includes(enteredId);
     if (isNumberOfEnteredCompany) return;
 
     const matchingCompany = companiesWithNumber.at(-1);
