@@ -134,19 +134,23 @@ export function findRegistrationError(
   return isInStock || mayCompanyExist ? 'check the given details' : companyNameTaken;
 }
 
-/** Builds the records of a new company. Its name is also its id and the user name of its fleet manager. */
+/**
+ * Builds the records of a company that is new or still lacks users. The form's `companyName` is its id, which is also the
+ * user name of its fleet manager.
+ */
 export function buildCompanyRecords(
   customer: CustomerDevice,
+  name: string,
   dealer: { companyId: string; companySuffix: string },
   countryCode?: string,
 ) {
   const { companyName: id, contact: contactNo, address1, address2, city, country, email } = customer;
   const password = usesPhoneLogin() ? id : customer.password;
-  const company = { id, name: id, firstName: id, contactNo, email, address: address1, city, country };
+  const company = { id, name, firstName: name, contactNo, email, address: address1, city, country };
   const manager = {
     userName: id,
     password,
-    firstName: id,
+    firstName: name,
     categoryrole: 'fleetmanager',
     userCity: city,
     contactNo,

@@ -79,7 +79,8 @@ export class VehicleSetup {
       await this.checkCompanyAndDevice(device, { isNewCompany, isInStock });
 
       if (isNewCompany) {
-        const records = buildCompanyRecords(customer, this.dealer, countryCode);
+        const name = await this.loadCompanyName(companyName);
+        const records = buildCompanyRecords(customer, name, this.dealer, countryCode);
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
@@ -89,6 +90,17 @@ export class VehicleSetup {
       if (canBeAddedToInventory) await this.addToInventory(device, pageOptions);
       return { stockedDevice: await this.loadStockedDevice(imeiNo) };
     });
+  }
+
+  /**
+   * Returns the name of a company without users, which an earlier attempt has created, maybe on another page. The name
+   * of a new company is its id.
+   */
+  private async loadCompanyName(companyId: string) {
+    if (!this.companyCreation.isUnfinished(companyId)) return companyId;
+    const companies = await firstValueFrom(this.dealerLists.loadCompanies());
+    if (!companies) throw createNoResponseError('The name of the company could not be loaded');
+    return companies.find(company => company.companyId === companyId)?.companyName || companyId;
   }
 
   /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */
