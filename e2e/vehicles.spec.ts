@@ -321,9 +321,33 @@ test('an existing vehicle needs a location and an address only if it is refriger
   expect(demo.requests('/site/update/vehicleinfo')).toEqual([]);
 
   await chooseOptions(page, 'Vehicle type', 'TRUCK');
+  // "|" separates the location from the address.
+  await location.fill('12.9,77.5|Dock 4');
+  await clickSave(page);
+  await expect(location).toHaveAccessibleDescription('Please leave out "|"');
+  await location.fill('12.9,77.5');
   await clickSave(page);
   await expect(page.getByText('Vehicle updated successfully!')).toBeVisible();
   expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ location: '12.9,77.5|' });
+});
+
+test('a hidden address neither prevents saving nor is sent', async ({ page, demo, world }) => {
+  await openVehicles(page);
+  await fillVehicle(page, world.devices.find(({ vin }) => !vin)!.imeiNo, 'REFRIGERATOR');
+  await page.getByLabel('Asset location').fill('12.9,77.5');
+  await page.getByLabel('Asset address').fill('Cold store');
+  // The vehicle is added, but its location is not.
+  demo.fail('/device/addassetlocation', 500, 1);
+  await clickSave(page);
+  await expect(page.getByText('Device location update error')).toBeVisible();
+
+  await page.getByLabel('Asset address').fill('Cold store | Gate 4');
+  await clickSave(page);
+  await expect(page.getByLabel('Asset address')).toHaveAccessibleDescription('Please leave out "|"');
+  await chooseOptions(page, 'Vehicle type', 'TRUCK');
+  await clickSave(page);
+  await expect(page.getByText('Vehicle updated successfully!')).toBeVisible();
+  expect(demo.requests('/site/update/vehicleinfo')[0].body).toMatchObject({ location: '|' });
 });
 
 test.describe('immobilizer', () => {

@@ -1,5 +1,14 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
-import { metadata, minLength, readonly, REQUIRED, required, SchemaPath, validate } from '@angular/forms/signals';
+import {
+  hidden,
+  metadata,
+  minLength,
+  readonly,
+  REQUIRED,
+  required,
+  SchemaPath,
+  validate,
+} from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
@@ -100,9 +109,11 @@ export class FleetFormComponent {
       }
       mustNotContain(vehicle.mileage, '-');
       mustNotContain(vehicle.fuelCost, '-');
-      mustNotContain(vehicle.address, '|');
-      // Refrigerated vehicles need a location and an address, even if the stored record has none.
       for (const field of [vehicle.location, vehicle.address]) {
+        mustNotContain(field, '|');
+        // The user can't correct a hidden field, so it must not prevent saving.
+        hidden(field, { when: () => !this.hasLocation() });
+        // Refrigerated vehicles need a location and an address, even if the stored record has none.
         required(field, { when: ({ valueOf }) => isRefrigerated(valueOf(vehicle.vehicleType)) });
       }
       // A refrigerated vehicle gets a zone around its location, which needs coordinates.
@@ -164,7 +175,9 @@ export class FleetFormComponent {
   /** Hint below the IMEI field. */
   protected readonly deviceHint = signal('');
   /** The server stores a location for every edited vehicle, but for a new vehicle only if it is refrigerated. */
-  protected readonly hasLocation = computed(() => this.editing() || isRefrigerated(this.formValue().vehicleType));
+  protected readonly hasLocation = computed(
+    (): boolean => this.editing() || isRefrigerated(this.formValue().vehicleType),
+  );
 
   private pickedLocation?: PickedLocation;
 
@@ -209,7 +222,9 @@ export class FleetFormComponent {
     return isMissing ? 'Please enter assert location and address' : undefined;
   }
 
-  private save(vehicle: VehicleFormValue, editedRow?: VehicleRow) {
+  private save(formValue: VehicleFormValue, editedRow?: VehicleRow) {
+    // The user may have chosen another vehicle type after entering a location, which is hidden now.
+    const vehicle = this.hasLocation() ? formValue : { ...formValue, location: '', address: '' };
     const zoneCircle = this.getZoneCircle(vehicle.location);
     return this.vehicleSaver.save(vehicle, { allManagers: this.managers.value(), zoneCircle }, editedRow);
   }
