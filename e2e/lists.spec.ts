@@ -81,16 +81,96 @@ test('an action ignores a clicked row that is no longer visible, but ticked rows
   await expect(selectAllBox).not.toBeChecked();
 });
 
+/** The arrows that scroll a list appear when the user has scrolled. */
+const arrow = (page: Page, edge: 'top' | 'end') => page.getByRole('button', { name: `Scroll to the ${edge}` });
+const getScrollTop = (page: Page) => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
+const getDistanceToEnd = (page: Page) =>
+  page
+    .locator('.ag-grid-viewport')
+    .evaluate(({ scrollHeight, clientHeight, scrollTop }) => Math.abs(scrollHeight - clientHeight - scrollTop));
+
+test('arrows scroll a list to its top and its end, without moving or covering anything', async ({ page }) => {
+  await page.setViewportSize({ width: 911, height: 420 });
+  await openBackOfficePage(page, 'BSNL certificates by device');
+  const cell = page.locator('.ag-row').nth(2).getByRole('gridcell').nth(1);
+  await cell.click();
+  const rowArea = page.locator('.ag-grid-viewport');
+  const positionBefore = await rowArea.boundingBox();
+  await expect(arrow(page, 'top')).toBeHidden();
+  await page.mouse.wheel(0, 50);
+  await arrow(page, 'end').click();
+  await expect.poll(() => getDistanceToEnd(page)).toBeLessThan(1);
+  expect(await rowArea.boundingBox()).toEqual(positionBefore);
+  expect((await arrow(page, 'end').boundingBox())!.y).toBeGreaterThanOrEqual(
+    positionBefore!.y + positionBefore!.height,
+  );
+
+  // The list keeps its current row, and the keyboard its position.
+  await expect(page.locator('.current-row')).toHaveCount(1);
+  await expect(page.locator('.current-row .ag-cell:focus')).toHaveCount(1);
+  await arrow(page, 'top').click();
+  await expect.poll(() => getScrollTop(page)).toBe(0);
+  await expect(arrow(page, 'top')).toBeHidden();
+  await expect(cell).toBeFocused();
+
+  // A filter can leave so few rows that there is nothing to scroll.
+  await cell.hover();
+  await page.mouse.wheel(0, 50);
+  await expect(arrow(page, 'top')).toBeVisible();
+  await columnFilter(page, 'Request No').fill('5047');
+  await expect(arrow(page, 'top')).toBeHidden();
+});
+
+test('the keyboard reaches the arrows after the rows, and keeps the focus when the list is at its top', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 911, height: 420 });
+  await openBackOfficePage(page, 'BSNL certificates by device');
+  const cell = page.locator('.ag-row').nth(2).getByRole('gridcell').nth(1);
+  await cell.click();
+  await page.mouse.wheel(0, 50);
+  await expect(arrow(page, 'top')).toBeVisible();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => getScrollTop(page)).toBe(0);
+  await expect(arrow(page, 'top')).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(cell).toBeFocused();
+  await expect(arrow(page, 'top')).toBeHidden();
+});
+
+test('an arrow scrolls a long list in half a second, unless the user scrolls in the meantime', async ({ page }) => {
+  await openList(page, 'inventory-details');
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await page.locator('.ag-row').first().hover();
+  await page.mouse.wheel(0, 50);
+  await expect(arrow(page, 'end')).toBeVisible();
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+
+  await arrow(page, 'end').dispatchEvent('click');
+  await page.clock.runFor(200);
+  expect(await getScrollTop(page)).toBeGreaterThan(50);
+  expect(await getDistanceToEnd(page)).toBeGreaterThan(1);
+  await page.clock.runFor(400);
+  expect(await getDistanceToEnd(page)).toBeLessThan(1);
+
+  await arrow(page, 'top').dispatchEvent('click');
+  await page.clock.runFor(200);
+  await page.mouse.wheel(0, 10);
+  await page.clock.runFor(400);
+  expect(await getScrollTop(page)).toBeGreaterThan(50);
+});
+
 test('a list keeps its scroll position and current row after a reload', async ({ page, demo }) => {
   await openList(page, 'inventory-details');
-  const getScrollTop = () => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
   await page.getByRole('columnheader', { name: 'Imei Number' }).click();
   await page.getByRole('gridcell').first().hover();
   await page.mouse.wheel(0, 2000);
-  await expect.poll(getScrollTop).toBeGreaterThan(1900);
+  await expect.poll(() => getScrollTop(page)).toBeGreaterThan(1900);
   await page.mouse.click(500, 500);
   const currentRow = page.locator('.current-row');
-  const stateBefore = [await getScrollTop(), await currentRow.textContent()];
+  const stateBefore = [await getScrollTop(page), await currentRow.textContent()];
   await clickButton(page, 'Comments');
   await page.getByLabel('Comments').fill('Sent for repair');
   const requestCount = demo.requests('').length;
@@ -98,7 +178,7 @@ test('a list keeps its scroll position and current row after a reload', async ({
   await expect(page.locator('app-inventory-popup')).toBeHidden();
   await expect.poll(() => demo.requests('').length).toBeGreaterThan(requestCount + 1);
   await expect(currentRow).toBeInViewport();
-  expect([await getScrollTop(), await currentRow.textContent()]).toEqual(stateBefore);
+  expect([await getScrollTop(page), await currentRow.textContent()]).toEqual(stateBefore);
 });
 
 test('the Tab key moves into a list and out of it, and Enter keeps the focus on the cell', async ({ page }) => {
@@ -304,6 +384,35 @@ test.describe('on a phone', () => {
     await expect(page.locator('ion-alert')).toContainText(`Remove ${imeiNo}?`);
     await page.locator('ion-alert').getByRole('button', { name: 'Remove' }).click();
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
+  });
+
+  test('the page bar has room for large numbers and for the arrows', async ({ page, demo, world }) => {
+    const [{ imeiNo }] = world.devices;
+    const devices = Array.from({ length: 12_345 }, () => ({ companyid: 'north', imeino: imeiNo }));
+    demo.respondWith('/sensorise/getIccidDetails', devices);
+    await openList(page, 'inventory-details');
+    await page.getByLabel('Page number').fill('11');
+    await page.getByLabel('Page number').press('Enter');
+    const nextButton = page.getByRole('button', { name: 'Next Page' });
+    const positionBefore = await nextButton.boundingBox();
+    await page.locator('.ag-row').first().hover();
+    await page.mouse.wheel(0, 50);
+    await expect(arrow(page, 'top')).toBeVisible();
+    expect(await nextButton.boundingBox()).toEqual(positionBefore);
+
+    const parts = [
+      page.getByText('1,001 to 1,100 of 12,345', { exact: true }),
+      nextButton,
+      arrow(page, 'top'),
+      arrow(page, 'end'),
+    ];
+    let previousEnd = 0;
+    for (const part of parts) {
+      const { x, width } = (await part.boundingBox())!;
+      expect(x, String(part)).toBeGreaterThanOrEqual(previousEnd);
+      previousEnd = x + width;
+    }
+    expect(previousEnd).toBeLessThanOrEqual(390);
   });
 
   test('numbers are sorted and filtered by their value', async ({ page, demo }) => {

@@ -7,6 +7,8 @@ export {
   americanFootball,
   archiveOutline,
   arrowBackOutline,
+  arrowDownOutline,
+  arrowUpOutline,
   attachOutline,
   bagOutline,
   banOutline,

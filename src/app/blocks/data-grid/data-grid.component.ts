@@ -19,6 +19,7 @@ import { createExclusiveRunner } from '../exclusive-runner';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 import { Popup } from '../popup/popup';
 import { Questions } from '../questions';
+import { ScrollArrowsComponent } from '../scroll-arrows/scroll-arrows.component';
 import {
   ButtonColumn,
   Change,
@@ -52,12 +53,15 @@ export interface ChosenAction<T> {
  */
 @Component({
   selector: 'app-data-grid',
-  imports: [NodataImageComponent],
+  imports: [NodataImageComponent, ScrollArrowsComponent],
   template: `
     @if (engine() && !loading() && !rows().length) {
       <app-nodata-image class="none" [class.above-totals]="totals()">
         <ng-content>{{ emptyMessage() }}</ng-content>
       </app-nodata-image>
+    }
+    @if (scroller(); as scroller) {
+      <app-scroll-arrows [scroller]="scroller" />
     }
   `,
   host: { '[class.rests]': 'isStale()', '[class.failed]': 'failed()' },
@@ -118,6 +122,8 @@ export class DataGridComponent<T extends object> {
 
   private readonly gridColumns = computed(() => this.columns().map(column => this.guardButton(column)));
   protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
+  /** The element that the arrows scroll. `undefined` in popups and live lists, which have no arrows. */
+  protected readonly scroller = computed(() => (this.popup || this.liveKey() ? undefined : this.engine()?.viewport));
 
   constructor() {
     void this.initializeGrid();

@@ -72,6 +72,8 @@ function buildRowSelection<T>(
 
 /** Wraps the grid library. This file is only loaded with the first grid, because the library is large. */
 export class GridEngine<T extends object> {
+  /** The element that scrolls the rows. */
+  readonly viewport: HTMLElement;
   private readonly grid: GridApi<T>;
   private columns: readonly Column<T>[];
   private emptyCells: EmptyCells;
@@ -142,6 +144,9 @@ export class GridEngine<T extends object> {
       // Shift+Tab returns from the page buttons to the last focused cell.
       tabToNextGridContainer: ({ backwards, nextContainer }) =>
         backwards && nextContainer === 'gridBody' ? { ...this.findCellToFocus(), rowPinned: null } : undefined,
+      // Without page buttons, Shift+Tab returns from the elements after the grid in the same way.
+      focusGridInnerElement: ({ fromBottom }) =>
+        fromBottom && !this.needsPages() && !!this.lastFocusedCell && this.focusCell(this.findCellToFocus()),
       onCellClicked: ({ column, data }) => {
         if (column.getColId() === tickColumnId) this.showTickError(data);
       },
@@ -171,6 +176,9 @@ export class GridEngine<T extends object> {
         viewState.top = top;
       },
     });
+    this.viewport = element.querySelector('.ag-grid-viewport')!;
+    // The rows must precede the other elements of the component, so that the Tab key reaches them first.
+    element.prepend(element.lastElementChild!);
     if (viewState.sorting) this.grid.applyColumnState({ state: viewState.sorting });
     if (settings.fitsHeightToRows) this.findRowContainers().forEach(part => this.rowsResizeObserver.observe(part));
   }
@@ -258,11 +266,7 @@ export class GridEngine<T extends object> {
     const isCurrentRowShown = this.currentId !== undefined && this.isOnCurrentPage(this.currentId);
     const currentNode = isCurrentRowShown ? this.grid.getRowNode(this.currentId!) : undefined;
     const rowIndex = currentNode ? currentNode.rowIndex! : lastCell.rowIndex;
-    const hasNoRows = rowIndex < 0;
-    if (hasNoRows) return false;
-    this.grid.ensureIndexVisible(rowIndex);
-    this.grid.setFocusedCell(rowIndex, lastCell.column);
-    return true;
+    return this.focusCell({ rowIndex, column: lastCell.column });
   }
 
   /** Ticks exactly these rows. Unlike a tick by the user, this doesn't change the current row. */
@@ -401,7 +405,7 @@ export class GridEngine<T extends object> {
   private fitHeightToRows() {
     const { element } = this;
     if (this.grid.isAnyFilterPresent()) return;
-    const heightAroundViewport = element.offsetHeight - element.querySelector('.ag-grid-viewport')!.clientHeight;
+    const heightAroundViewport = element.offsetHeight - this.viewport.clientHeight;
     const contentHeight = this.findRowContainers().reduce((total, { offsetHeight }) => total + offsetHeight, 0);
     element.style.height = `${heightAroundViewport + contentHeight}px`;
   }
@@ -438,6 +442,15 @@ export class GridEngine<T extends object> {
     if (this.settings.liveKey || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
     this.highlightCurrentRow();
     this.settings.onCurrentChange();
+  }
+
+  /** Scrolls to a cell and focuses it. Returns `false` if there are no rows. */
+  private focusCell({ rowIndex, column }: ReturnType<typeof this.findCellToFocus>) {
+    const hasNoRows = rowIndex < 0;
+    if (hasNoRows) return false;
+    this.grid.ensureIndexVisible(rowIndex);
+    this.grid.setFocusedCell(rowIndex, column);
+    return true;
   }
 
   /** Returns the last focused cell, or the nearest one that still exists. */

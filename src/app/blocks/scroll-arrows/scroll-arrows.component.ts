@@ -1,0 +1,92 @@
+import { Component, effect, input, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+
+const animationDuration = 500;
+
+/**
+ * Two buttons that scroll a list to its top and its end. They appear when the user has scrolled down. Their room exists
+ * as soon as the list is long enough to scroll, so that nothing moves when they appear.
+ */
+@Component({
+  selector: 'app-scroll-arrows',
+  imports: [IonIcon],
+  template: `
+    <button type="button" aria-label="Scroll to the top" (click)="scrollTo('top')">
+      <ion-icon name="arrow-up-outline" aria-hidden="true" />
+    </button>
+    <button type="button" aria-label="Scroll to the end" (click)="scrollTo('end')">
+      <ion-icon name="arrow-down-outline" aria-hidden="true" />
+    </button>
+  `,
+  host: {
+    '[class.can-scroll]': 'canScroll()',
+    '[class.scrolled]': 'isScrolled()',
+    // Keeps the focus where it is, for example on a cell of the list.
+    '(mousedown)': '$event.preventDefault()',
+  },
+  styleUrl: './scroll-arrows.component.css',
+})
+export class ScrollArrowsComponent {
+  /** The element that scrolls. The list is in its children. */
+  readonly scroller = input.required<HTMLElement>();
+
+  protected readonly canScroll = signal(false);
+  protected readonly isScrolled = signal(false);
+
+  /** Aborts the scrolling that an arrow has started. */
+  private scrollController?: AbortController;
+
+  constructor() {
+    effect(onCleanup => {
+      const scroller = this.scroller();
+      const updateIsScrolled = () => this.isScrolled.set(scroller.scrollTop > 2);
+      const resizeObserver = new ResizeObserver(() => {
+        this.canScroll.set(scroller.scrollHeight - scroller.clientHeight > 2);
+        updateIsScrolled();
+      });
+      for (const element of [scroller, ...scroller.children]) resizeObserver.observe(element);
+      // Capture phase: runs before the grid draws more rows, because reading the position after that is slow.
+      scroller.addEventListener('scroll', updateIsScrolled, { capture: true, passive: true });
+      onCleanup(() => {
+        this.scrollController?.abort();
+        resizeObserver.disconnect();
+        scroller.removeEventListener('scroll', updateIsScrolled, { capture: true });
+      });
+    });
+  }
+
+  /**
+   * Scrolls to one end of the list in half a second, or at once if the user prefers reduced motion. The browser's own
+   * smooth scrolling would take up to three times as long in long lists.
+   */
+  protected scrollTo(edge: 'top' | 'end') {
+    this.scrollController?.abort();
+    const controller = new AbortController();
+    this.scrollController = controller;
+    // The user's own scrolling has priority.
+    for (const type of ['wheel', 'pointerdown', 'keydown'])
+      addEventListener(type, () => controller.abort(), { passive: true, signal: controller.signal });
+
+    const scroller = this.scroller();
+    const focusedElement = document.activeElement as HTMLElement;
+    const startTop = scroller.scrollTop;
+    const startTime = performance.now();
+    const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : animationDuration;
+    // The grid measures rows only when it draws them, so the list may still grow after the animation. Follow its end.
+    const followDuration = 500;
+
+    const drawFrame = () => {
+      if (controller.signal.aborted) return;
+      // The grid keeps the focused cell, but moves it within the document, which removes the focus.
+      if (document.activeElement === document.body) focusedElement.focus({ preventScroll: true });
+
+      const elapsedTime = performance.now() - startTime;
+      const remainingShare = elapsedTime < duration ? (1 - elapsedTime / duration) ** 3 : 0;
+      const targetTop = edge === 'top' ? 0 : scroller.scrollHeight - scroller.clientHeight;
+      scroller.scrollTop = targetTop + (startTop - targetTop) * remainingShare;
+      if (elapsedTime < duration + followDuration) requestAnimationFrame(drawFrame);
+      else controller.abort();
+    };
+    drawFrame();
+  }
+}
