@@ -386,6 +386,17 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('gridcell', { name: imeiNo })).toBeHidden();
   });
 
+  test('an arrow scrolls to the last card, although most cards are only drawn near the end', async ({ page }) => {
+    await logIn(page);
+    await page.goto('/#/manage-fleet/vehicles');
+    await page.locator('app-card').first().hover();
+    await page.mouse.wheel(0, 50);
+    await arrow(page, 'end').click();
+    await expect(page.locator('app-card').nth(39)).toBeInViewport({ ratio: 1 });
+    await arrow(page, 'top').click();
+    await expect(page.locator('app-card').first()).toBeInViewport({ ratio: 1 });
+  });
+
   test('the page bar has room for large numbers and for the arrows', async ({ page, demo, world }) => {
     const [{ imeiNo }] = world.devices;
     const devices = Array.from({ length: 12_345 }, () => ({ companyid: 'north', imeino: imeiNo }));

@@ -10,6 +10,8 @@ import {
   toSearchableText,
 } from '../data-grid/column';
 import { NodataImageComponent } from '../nodata-image/nodata-image.component';
+import { Popup } from '../popup/popup';
+import { ScrollArrowsComponent } from '../scroll-arrows/scroll-arrows.component';
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
 
@@ -32,38 +34,55 @@ const initialCount = 30;
 /** Shows the records of a list as cards, and adds more when the user scrolls down. */
 @Component({
   selector: 'app-card-list',
-  // Makes the list focusable if its cards are not, so that it can be scrolled with the keyboard.
-  host: { '[attr.tabindex]': 'options().onClick ? null : 0' },
-  imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollEndComponent],
+  imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollArrowsComponent, ScrollEndComponent],
   template: `
     @if (loading()) {
       <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
     }
-    @for (card of shownCards(); track $index) {
-      <app-card
-        [class.current]="card.row === options().current"
-        [heading]="card.heading"
-        [details]="card.details"
-        [onClick]="card.onClick"
-      />
-    } @empty {
-      <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
+    <!-- Focusable if the cards are not, so that the list can be scrolled with the keyboard. -->
+    <div #scroller class="scroller" [attr.tabindex]="options().onClick ? null : 0">
+      <div class="cards">
+        @for (card of shownCards(); track $index) {
+          <app-card
+            [class.current]="card.row === options().current"
+            [heading]="card.heading"
+            [details]="card.details"
+            [onClick]="card.onClick"
+          />
+        } @empty {
+          <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
+        }
+        <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
+      </div>
+    </div>
+    @if (!isInPopup) {
+      <app-scroll-arrows [scroller]="scroller" />
     }
-    <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
   `,
   styles: `
     :host {
-      display: grid;
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-height: 0;
+    }
+
+    .scroller {
       overflow: auto;
       flex: 1;
+    }
+
+    .cards {
+      display: grid;
       grid-template-columns: repeat(auto-fill, minmax(288px, 1fr));
       align-content: start;
       gap: 8px;
       padding: 0 8px 8px;
     }
 
-    :host:has(app-nodata-image) {
+    .cards:has(app-nodata-image) {
       display: flex;
+      height: 100%;
     }
 
     /* Waits 0.4 seconds, so that short reloads don't flicker. */
@@ -106,6 +125,8 @@ export class CardListComponent<T extends object> {
   readonly loading = input(false);
   /** Shows only the cards that contain this text. */
   readonly search = input('');
+
+  protected readonly isInPopup = !!inject(Popup, { optional: true });
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -72,19 +72,27 @@ export class ScrollArrowsComponent {
     const startTop = scroller.scrollTop;
     const startTime = performance.now();
     const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : animationDuration;
-    // The grid measures rows only when it draws them, so the list may still grow after the animation. Follow its end.
+    // Lists draw or measure some of their rows only when the user gets near them. So follow the end until the list has
+    // stopped growing.
     const followDuration = 500;
+    let listHeight = scroller.scrollHeight;
+    let endTime = startTime + duration + followDuration;
 
     const drawFrame = () => {
       if (controller.signal.aborted) return;
       // The grid keeps the focused cell, but moves it within the document, which removes the focus.
       if (document.activeElement === document.body) focusedElement.focus({ preventScroll: true });
 
-      const elapsedTime = performance.now() - startTime;
+      const now = performance.now();
+      const elapsedTime = now - startTime;
       const remainingShare = elapsedTime < duration ? (1 - elapsedTime / duration) ** 3 : 0;
       const targetTop = edge === 'top' ? 0 : scroller.scrollHeight - scroller.clientHeight;
       scroller.scrollTop = targetTop + (startTop - targetTop) * remainingShare;
-      if (elapsedTime < duration + followDuration) requestAnimationFrame(drawFrame);
+      if (scroller.scrollHeight !== listHeight) {
+        listHeight = scroller.scrollHeight;
+        endTime = Math.max(endTime, now + followDuration);
+      }
+      if (now < endTime) requestAnimationFrame(drawFrame);
       else controller.abort();
     };
     drawFrame();

@@ -43,7 +43,6 @@ import { EntryReport } from '../rows';
     }
 
     app-card-list {
-      overflow: visible;
       margin: 0 -8px;
     }
   `,
