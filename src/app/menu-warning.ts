@@ -12,13 +12,16 @@ export function warnAboutUnknownMenuNames() {
   const session = inject(Session);
   let checkedSessionNumber: number | undefined;
   effect(() => {
-    const menuNames = session.getData('mainMenu');
+    const { sessionNumber } = session;
+    const hasMenu = !!session.visitor() && !!session.getData('mainMenu');
     // The dashboard reloads the menu, which needs no second warning.
-    const isChecked = session.sessionNumber === checkedSessionNumber;
-    if (!menuNames || isChecked) return;
-    checkedSessionNumber = session.sessionNumber;
-    // Ignore a failed import, because the warning is not important enough to offer users a reload.
-    setTimeout(() => void checkNames(menuNames).catch(() => undefined), checkDelay);
+    if (!hasMenu || sessionNumber === checkedSessionNumber) return;
+    checkedSessionNumber = sessionNumber;
+    setTimeout(() => {
+      const isSessionOver = session.sessionNumber !== sessionNumber;
+      // Ignore a failed import, because the warning is not important enough to offer users a reload.
+      if (!isSessionOver) void checkNames(session.getData('mainMenu') ?? []).catch(() => undefined);
+    }, checkDelay);
   });
 }
 

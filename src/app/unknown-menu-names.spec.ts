@@ -12,5 +12,8 @@ it('knows the names of menu entries, rights, reports and alerts', () => {
     'Speed_Report',
     'OVERSPEED',
   ];
-  expect(findUnknownMenuNames([...knownNames, 'fms_tripreport', 'Trips', 'dashboard'])).toEqual(['Trips', 'dashboard']);
+  expect(findUnknownMenuNames([...knownNames, 'fms_tripreport', 'Trips', 'Trips', null, 'dashboard'])).toEqual([
+    'Trips',
+    'dashboard',
+  ]);
 });

@@ -11,4 +11,6 @@ const knownNames = new Set([
   ...alertGroups.flatMap(({ switches }) => switches.map(({ key }) => key)),
 ]);
 
-export const findUnknownMenuNames = (menuNames: readonly string[]) => menuNames.filter(name => !knownNames.has(name));
+/** Returns each unknown name once, and leaves out missing ones. */
+export const findUnknownMenuNames = (menuNames: readonly (string | null)[]) =>
+  [...new Set(menuNames)].filter(name => name && !knownNames.has(name));
