@@ -65,6 +65,11 @@ test("a double-click doesn't close the popup or message that it has opened", asy
   const clickOutside = () => page.mouse.click(20, 400);
 
   await columnFilter(page, 'IMEI No').fill(imeiNo);
+  // If the message appears right before a click elsewhere, that click must not close it either.
+  await page.evaluate(() => {
+    const clickOutside = ({ target }: Event) => (target as Element).querySelector('ion-backdrop')!.click();
+    addEventListener('ionAlertDidPresent', clickOutside, { once: true });
+  });
   await doubleClick(row(page, imeiNo).getByRole('gridcell').first());
   await page.waitForTimeout(500);
   await expect(alert(page)).toContainText('only available after the ICCID has been activated');

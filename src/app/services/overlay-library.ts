@@ -5,31 +5,30 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { doubleClickTime } from './second-clicks';
 
-/** How far the mouse must move after an overlay has opened, in pixels, before a click beside the overlay closes it. */
-const minMouseMovement = 32;
-
 /**
  * Ignores clicks on the backdrop right after an overlay has opened, because they were meant for the page: the second
- * click of a double click, for example, would close an alert or popup that the first one has opened. Only a mouse that
- * has moved away in the meantime closes the overlay.
+ * click of a double click, for example, would close an alert or popup that the first one has opened. But if the mouse
+ * was still where the user has clicked to open a popup or menu, a click somewhere else closes it.
  */
 function ignoreEarlyBackdropClicks() {
-  let lastPointerEvent: PointerEvent | undefined;
-  for (const type of ['pointermove', 'pointerdown'] as const)
-    addEventListener(type, event => (lastPointerEvent = event), { capture: true, passive: true });
+  const isNear = (a: MouseEvent, b: MouseEvent) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < 32;
+  /** The last click. `undefined` if the mouse has moved away since, and after a tap. */
+  let currentClick: PointerEvent | undefined;
+  const handlePointerDown = (event: PointerEvent) => {
+    currentClick = event.pointerType === 'mouse' ? event : undefined;
+  };
+  const handlePointerMove = (event: PointerEvent) => {
+    if (currentClick && !isNear(event, currentClick)) currentClick = undefined;
+  };
+  addEventListener('pointerdown', handlePointerDown, { capture: true });
+  addEventListener('pointermove', handlePointerMove, { capture: true });
 
-  /** When each overlay has opened, as the time stamp of an event, and the position of the mouse at that time. */
-  const openings = new WeakMap<EventTarget, { time: number; pointer?: PointerEvent }>();
-  for (const eventName of ['ionModalWillPresent', 'ionAlertWillPresent', 'ionActionSheetWillPresent']) {
-    addEventListener(eventName, ({ target, timeStamp }) =>
-      openings.set(target!, { time: timeStamp, pointer: lastPointerEvent }),
-    );
-  }
-
-  const hasMouseMoved = (click: MouseEvent, pointer?: PointerEvent) =>
-    !!pointer &&
-    lastPointerEvent?.pointerType === 'mouse' &&
-    Math.hypot(click.clientX - pointer.clientX, click.clientY - pointer.clientY) > minMouseMovement;
+  /** When each overlay has opened, as the time stamp of an event, and the click that has opened it. */
+  const openings = new WeakMap<EventTarget, { time: number; click?: PointerEvent }>();
+  for (const eventName of ['ionModalWillPresent', 'ionActionSheetWillPresent'])
+    addEventListener(eventName, event => openings.set(event.target!, { time: event.timeStamp, click: currentClick }));
+  // Alerts also appear without a click, and nobody must miss their message.
+  addEventListener('ionAlertWillPresent', event => openings.set(event.target!, { time: event.timeStamp }));
 
   onBackdropClick(event => {
     const overlay = (event.target as Element).closest('ion-modal, ion-alert, ion-action-sheet');
@@ -37,7 +36,8 @@ function ignoreEarlyBackdropClicks() {
     const opening = openings.get(overlay);
     const isNotPresentedYet = !opening;
     const hasJustOpened = isNotPresentedYet || event.timeStamp - opening.time < doubleClickTime;
-    if (hasJustOpened && !hasMouseMoved(event, opening?.pointer)) event.stopPropagation();
+    const isClickElsewhere = !!opening?.click && !isNear(event, opening.click);
+    if (hasJustOpened && !isClickElsewhere) event.stopPropagation();
   });
 }
 
