@@ -56,7 +56,7 @@ const initialCount = 30;
       </div>
     </div>
     @if (!isInPopup) {
-      <app-scroll-arrows [scroller]="scroller" />
+      <app-scroll-arrows [scroller]="scroller" (scrollingToEnd)="shownCount.set(matchingRows().length)" />
     }
   `,
   styles: `
@@ -78,6 +78,12 @@ const initialCount = 30;
       align-content: start;
       gap: 8px;
       padding: 0 8px 8px;
+    }
+
+    /* Browsers skip cards that are scrolled out of view. */
+    app-card {
+      content-visibility: auto;
+      contain-intrinsic-size: auto 170px;
     }
 
     .cards:has(app-nodata-image) {

@@ -117,13 +117,19 @@ export class DataGridComponent<T extends object> {
   /** Phones have no room for a row of filters. */
   readonly filters = input<FilterPlacement>(phoneLayout.matches ? 'menu' : 'row');
 
+  /** Whether long lists have arrows for scrolling. Popups and live lists never have them. */
+  readonly hasScrollArrows = input(true);
+
   readonly current = model<T>();
   readonly ticked = model<readonly T[]>([]);
 
   private readonly gridColumns = computed(() => this.columns().map(column => this.guardButton(column)));
   protected readonly engine = signal<GridEngine<T> | undefined>(undefined);
-  /** The element that the arrows scroll. `undefined` in popups and live lists, which have no arrows. */
-  protected readonly scroller = computed(() => (this.popup || this.liveKey() ? undefined : this.engine()?.viewport));
+  /** The element that the arrows scroll. `undefined` if there are no arrows. */
+  protected readonly scroller = computed(() => {
+    const needsArrows = this.hasScrollArrows() && !this.popup && !this.liveKey();
+    return needsArrows ? this.engine()?.viewport : undefined;
+  });
 
   constructor() {
     void this.initializeGrid();

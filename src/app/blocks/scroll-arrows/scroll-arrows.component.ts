@@ -1,11 +1,11 @@
-import { Component, effect, input, signal } from '@angular/core';
+import { Component, effect, input, output, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 const animationDuration = 500;
 
 /**
- * Two buttons that scroll a list to its top and its end. They appear when the user has scrolled down. Their room exists
- * as soon as the list is long enough to scroll, so that nothing moves when they appear.
+ * Two buttons that scroll a list to its top and its end. They appear when the user has scrolled down. Space is reserved
+ * for them as soon as the list can scroll, so that nothing moves when they appear.
  */
 @Component({
   selector: 'app-scroll-arrows',
@@ -29,6 +29,8 @@ const animationDuration = 500;
 export class ScrollArrowsComponent {
   /** The element that scrolls. The list is in its children. */
   readonly scroller = input.required<HTMLElement>();
+  /** Emitted before the list scrolls to its end, so that it can draw its last rows. */
+  readonly scrollingToEnd = output();
 
   protected readonly canScroll = signal(false);
   protected readonly isScrolled = signal(false);
@@ -60,12 +62,17 @@ export class ScrollArrowsComponent {
    * smooth scrolling would take up to three times as long in long lists.
    */
   protected scrollTo(edge: 'top' | 'end') {
+    if (edge === 'end') this.scrollingToEnd.emit();
     this.scrollController?.abort();
     const controller = new AbortController();
     this.scrollController = controller;
     // The user's own scrolling has priority.
+    const stop = (event: Event) => {
+      const isOtherKey = event instanceof KeyboardEvent && !/^(Arrow|Page|Home|End| )/.test(event.key);
+      if (!isOtherKey) controller.abort();
+    };
     for (const type of ['wheel', 'pointerdown', 'keydown'])
-      addEventListener(type, () => controller.abort(), { passive: true, signal: controller.signal });
+      addEventListener(type, stop, { passive: true, signal: controller.signal });
 
     const scroller = this.scroller();
     const focusedElement = document.activeElement as HTMLElement;

@@ -13,6 +13,7 @@ const maxPreviewRows = 300;
     [columns]="upload().fields"
     [emptyCells]="{ text: '', alsoEmpty: ['undefined'] }"
     filters="none"
+    [hasScrollArrows]="false"
   />`,
   styles: `
     :host {

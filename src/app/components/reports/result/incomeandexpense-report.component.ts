@@ -31,7 +31,7 @@ import { EntryReport } from '../rows';
       margin-bottom: 16px;
     }
 
-    :host:has(app-data-grid) {
+    :host {
       display: flex;
       flex-direction: column;
       height: 100%;
