@@ -552,7 +552,7 @@ test('a company keeps its name if “Vehicle registration” finishes its creati
   await closeMessage(page, "The company's fleet manager was not created");
   await clickButton(page, 'Cancel');
 
-  // The page can't load the names, but the creation must still find the one of this company.
+  // The page can't load the names, but the company must still keep its own.
   demo.fail('/global/getcompanylist', 503, 1);
   await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('foxtrot-cabs');

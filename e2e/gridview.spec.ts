@@ -321,7 +321,7 @@ test.describe('on a phone', () => {
   }) => {
     const fleet = world.fleet('acme').map(({ record }) => record);
     for (const record of fleet) Object.assign(record, { isTempSensor: true, temprature1Val: -5, temprature2Val: 0 });
-    // The second sensor has no device, because its limits were set for the whole company.
+    // The vehicles have no second sensor, but their company has set limits for one.
     const setup = '0|TEMPERATURESENSOR1|-25|-18|0|1|Freezer|S1|,0|TEMPERATURESENSOR2|-20|40|0|1|Zone2||0_0,';
     demo.respondWith('/device/vehicletemp', setup);
     await openGrid(page);

@@ -178,7 +178,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime: start.slice(11) });
-  // The same message from before must be gone.
+  // Wait until the earlier message with the same text has closed.
   await expect(page.getByText('No data available')).toHaveCount(0);
   await clickOnlyMatch(page.getByRole('gridcell', { name: 'KA99ZZ0001' }));
   await expect(page.getByText('No data available')).toBeVisible();

@@ -86,7 +86,7 @@ it.each([
   ['parent', '/livetrack/trip-1', '/livetrack/trip-1'],
   ['fleet', '/parent-tab/about', '/tabs-login/members/login'],
   ['fleet', '/manage-fleet/vehicles', '/manage-fleet/vehicles'],
-  // The login's menu lacks the entries of these pages.
+  // These pages are missing in the user's menu, but open by URL.
   ['fleet', '/trip', '/trip'],
   ['fleet', '/student-details', '/student-details'],
   ['logged out', '/manage-fleet/vehicles', '/tabs-login/members/login'],

@@ -134,7 +134,10 @@ function prefetchFirstPageDuringLogin() {
 /** Milliseconds to wait for the first page of a session to load, before prefetching others. */
 const prefetchDelay = 2000;
 
-/** Loads all pages that the user may open, once the first page of the session is open. */
+/**
+ * Loads the user's pages once the first page of the session is open, except those of applications whose menu the user
+ * lacks.
+ */
 function prefetchAllowedPages() {
   const router = inject(Router);
   const session = inject(Session);

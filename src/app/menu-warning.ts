@@ -5,8 +5,8 @@ import { Session } from './services/session/session';
 const checkDelay = 2000;
 
 /**
- * After each login and reload, tells developers in the console which names in the user's menu the app doesn't know.
- * Their entries are missing on the screen.
+ * Logs the names in the user's menu that the app doesn't know, after each login and reload. The menu on the screen lacks
+ * these entries.
  */
 export function warnAboutUnknownMenuNames() {
   const session = inject(Session);
@@ -20,12 +20,13 @@ export function warnAboutUnknownMenuNames() {
     setTimeout(() => {
       const isSessionOver = session.sessionNumber !== sessionNumber;
       // Ignore a failed import, because the warning is not important enough to offer users a reload.
-      if (!isSessionOver) void checkNames(session.getData('mainMenu') ?? []).catch(() => undefined);
+      if (!isSessionOver) void logUnknownNames(session.getData('mainMenu') ?? []).catch(() => undefined);
     }, checkDelay);
   });
 }
 
-async function checkNames(menuNames: readonly string[]) {
+async function logUnknownNames(menuNames: readonly string[]) {
+  // Imported on demand, because the list of reports is large.
   const { findUnknownMenuNames } = await import('./unknown-menu-names');
   const unknownNames = findUnknownMenuNames(menuNames);
   if (!unknownNames.length) return;

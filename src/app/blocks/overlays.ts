@@ -146,7 +146,7 @@ export class Overlays {
     if (position === undefined) history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
   }
 
-  /** Whether Back or Forward has led to the page that is already open, and not a click or a typed URL. */
+  /** Whether a skipped navigation came from Back or Forward, not from a click or a typed URL. */
   isBackOrForward({ id }: NavigationSkipped) {
     const isByBrowser = this.router.currentNavigation()?.trigger === 'popstate';
     // `followHistory` has given the entry of a typed URL the id of its navigation. Other entries have an older id.

@@ -57,7 +57,7 @@ function ignoreSecondPointerClicks() {
     if (isSeparateClick) {
       firstPress = undefined;
       // `pointerdown` has no such number, so it may have been ignored by mistake. Dispatch it again, because maps need
-      // it.
+      // it. Without a `firstPress`, this also resets `isPressIgnored`.
       if (isPressIgnored) event.composedPath()[0].dispatchEvent(new PointerEvent('pointerdown', lastPointerDown));
     }
     // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact

@@ -3,8 +3,8 @@ export interface TemperatureLimits {
   min: number;
   max: number;
   /**
-   * Whether the vehicle has this sensor, because its set-up contains the serial number of the device. Limits for the
-   * whole company are also stored for vehicles without the sensor.
+   * Whether the set-up contains the sensor's serial number. Without one, the vehicle has no such sensor, only the limits
+   * of its company.
    */
   hasDevice: boolean;
 }

@@ -50,7 +50,7 @@ it('vehicle card: a temperature has a colour only if its own sensor has limits',
     getTemperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18, hasDevice }]).map(({ color }) => color);
   expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
   expect(colours({ temprature1Val: '', temprature2Val: '-21.5' })).toEqual(['green']);
-  // Of the second sensor, 0 is only a temperature if the vehicle has this sensor.
+  // A second temperature of 0 is only shown if the vehicle has the sensor.
   expect(colours({ temprature1Val: '', temprature2Val: 0 })).toEqual(['red']);
   expect(colours({ temprature1Val: 4, temprature2Val: 0 }, false)).toEqual([undefined]);
 });

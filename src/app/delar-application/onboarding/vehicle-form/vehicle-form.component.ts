@@ -119,7 +119,7 @@ export class VehicleFormComponent {
       !!companyId && this.canRecognizeCompany() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
     );
   });
-  /** Says what is still loading if the first step can't start without it. Otherwise empty. */
+  /** Explains why “Submit” is disabled while lists are loading. Otherwise empty. */
   protected readonly loadingMessage = computed(() => {
     const isLoadingCompanies = this.companyIds.loading() || this.companies.loading();
     if (!this.canRecognizeCompany()) return isLoadingCompanies ? 'Loading companies …' : '';
@@ -297,7 +297,7 @@ export class VehicleFormComponent {
     const { contact, companyName } = this.customer();
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
     const idsWithNumber = companiesWithNumber.map(({ companyId }) => companyId);
-    // The field may still contain the name of a company, because the list of ids is loading.
+    // While the ids are loading, the field may contain a company's name instead of its id.
     const enteredId = findCompanyId(companyName, idsWithNumber, this.companyNames());
     const isNumberOfEnteredCompany = idsWithNumber.includes(enteredId);
     if (isNumberOfEnteredCompany) return;

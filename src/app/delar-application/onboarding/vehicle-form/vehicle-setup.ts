@@ -93,8 +93,8 @@ export class VehicleSetup {
   }
 
   /**
-   * Returns the name of a company without users, which an earlier attempt has created, maybe on another page. The name
-   * of a new company is its id.
+   * Returns the name that a company got when an earlier attempt, maybe on another page, created it without users. The
+   * name of a new company is its id.
    */
   private async loadCompanyName(companyId: string) {
     if (!this.companyCreation.isUnfinished(companyId)) return companyId;

@@ -29,6 +29,9 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 })
 export class TrackhistoryPage {
   protected readonly selectedVehicle = inject(SelectedVehicle);
-  /** Not a signal, because a log-out removes the selected vehicle shortly before the page closes. */
+  /**
+   * Whether a vehicle was selected when the page opened. Not a signal: a log-out removes the vehicle shortly before the
+   * page closes, and the message would appear for a moment.
+   */
   protected readonly hasVehicle = !!this.selectedVehicle.record();
 }
