@@ -45,7 +45,7 @@ export class ChunkLoader {
     const chunk = String(error);
     const hasFailedBefore = this.failedChunks.has(chunk);
     // Wait, because everything that needs this chunk reports the same failure, one after the other.
-    setTimeout(() => this.failedChunks.add(chunk), 100);
+    setTimeout(() => this.failedChunks.add(chunk), 20);
     if (!hasFailedBefore || !(await isServerReachable())) return false;
     if (!this.isAsking) void this.askForReload();
     return true;
