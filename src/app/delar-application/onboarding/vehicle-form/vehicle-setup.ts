@@ -100,7 +100,9 @@ export class VehicleSetup {
     if (!this.companyCreation.isUnfinished(companyId)) return companyId;
     const companies = await firstValueFrom(this.dealerLists.loadCompanies());
     if (!companies) throw createNoResponseError('The name of the company could not be loaded');
-    return companies.find(company => company.companyId === companyId)?.companyName || companyId;
+    const listedName = companies.find(company => company.companyId === companyId)?.companyName;
+    // Some servers don't list companies that lack users.
+    return listedName || this.companyCreation.getEnteredName(companyId) || companyId;
   }
 
   /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */

@@ -55,10 +55,17 @@ export class CompanyCreation {
   private readonly progress = inject(Progress);
 
   private readonly lastSteps = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
+  /** Names of the companies whose creation was started since the app was loaded. */
+  private readonly enteredNames = new Map<string, string>();
 
   /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
     return !!this.getLastStep(companyId);
+  }
+
+  /** Returns the name with which this company was created, or `undefined` if the app was reloaded since. */
+  getEnteredName(companyId: string) {
+    return this.enteredNames.get(this.buildStorageKey(companyId));
   }
 
   private getLastStep(companyId: string) {
@@ -259,6 +266,7 @@ export class CompanyCreation {
   private async sendNewCompany(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
+    this.enteredNames.set(this.buildStorageKey(companyID), company.companyName);
     // If the company was created before and then deleted, its fleet manager may still exist. So remember the later
     // step.
     const stepIfResponseIsLost = isCompanyCreated(previousStep) ? creationSteps.managerSent : creationSteps.companySent;
