@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, linkedSignal } from '@angular/core';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
@@ -14,7 +14,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
       titleSuffix="Track history"
       [heading]="selectedVehicle.record() ? selectedVehicle.record()!.plateNo || 'Vehicle' : 'No vehicle'"
     >
-      @if (hasVehicle) {
+      @if (hasVehicle()) {
         <app-vts-trackhistory />
       } @else {
         <app-nodata-image>Choose a vehicle in the grid first.</app-nodata-image>
@@ -30,8 +30,11 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 export class TrackhistoryPage {
   protected readonly selectedVehicle = inject(SelectedVehicle);
   /**
-   * Whether a vehicle was selected when the page opened. Not a signal: a log-out removes the vehicle shortly before the
-   * page closes, and the message would appear for a moment.
+   * Whether a vehicle has been selected. Stays `true`, because a log-out removes the vehicle shortly before the page
+   * closes, and the message would appear for a moment.
    */
-  protected readonly hasVehicle = !!this.selectedVehicle.record();
+  protected readonly hasVehicle = linkedSignal<boolean, boolean>({
+    source: () => !!this.selectedVehicle.record(),
+    computation: (isSelected, previous) => isSelected || !!previous?.value,
+  });
 }
