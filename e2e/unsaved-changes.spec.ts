@@ -148,7 +148,6 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
   await amountField.fill('900000');
   await doubleClick(getEditButton('QI-2002'));
-  await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Stay' }).click();
   await expect(question).toBeHidden();
   await expect(numberField).toHaveValue('');
@@ -157,7 +156,6 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(question).toBeVisible();
   // If the user enters another URL in the meantime, the question stays open.
   await page.goto('/#/tabs-login/new-dashboard');
-  await waitOutDoubleClick(page);
   await question.getByRole('button', { name: 'Leave' }).click();
   await expect(numberField).toHaveValue('QI-2002');
   await expect(amountField).not.toHaveValue('900000');
