@@ -162,6 +162,19 @@ test('an arrow scrolls a long list in half a second, unless the user scrolls in 
   expect(await getScrollTop(page)).toBeGreaterThan(50);
 });
 
+test('a page that is one long list has the arrows too', async ({ page }) => {
+  await logInDealer(page);
+  await page.getByRole('link', { name: /Total/ }).click();
+  const cards = page.locator('app-assert-list-card');
+  await cards.first().hover();
+  await page.mouse.wheel(0, 50);
+  await arrow(page, 'end').click();
+  await expect(page.locator('app-scroll-end')).toBeHidden();
+  await expect(cards.last()).toBeInViewport({ ratio: 1 });
+  await arrow(page, 'top').click();
+  await expect(cards.first()).toBeInViewport({ ratio: 1 });
+});
+
 test('a list keeps its scroll position and current row after a reload', async ({ page, demo }) => {
   await openList(page, 'inventory-details');
   await page.getByRole('columnheader', { name: 'Imei Number' }).click();

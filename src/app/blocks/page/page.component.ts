@@ -14,6 +14,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
+import { ScrollArrowsComponent } from '../scroll-arrows/scroll-arrows.component';
 import { setPageTitle } from './page-title';
 
 /** Start pages, which need no back arrow. */
@@ -26,7 +27,7 @@ const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashbo
  */
 @Component({
   selector: 'app-page',
-  imports: [IonIcon],
+  imports: [IonIcon, ScrollArrowsComponent],
   template: `
     <header>
       @if (hasMenu()) {
@@ -47,6 +48,9 @@ const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashbo
     <main #content [tabindex]="fills() ? -1 : 0" [attr.aria-label]="heading()" [class]="fills() ? 'fills' : width()">
       <ng-content />
     </main>
+    @if (hasScrollArrows()) {
+      <app-scroll-arrows [scroller]="content" />
+    }
   `,
   styleUrl: './page.component.css',
 })
@@ -62,6 +66,8 @@ export class PageComponent {
   /** URL that the back arrow opens. By default it opens the previous page. */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
+  /** For pages that consist of a long list: whether there are arrows that scroll the page to its top and its end. */
+  readonly hasScrollArrows = input(false, { transform: booleanAttribute });
   /** Maximum width of the content: for a form, for a text, or none. */
   readonly width = input<'form' | 'reading' | 'full'>('full');
   /**

@@ -24,7 +24,7 @@ const cardsPerStep = 60;
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
   template: `
-    <app-page [heading]="heading()" [scrollState]="pageState">
+    <app-page hasScrollArrows [heading]="heading()" [scrollState]="pageState">
       <input
         type="search"
         placeholder="Plate, IMEI, SIM or company"

@@ -12,7 +12,7 @@ import { SalesCardComponent } from './sales-card.component';
   selector: 'app-sales-report',
   imports: [NodataImageComponent, PageComponent, ReportSearchComponent, SalesCardComponent],
   template: `
-    <app-page back="/dashboard" heading="Sales report">
+    <app-page hasScrollArrows back="/dashboard" heading="Sales report">
       <app-report-search [buildRequest]="buildRequest" (reportLoaded)="showReport($event)" />
       @if (report(); as report) {
         <app-sales-card [reportData]="report" />

@@ -6,6 +6,6 @@ import { SubscriptionReportComponent } from './subscription-report.component';
 @Component({
   selector: 'app-subscription-list',
   imports: [PageComponent, SubscriptionReportComponent],
-  template: `<app-page heading="Subscription list"><app-subscription-report /></app-page>`,
+  template: `<app-page hasScrollArrows heading="Subscription list"><app-subscription-report /></app-page>`,
 })
 export class SubscriptionListPage {}

@@ -16,7 +16,7 @@ import { SubscriptionReportComponent } from './subscription-report.component';
   selector: 'app-subscription',
   imports: [FieldComponent, NodataImageComponent, PageComponent, ReportSearchComponent, SubscriptionReportComponent],
   template: `
-    <app-page back="/dashboard" heading="Subscription">
+    <app-page hasScrollArrows back="/dashboard" heading="Subscription">
       <app-report-search #search [buildRequest]="buildRequest" (reportLoaded)="storeResult($event)">
         <app-field label="Or starting today">
           <select

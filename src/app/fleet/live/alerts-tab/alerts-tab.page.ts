@@ -14,10 +14,16 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
   selector: 'app-alerts-tab',
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
   template: `
-    <app-page [heading]="heading()" [back]="backUrl">
+    <app-page hasScrollArrows [heading]="heading()" [back]="backUrl">
       <app-page-search bar label="Plate or alert type" [(text)]="searchText" />
       <app-alerts mode="all" [searchInput]="searchText()" [open]="openVehicle" (total)="alertCount.set($event)" />
     </app-page>
+  `,
+  styles: `
+    /* The tab bar below the page already keeps clear of the phone's navigation buttons. */
+    app-page {
+      --space-below: 0;
+    }
   `,
 })
 export class AlertsTabPage {
