@@ -82,7 +82,8 @@ test('an action ignores a clicked row that is no longer visible, but ticked rows
 });
 
 /** The arrows that scroll a list appear when the user has scrolled. */
-const arrow = (page: Page, edge: 'top' | 'end') => page.getByRole('button', { name: `Scroll to the ${edge}` });
+const arrow = (page: Page, edge: 'top' | 'end') =>
+  page.getByRole('button', { name: `Scroll all the way ${edge === 'top' ? 'up' : 'down'}` });
 const getScrollTop = (page: Page) => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
 const getDistanceToEnd = (page: Page) =>
   page

@@ -11,10 +11,10 @@ const animationDuration = 500;
   selector: 'app-scroll-arrows',
   imports: [IonIcon],
   template: `
-    <button type="button" aria-label="Scroll to the top" (click)="scrollTo('top')">
+    <button type="button" aria-label="Scroll all the way up" (click)="scrollTo('top')">
       <ion-icon name="arrow-up-outline" aria-hidden="true" />
     </button>
-    <button type="button" aria-label="Scroll to the end" (click)="scrollTo('end')">
+    <button type="button" aria-label="Scroll all the way down" (click)="scrollTo('end')">
       <ion-icon name="arrow-down-outline" aria-hidden="true" />
     </button>
   `,
