@@ -172,6 +172,9 @@ test('a page that is one long list has the arrows too', async ({ page }) => {
   await arrow(page, 'end').click();
   await expect(page.locator('app-scroll-end')).toBeHidden();
   await expect(cards.last()).toBeInViewport({ ratio: 1 });
+  // The mouse wheel works although the mouse is still over the arrow.
+  await page.mouse.wheel(0, -400);
+  await expect(cards.last()).not.toBeInViewport({ ratio: 1 });
   await arrow(page, 'top').click();
   await expect(cards.first()).toBeInViewport({ ratio: 1 });
 });

@@ -56,7 +56,7 @@ const initialCount = 30;
       </div>
     </div>
     @if (!isInPopup) {
-      <app-scroll-arrows [scroller]="scroller" (scrollingToEnd)="shownCount.set(matchingRows().length)" />
+      <app-scroll-arrows [scroller]="scroller" />
     }
   `,
   styles: `

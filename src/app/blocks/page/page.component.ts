@@ -49,7 +49,7 @@ const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashbo
       <ng-content />
     </main>
     @if (hasScrollArrows()) {
-      <app-scroll-arrows [scroller]="content" />
+      <app-scroll-arrows reservesSpace [scroller]="content" />
     }
   `,
   styleUrl: './page.component.css',

@@ -1,4 +1,4 @@
-import { Component, effect, input, output, signal } from '@angular/core';
+import { booleanAttribute, Component, effect, input, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 const animationDuration = 500;
@@ -19,18 +19,19 @@ const animationDuration = 500;
     </button>
   `,
   host: {
-    '[class.can-scroll]': 'canScroll()',
+    '[class.has-space]': 'reservesSpace() || canScroll()',
     '[class.scrolled]': 'isScrolled()',
     // Keeps the focus where it is, for example on a cell of the list.
     '(mousedown)': '$event.preventDefault()',
+    '(wheel)': 'scrollByWheel($event)',
   },
   styleUrl: './scroll-arrows.component.css',
 })
 export class ScrollArrowsComponent {
   /** The element that scrolls. The list is in its children. */
   readonly scroller = input.required<HTMLElement>();
-  /** Emitted before the list scrolls to its end, so that it can draw its last rows. */
-  readonly scrollingToEnd = output();
+  /** Whether space for the arrows is reserved even if the list is too short to scroll. */
+  readonly reservesSpace = input(false, { transform: booleanAttribute });
 
   protected readonly canScroll = signal(false);
   protected readonly isScrolled = signal(false);
@@ -57,12 +58,22 @@ export class ScrollArrowsComponent {
     });
   }
 
+  /** Lets the mouse wheel scroll the list, because the mouse is still over the arrows after a click. */
+  protected scrollByWheel(event: WheelEvent) {
+    const isZooming = event.ctrlKey;
+    if (isZooming) return;
+    const scroller = this.scroller();
+    const { scrollTop } = scroller;
+    scroller.scrollTop += event.deltaY;
+    // At its ends, the list leaves the event to the page.
+    if (scroller.scrollTop !== scrollTop) event.preventDefault();
+  }
+
   /**
    * Scrolls to one end of the list in half a second, or at once if the user prefers reduced motion. The browser's own
    * smooth scrolling would take up to three times as long in long lists.
    */
   protected scrollTo(edge: 'top' | 'end') {
-    if (edge === 'end') this.scrollingToEnd.emit();
     this.scrollController?.abort();
     const controller = new AbortController();
     this.scrollController = controller;
@@ -75,6 +86,8 @@ export class ScrollArrowsComponent {
       addEventListener(type, stop, { passive: true, signal: controller.signal });
 
     const scroller = this.scroller();
+    if (edge === 'end')
+      for (const listEnd of scroller.querySelectorAll('app-scroll-end')) listEnd.dispatchEvent(new Event('drawAll'));
     const focusedElement = document.activeElement as HTMLElement;
     const startTop = scroller.scrollTop;
     const startTime = performance.now();

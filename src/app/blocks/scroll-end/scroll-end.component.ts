@@ -8,7 +8,11 @@ import { Component, effect, ElementRef, inject, input, model } from '@angular/co
   selector: 'app-scroll-end',
   template: '',
   styles: ':host(:not([hidden])) { display: block; height: 1px; }',
-  host: { '[hidden]': 'count() >= total()' },
+  host: {
+    '[hidden]': 'count() >= total()',
+    // Sent by the arrow that scrolls to the end of the list.
+    '(drawAll)': 'count.set(total())',
+  },
 })
 export class ScrollEndComponent {
   /** Number of entries that are drawn. */

@@ -48,7 +48,7 @@ interface ResultCard {
     SearchComponent,
   ],
   template: `
-    <app-page hasScrollArrows heading="Check IMEI" [scrollState]="scrollState()">
+    <app-page heading="Check IMEI" [scrollState]="scrollState()">
       <div class="search">
         <app-mode-switch label="Search for" [modes]="modes" [mode]="mode()" (modeChange)="selectMode($event)" />
         <app-search [resource]="results" />

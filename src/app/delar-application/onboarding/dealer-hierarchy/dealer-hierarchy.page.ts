@@ -2,6 +2,7 @@ import { ChangeDetectorRef, Component, computed, ElementRef, inject, signal } fr
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { PageComponent } from '@app/blocks/page/page.component';
+import { ScrollArrowsComponent } from '@app/blocks/scroll-arrows/scroll-arrows.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { listResource } from '@app/services/server-resource';
@@ -12,7 +13,7 @@ import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
 /** Shows the dealer and all dealers below as a tree. The arrow keys move the focus, and open and close branches. */
 @Component({
   selector: 'app-dealer-hierarchy',
-  imports: [ResourceStatusComponent, IonIcon, PageComponent, ScrollEndComponent],
+  imports: [ResourceStatusComponent, IonIcon, PageComponent, ScrollArrowsComponent, ScrollEndComponent],
   templateUrl: './dealer-hierarchy.page.html',
   styleUrl: './dealer-hierarchy.page.css',
 })
