@@ -44,8 +44,11 @@ export class ChunkLoader {
     if (!isChunkLoadError(error)) return false;
     const chunk = String(error);
     const hasFailedBefore = this.failedChunks.has(chunk);
-    // Wait, because everything that needs this chunk reports the same failure, one after the other.
-    setTimeout(() => this.failedChunks.add(chunk), 20);
+    // Wait, because everything that needs this chunk reports the same failure, one after the other. A click, for example
+    // on “Try again”, causes a new attempt.
+    const countFailure = () => this.failedChunks.add(chunk);
+    setTimeout(countFailure, 100);
+    addEventListener('pointerdown', countFailure, { once: true });
     if (!hasFailedBefore || !(await isServerReachable())) return false;
     if (!this.isAsking) void this.askForReload();
     return true;
