@@ -542,42 +542,30 @@ test('an entered customer is kept while the lists load, even if another has the 
   await expect(page.getByLabel('Company name')).toHaveValue('acme');
 });
 
-for (const hasReloaded of [false, true]) {
-  const time = hasReloaded ? 'after a reload' : 'later';
-  test(`a company keeps its name if “Vehicle registration” finishes its creation ${time}`, async ({
-    page,
-    demo,
-    world,
-  }) => {
-    const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
-    const entries = { 'Contact number': '9000000081', Password: 'foxtrot-1', Address: '9 Quay Road', City: 'Mysuru' };
-    await logInDealer(page);
-    await fillCompanyForm(page, { 'Company name': 'Foxtrot Cabs', 'Login id': 'foxtrot-cabs', ...entries });
-    demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
-    await clickButton(page, 'Create company');
-    await closeMessage(page, "The company's fleet manager was not created");
-    await clickButton(page, 'Cancel');
+test('a company keeps its name if “Vehicle registration” finishes its creation', async ({ page, demo, world }) => {
+  const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
+  const entries = { 'Contact number': '9000000081', Password: 'foxtrot-1', Address: '9 Quay Road', City: 'Mysuru' };
+  await logInDealer(page);
+  await fillCompanyForm(page, { 'Company name': 'Foxtrot Cabs', 'Login id': 'foxtrot-cabs', ...entries });
+  demo.respondWith('/global/newFleetCreation', { message: 'Limit exceeded' }, 1);
+  await clickButton(page, 'Create company');
+  await closeMessage(page, "The company's fleet manager was not created");
+  await clickButton(page, 'Cancel');
 
-    if (hasReloaded) {
-      await page.reload();
-      await logInDealer(page);
-      // The page can't load the names, but the company must still keep its own.
-      demo.fail('/global/getcompanylist', 503, 1);
-    } else {
-      // Some servers don't list companies that lack users.
-      demo.respondWith('/global/getcompanylist', []);
-    }
-    await openPage(page, 'Vehicle registration');
-    await page.getByLabel('Company name').fill('foxtrot-cabs');
-    await page.getByLabel('IMEI').fill(imeiNo);
-    for (const [label, text] of Object.entries({ ...entries, 'E-mail': 'office@foxtrot.example' }))
-      await page.getByLabel(label, { exact: true }).fill(text);
-    await chooseOptions(page, 'Country', 'India');
-    await clickButton(page, 'Submit');
-    await expect(page.getByRole('button', { name: 'Assign', exact: true })).toBeEnabled();
-    expect(world.company('foxtrot-cabs')).toMatchObject({
-      name: 'Foxtrot Cabs',
-      users: [{ id: 'foxtrot-cabs-ca' }, { id: 'foxtrot-cabs' }],
-    });
+  await page.reload();
+  await logInDealer(page);
+  // Some servers don't list companies that lack users.
+  demo.respondWith('/global/getcompanylist', []);
+  await openPage(page, 'Vehicle registration');
+  await page.getByLabel('Company name').fill('foxtrot-cabs');
+  await page.getByLabel('IMEI').fill(imeiNo);
+  for (const [label, text] of Object.entries({ ...entries, 'E-mail': 'office@foxtrot.example' }))
+    await page.getByLabel(label, { exact: true }).fill(text);
+  await chooseOptions(page, 'Country', 'India');
+  await clickButton(page, 'Submit');
+  await expect(page.getByRole('button', { name: 'Assign', exact: true })).toBeEnabled();
+  expect(world.company('foxtrot-cabs')).toMatchObject({
+    name: 'Foxtrot Cabs',
+    users: [{ id: 'foxtrot-cabs-ca' }, { id: 'foxtrot-cabs' }],
   });
-}
+});

@@ -106,6 +106,8 @@ export interface Remembered {
   foldedAreas: string[];
   /** Companies whose setup isn't complete, with the step that was reached. */
   unfinishedCompanies: Partial<Record<string, string>>;
+  /** Names of these companies. */
+  enteredCompanyNames: Partial<Record<string, string>>;
 }
 
 type KeysOf<T, Kind> = { [K in keyof T]: T[K] extends Kind ? K : never }[keyof T];

@@ -79,7 +79,8 @@ export class VehicleSetup {
       await this.checkCompanyAndDevice(device, { isNewCompany, isInStock });
 
       if (isNewCompany) {
-        const name = await this.loadCompanyName(companyName);
+        // An earlier attempt on another page may have given the company a name. Otherwise, its name is its id.
+        const name = this.companyCreation.getUnfinishedName(companyName) ?? companyName;
         const records = buildCompanyRecords(customer, name, this.dealer, countryCode);
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
@@ -90,19 +91,6 @@ export class VehicleSetup {
       if (canBeAddedToInventory) await this.addToInventory(device, pageOptions);
       return { stockedDevice: await this.loadStockedDevice(imeiNo) };
     });
-  }
-
-  /**
-   * Returns the name that a company got when an earlier attempt, maybe on another page, created it without users. The
-   * name of a new company is its id.
-   */
-  private async loadCompanyName(companyId: string) {
-    if (!this.companyCreation.isUnfinished(companyId)) return companyId;
-    const companies = await firstValueFrom(this.dealerLists.loadCompanies());
-    if (!companies) throw createNoResponseError('The name of the company could not be loaded');
-    const listedName = companies.find(company => company.companyId === companyId)?.companyName;
-    // Some servers don't list companies that lack users.
-    return listedName || this.companyCreation.getEnteredName(companyId) || companyId;
   }
 
   /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */

@@ -55,17 +55,17 @@ export class CompanyCreation {
   private readonly progress = inject(Progress);
 
   private readonly lastSteps = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
-  /** Names of the companies whose creation was started since the app was loaded. */
-  private readonly enteredNames = new Map<string, string>();
+  /** The names that the user last entered for these companies. */
+  private readonly enteredNames = this.session.getRemembered('enteredCompanyNames') ?? {};
 
   /** Whether the creation of this company was started in this tab and is not complete. */
   isUnfinished(companyId: string) {
     return !!this.getLastStep(companyId);
   }
 
-  /** Returns the name with which this company was created, or `undefined` if the app was reloaded since. */
-  getEnteredName(companyId: string) {
-    return this.enteredNames.get(this.buildStorageKey(companyId));
+  /** Returns the name that the user has entered for an unfinished company, or `undefined` if there is none. */
+  getUnfinishedName(companyId: string) {
+    return this.isUnfinished(companyId) ? this.enteredNames[this.buildStorageKey(companyId)] : undefined;
   }
 
   private getLastStep(companyId: string) {
@@ -235,6 +235,8 @@ export class CompanyCreation {
    */
   private async runCreationSteps(records: CompanyRecords) {
     const { company, query } = records;
+    this.enteredNames[this.buildStorageKey(company.companyID)] = company.companyName;
+    this.session.remember('enteredCompanyNames', this.enteredNames);
     const outcome = await this.addCompany(records);
     if (outcome === 'failed') return false;
     const existedBefore = outcome === 'exists';
@@ -266,7 +268,6 @@ export class CompanyCreation {
   private async sendNewCompany(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
-    this.enteredNames.set(this.buildStorageKey(companyID), company.companyName);
     // If the company was created before and then deleted, its fleet manager may still exist. So remember the later
     // step.
     const stepIfResponseIsLost = isCompanyCreated(previousStep) ? creationSteps.managerSent : creationSteps.companySent;
