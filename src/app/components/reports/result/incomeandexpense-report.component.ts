@@ -45,6 +45,14 @@ import { EntryReport } from '../rows';
     app-card-list {
       margin: 0 -8px;
     }
+
+    /* In a low window, the totals scroll out of view to make room for the list. */
+    @media (max-height: 499px) {
+      app-figures,
+      app-card-list {
+        flex: none;
+      }
+    }
   `,
 })
 export class IncomeandexpenseReportComponent {
