@@ -115,9 +115,16 @@ test.describe('on a phone with large texts', () => {
     await logIn(page);
     await page.goto('/#/tabs/gridview/All');
     await page.getByText('KA01TX7790', { exact: true }).first().click();
-    for (const route of ['/tabs/members/dashboard', '/livetrack/vin', '/detail-view'])
+    const pages = [
+      ['/tabs/members/dashboard', /^Dashboard/],
+      ['/livetrack/vin', /Live track/],
+      ['/detail-view', /^KA01TX7790 ·/],
+    ] as const;
+    for (const [route, title] of pages)
       for (const size of ['100%', '130%', '150%']) {
         await page.goto(`/#${route}`);
+        // The previous page may have an “Address” button too.
+        await expect(page).toHaveTitle(title);
         await page.evaluate(size => document.documentElement.style.setProperty('-webkit-text-size-adjust', size), size);
         await waitUntilIdle();
         const address = page.getByRole('button', { name: 'Address' });
