@@ -4,7 +4,6 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { GridExporter, printout, excelFile } from '@app/blocks/grid-export';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
-import { ScrollArrowsComponent } from '@app/blocks/scroll-arrows/scroll-arrows.component';
 import { ScrollEndComponent } from '@app/blocks/scroll-end/scroll-end.component';
 import { ExecutiveSummary } from '@app/components/executive-summary-card/executive-summary';
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
@@ -19,7 +18,6 @@ import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
     IonButton,
     IonIcon,
     ModeSwitchComponent,
-    ScrollArrowsComponent,
     ScrollEndComponent,
   ],
   template: `
@@ -37,17 +35,14 @@ import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
       }
     </header>
     @if (view() === 'Cards') {
-      <div #scroller class="scroller" tabindex="0">
-        <div class="cards">
-          @for (row of matchingRows().slice(0, shownCount()); track row) {
-            <app-executive-summary-card [commonData]="row" />
-          } @empty {
-            <p>No vehicle matches</p>
-          }
-        </div>
-        <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
+      <div class="cards">
+        @for (row of matchingRows().slice(0, shownCount()); track row) {
+          <app-executive-summary-card [commonData]="row" />
+        } @empty {
+          <p>No vehicle matches</p>
+        }
       </div>
-      <app-scroll-arrows [scroller]="scroller" />
+      <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
     } @else {
       <app-data-grid [rows]="tableRows()" [columns]="columns" [emptyCells]="emptyCells" />
     }
@@ -56,35 +51,25 @@ import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
     :host {
       display: flex;
       flex-direction: column;
+      min-height: 100%;
+    }
+
+    :host:has(app-data-grid) {
       height: 100%;
     }
 
     header {
       display: flex;
-      flex: none;
       flex-wrap: wrap;
       align-items: center;
       gap: 8px;
       margin-bottom: 12px;
     }
 
-    .scroller {
-      overflow: auto;
-      flex: 1;
-    }
-
     .cards {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(min(320px, 100%), 1fr));
       gap: 8px;
-    }
-
-    /* In a low window, the search scrolls out of view to make room for the list. */
-    @media (max-height: 499px) {
-      .scroller {
-        overflow: visible;
-        flex: none;
-      }
     }
   `,
 })

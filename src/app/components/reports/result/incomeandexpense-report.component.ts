@@ -31,7 +31,7 @@ import { EntryReport } from '../rows';
       margin-bottom: 16px;
     }
 
-    :host {
+    :host:has(app-data-grid) {
       display: flex;
       flex-direction: column;
       height: 100%;
@@ -43,15 +43,8 @@ import { EntryReport } from '../rows';
     }
 
     app-card-list {
+      overflow: visible;
       margin: 0 -8px;
-    }
-
-    /* In a low window, the totals scroll out of view to make room for the list. */
-    @media (max-height: 499px) {
-      app-figures,
-      app-card-list {
-        flex: none;
-      }
     }
   `,
 })
