@@ -44,8 +44,8 @@ export class ChunkLoader {
     if (!isChunkLoadError(error)) return false;
     const chunk = String(error);
     const hasFailedBefore = this.failedChunks.has(chunk);
-    // Wait, because everything that needs this chunk reports the same failure, one after the other. A click, for example
-    // on “Try again”, causes a new attempt.
+    // Wait, because everything that needs this chunk reports the same failure, one after the other. But don't wait any
+    // longer if the user clicks, because the click may be on “Try again”.
     const countFailure = () => this.failedChunks.add(chunk);
     setTimeout(countFailure, 100);
     addEventListener('pointerdown', countFailure, { once: true });

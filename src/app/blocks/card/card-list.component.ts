@@ -52,7 +52,7 @@ const initialCount = 30;
         } @empty {
           <app-nodata-image>{{ rows().length ? 'Nothing matches' : emptyMessage() }}</app-nodata-image>
         }
-        <app-scroll-end [(count)]="shownCount" [total]="matchingRows().length" />
+        <app-scroll-end canDrawAll [(count)]="shownCount" [total]="matchingRows().length" />
       </div>
     </div>
     @if (!isInPopup) {

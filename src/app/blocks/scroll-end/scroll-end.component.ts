@@ -1,4 +1,4 @@
-import { Component, effect, ElementRef, inject, input, model } from '@angular/core';
+import { booleanAttribute, Component, effect, ElementRef, inject, input, model } from '@angular/core';
 
 /**
  * Put this at the end of a long list of which only the first entries are drawn. When the user scrolls near it, `count`
@@ -11,7 +11,7 @@ import { Component, effect, ElementRef, inject, input, model } from '@angular/co
   host: {
     '[hidden]': 'count() >= total()',
     // Sent by the arrow that scrolls to the end of the list.
-    '(drawAll)': 'count.set(total())',
+    '(drawAll)': 'drawAll()',
   },
 })
 export class ScrollEndComponent {
@@ -21,6 +21,11 @@ export class ScrollEndComponent {
   readonly total = input.required<number>();
   /** Number of entries that are added at a time. */
   readonly step = input(30);
+  /**
+   * Whether the arrow to the end of the list draws all entries at once. Set this only if hidden entries have the style
+   * `content-visibility: auto`. Otherwise, a long list would freeze the app for seconds.
+   */
+  readonly canDrawAll = input(false, { transform: booleanAttribute });
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -40,5 +45,9 @@ export class ScrollEndComponent {
       observer.observe(host);
       onCleanup(() => observer.disconnect());
     });
+  }
+
+  protected drawAll() {
+    if (this.canDrawAll()) this.count.set(this.total());
   }
 }
