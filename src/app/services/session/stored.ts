@@ -106,7 +106,7 @@ export interface Remembered {
   foldedAreas: string[];
   /** Companies whose setup isn't complete, with the step that was reached. */
   unfinishedCompanies: Partial<Record<string, string>>;
-  /** Names of these companies. */
+  /** Names that the user has entered for new companies. */
   enteredCompanyNames: Partial<Record<string, string>>;
 }
 

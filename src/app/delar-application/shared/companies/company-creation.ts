@@ -55,7 +55,7 @@ export class CompanyCreation {
   private readonly progress = inject(Progress);
 
   private readonly lastSteps = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
-  /** The names that the user last entered for these companies. */
+  /** The names that the user last entered for new companies. They stay stored when a company is complete. */
   private readonly enteredNames = this.session.getRemembered('enteredCompanyNames') ?? {};
 
   /** Whether the creation of this company was started in this tab and is not complete. */
