@@ -27,7 +27,7 @@ function ignoreEarlyBackdropClicks() {
   const openings = new WeakMap<EventTarget, { time: number; click?: PointerEvent }>();
   for (const eventName of ['ionModalWillPresent', 'ionActionSheetWillPresent'])
     addEventListener(eventName, event => openings.set(event.target!, { time: event.timeStamp, click: currentClick }));
-  // Alerts also appear without a click, and nobody must miss their message.
+  // Alerts also appear without a click. Ignore all early clicks, so that the user can read the message.
   addEventListener('ionAlertWillPresent', event => openings.set(event.target!, { time: event.timeStamp }));
 
   onBackdropClick(event => {

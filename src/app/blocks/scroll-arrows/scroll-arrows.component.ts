@@ -30,7 +30,10 @@ const animationDuration = 500;
 export class ScrollArrowsComponent {
   /** The element that scrolls. The list is in its children. */
   readonly scroller = input.required<HTMLElement>();
-  /** Whether space for the arrows is reserved even if the list is too short to scroll. */
+  /**
+   * Whether space for the arrows is reserved even if the list is too short to scroll. Pages need this, because their
+   * content can consist of inline elements, whose size a `ResizeObserver` doesn't report.
+   */
   readonly reservesSpace = input(false, { transform: booleanAttribute });
 
   protected readonly canScroll = signal(false);
@@ -86,6 +89,7 @@ export class ScrollArrowsComponent {
       addEventListener(type, stop, { passive: true, signal: controller.signal });
 
     const scroller = this.scroller();
+    // Lists that can draw all entries at once do so now. Others grow while they scroll, which takes longer.
     if (edge === 'end')
       for (const listEnd of scroller.querySelectorAll('app-scroll-end')) listEnd.dispatchEvent(new Event('drawAll'));
     const focusedElement = document.activeElement as HTMLElement;
