@@ -67,6 +67,28 @@ test('the progress bar shows while an address loads or a ticket is created', asy
   await expectProgressBar('/api/v2/tickets', () => clickButton(page, 'Create'));
 });
 
+test.describe('with animations', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('requests and their results never wait for an animation', async ({ page }) => {
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Animation.enable');
+    const setAnimationSpeed = (playbackRate: number) => browser.send('Animation.setPlaybackRate', { playbackRate });
+    // Each animation takes minutes.
+    await setAnimationSpeed(0.001);
+    await logIn(page, 'lotus');
+    await openPage(page, 'Gates');
+    await setAnimationSpeed(1);
+    await clickButton(page, 'Add');
+    await field(page, 'Name').fill('North gate');
+    await field(page, 'Device IMEI').fill('860000000000123');
+    await waitOutDoubleClick(page);
+    await setAnimationSpeed(0.001);
+    await clickButton(page, 'Save');
+    await expect(row(page, 'North gate')).toBeVisible();
+  });
+});
+
 test('the page is locked while a zone loads, and an error shows if that fails', async ({ page, demo }) => {
   await logIn(page);
   await openPage(page, 'Zones');

@@ -40,6 +40,20 @@ test('double-clicking “Remove” removes only one file', async ({ page }) => {
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
 
+test('double-clicking a switch sends only one change', async ({ page, demo }) => {
+  await logIn(page);
+  await page.goto('/#/tabs/gridview/All');
+  await page.getByText('KA01TX7790').first().click();
+  await clickButton(page, 'Watch mode');
+  const watchSwitch = page.getByRole('switch', { name: 'Watch this vehicle' });
+  await waitOutDoubleClick(page);
+  // The response arrives before the second click.
+  await doubleClick(watchSwitch);
+  await waitOutDoubleClick(page);
+  await expect(watchSwitch).toBeChecked();
+  expect(demo.requests('/device/updatewatchmode')).toHaveLength(1);
+});
+
 test('double-clicking an option selects it only once', async ({ page }) => {
   await logIn(page);
   await openPage(page, 'Vehicles');

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { clickButton, expect, logIn, logInDealer, logOut, openPage, test } from './fixtures.ts';
+import { clickButton, expect, logIn, logInDealer, logOut, openPage, test, waitOutDoubleClick } from './fixtures.ts';
 
 test('a user can log in, reload and log out, which deletes the data of the session', async ({
   page,
@@ -78,17 +78,20 @@ test('a failed login shows the reason next to the form', async ({ page, demo }) 
   await expect(page.getByText('The user id, company id or password is incorrect.')).toBeVisible();
 
   demo.fail('/login/company/login', 503);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('wrong');
 
   demo.respondWith('/login/company/login', [{ staticIODatas: {} }, { applicationSettings: 'none' }]);
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect.poll(() => demo.requests('/login/company/login').length).toBe(3);
   await expect(page.getByText('The server did not answer. Please try again.')).toBeVisible();
 
   demo.recover();
   await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   // If the main area had the focus, the whole page would have an outline.

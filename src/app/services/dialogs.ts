@@ -130,6 +130,8 @@ export class Dialogs {
       message: 'Please Wait!',
       translucent: false,
       cssClass: 'custom-loader-class',
+      // The user would wait for the animations too. The loader fades in with CSS if the response takes long.
+      animated: false,
     });
     await loader.present();
     return loader;

@@ -53,8 +53,33 @@ function onBackdropClick(handleClick: (event: MouseEvent) => void) {
   for (const type of ['mousedown', 'click'] as const) addEventListener(type, handleEvent, { capture: true });
 }
 
+/**
+ * Lets overlays open with an animation but close at once, because the app continues only when they have closed. Only the
+ * dark backdrop fades out, so that the page doesn't flash between a popup and the next message.
+ */
+function closeWithoutWaiting() {
+  for (const name of ['Modal', 'Alert', 'ActionSheet'])
+    addEventListener(`ion${name}DidPresent`, ({ target }) => Object.assign(target!, { animated: false }));
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  for (const name of ['Modal', 'Alert', 'ActionSheet', 'Loading'])
+    addEventListener(`ion${name}WillDismiss`, ({ target }) => fadeOutBackdrop(target as HTMLElement));
+}
+
+/** Shows a backdrop in place of that of a closing overlay, and fades it out. Clicks pass through it. */
+function fadeOutBackdrop(overlay: HTMLElement) {
+  const style = getComputedStyle(overlay);
+  // The loader itself is transparent at first.
+  const backdropOpacity = Number(style.opacity) * Number(style.getPropertyValue('--backdrop-opacity'));
+  const backdrop = document.createElement('div');
+  backdrop.className = 'fading-backdrop';
+  backdrop.style.zIndex = style.zIndex;
+  overlay.before(backdrop);
+  backdrop.animate({ opacity: [backdropOpacity, 0] }, 200).onfinish = () => backdrop.remove();
+}
+
 /** Creates Ionic's controllers. Called once, when the overlay library has loaded. */
 export const createOverlayControllers = (parent: Injector) => {
+  closeWithoutWaiting();
   ignoreEarlyBackdropClicks();
   keepFocusOnBackdropClicks();
   // Ionic provides the other controllers to the whole app, but not `ModalController`.

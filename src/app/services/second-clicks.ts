@@ -16,12 +16,15 @@ interface Press {
   x: number;
   y: number;
   time: number;
+  /** Whether a request was sent, so that another press of the same control would send a second one. */
+  hasOpenedLoader?: boolean;
 }
 
 /**
  * Ignores the second click of a double click if it hits another element than the first. Many users double-click
  * buttons, and if the first click opens, moves or removes something, the second would press whatever is under the mouse
- * then. The same applies to the Enter key if the focus has moved.
+ * then. The same applies to the Enter key if the focus has moved. If the first click has opened the loader, the second
+ * is always ignored, because it would send another request.
  */
 export function ignoreSecondClicks() {
   ignoreSecondPointerClicks();
@@ -81,17 +84,21 @@ function ignoreSecondPointerClicks() {
     if (isPressIgnored) cancelEvent(event);
   };
 
+  addEventListener('ionLoadingWillPresent', () => {
+    if (firstPress) firstPress.hasOpenedLoader = true;
+  });
   addEventListener('pointerdown', handlePointerDown, { capture: true });
   addEventListener('mousedown', handleMouseDown, { capture: true });
   addEventListener('click', handleClick, { capture: true });
 }
 
-/** Whether a press is the second one of a double click, and hits another control than the first. */
+/** Whether a press is the second one of a double click, and must not act. */
 function isStraySecondPress(press: Press, firstPress: Press) {
   const isSecondPress =
     press.time - firstPress.time < doubleClickTime &&
     Math.hypot(press.x - firstPress.x, press.y - firstPress.y) < maxDistance;
-  return isSecondPress && press.control !== firstPress.control && !hasMissed(firstPress);
+  if (!isSecondPress) return false;
+  return firstPress.hasOpenedLoader || (press.control !== firstPress.control && !hasMissed(firstPress));
 }
 
 function ignoreSecondEnterKeys() {
@@ -110,6 +117,10 @@ function ignoreSecondEnterKeys() {
     if (firstControl && isSecondEnter && isStraySecondEnter(control, firstControl)) cancelEvent(event);
     else firstControl = control;
   };
+  // The loader takes the focus. If it has closed by the second Enter, the focus has moved again.
+  addEventListener('ionLoadingWillPresent', ({ target }) => (firstControl = target as Element));
+  // The user has entered or scanned something, so the next Enter is intended.
+  addEventListener('input', () => (firstControl = undefined), { capture: true });
   addEventListener('keydown', handleKey, { capture: true });
 }
 
