@@ -460,7 +460,9 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await clickButton(page, 'ok');
   await expect(toast(page)).toContainText('Deleted Successfully');
   await openPage(page, 'Company vehicles');
-  await expect(page.getByText('first assign a device to it in Stocks')).toBeVisible();
+  await expect(page.getByText('Choose a company to see its vehicles.')).toBeVisible();
+  await chooseOptions(page, 'Company', 'Acme Haulage (acme)');
+  await expect(row(page, 'KA01TX7790')).toBeVisible();
 });
 
 test('a device in stock is registered for an existing customer without being created again', async ({
@@ -542,6 +544,20 @@ test('an entered customer is kept while the lists load, even if another has the 
   await expect(page.getByLabel('Company name')).toHaveValue('acme');
 });
 
+test('two customers with the same name are distinguished by their contact number', async ({ page, world }) => {
+  for (const id of ['acme', 'globex']) world.company(id)!.name = 'Sharma Transport';
+  world.company('acme')!.phone = '9000000076';
+  await logInDealer(page);
+  await openPage(page, 'Vehicle creation');
+  await page.getByLabel('Company name').fill('Sharma Transport');
+  await page.getByLabel('Contact number').focus();
+  await expect(page.getByText('A new company')).toBeVisible();
+  await page.getByLabel('Contact number').fill('9000000076');
+  await page.getByLabel('IMEI').focus();
+  await expect(page.getByLabel('Company name')).toHaveValue('acme');
+  await expect(page.getByText('One of your companies: Sharma Transport')).toBeVisible();
+});
+
 test('a company keeps its name if “Vehicle registration” finishes its creation', async ({ page, demo, world }) => {
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   const entries = { 'Contact number': '9000000081', Password: 'foxtrot-1', Address: '9 Quay Road', City: 'Mysuru' };
@@ -555,7 +571,7 @@ test('a company keeps its name if “Vehicle registration” finishes its creati
   await page.reload();
   await logInDealer(page);
   // Some servers don't list companies that lack users.
-  demo.respondWith('/global/getcompanylist', []);
+  for (const path of ['/global/getcompanylist', '/global/getdealercompanylist']) demo.respondWith(path, []);
   await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('foxtrot-cabs');
   await page.getByLabel('IMEI').fill(imeiNo);

@@ -11,7 +11,7 @@ import { Preferences } from '@app/services/server/preferences';
 import { get, serverUrl, post, toPathSegments } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { environment } from '@env/environment';
-import { DealerLists, ListedCompany } from '../../shared/dealers/dealer-lists';
+import { DealerLists, getCompanyLabel, ListedCompany } from '../../shared/dealers/dealer-lists';
 
 export interface CommandedVehicle {
   imei: string;
@@ -94,8 +94,7 @@ export class DeviceCommandsPage {
   protected readonly isOtherCommand = computed(() => this.command()?.type === otherCommand.type);
   protected readonly typedText = linkedSignal({ source: this.vehicle, computation: () => '' });
 
-  protected readonly getCompanyLabel = ({ companyId, companyName }: ListedCompany) =>
-    companyName ? `${companyName} (${companyId})` : companyId;
+  protected readonly getCompanyLabel = getCompanyLabel;
   protected readonly getVehicleLabel = ({ plateNo, imei }: CommandedVehicle) =>
     [plateNo, imei].filter(Boolean).join(' · ');
   protected readonly getCommandLabel = ({ name }: Command) => name;

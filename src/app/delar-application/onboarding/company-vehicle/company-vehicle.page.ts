@@ -1,5 +1,6 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { ServerActions, removalOptions } from '@app/blocks/server-actions';
+import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { Table } from '@app/blocks/list-page/table';
 import { Popups } from '@app/blocks/popup/popups';
@@ -10,20 +11,30 @@ import { get, remove, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
+import { CompanyVehicle, Customer, DealerLists, getCompanyLabel } from '../../shared/dealers/dealer-lists';
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
 import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehicle-records';
 
-/** Lists the vehicles of the customer to whom the dealer last assigned a device. */
+/** Lists the vehicles of the customer whom the dealer has chosen here, or to whom a device was last assigned. */
 @Component({
   selector: 'app-company-vehicle',
-  imports: [ListPage],
+  imports: [ChoiceFieldComponent, ListPage],
   template: `
-    <app-list-page [heading]="company?.companyName ?? 'Company vehicles'" [table]="table" back="/dashboard">
+    <app-list-page [heading]="company()?.companyName ?? 'Company vehicles'" [table]="table" back="/dashboard">
+      <app-choice-field
+        search
+        class="tool"
+        label="Company"
+        placeholder="Company"
+        [choices]="companies"
+        [textOf]="getCompanyLabel"
+        [value]="company()"
+        (valueChange)="selectCompany($event)"
+      />
       <input
         #search
         search
-        [hidden]="!company"
+        [hidden]="!company()"
         type="search"
         autocapitalize="characters"
         autocorrect="off"
@@ -41,19 +52,22 @@ export class CompanyVehiclePage {
   private readonly dealerLists = inject(DealerLists);
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
+  private readonly session = inject(Session);
 
-  protected readonly company = inject(Session).getData('selectedCompanyData');
-  protected readonly vehicles = serverResource(
-    () => (this.company ? this.dealerLists.loadVehicles(this.company.companyId) : undefined),
-    [],
-  );
+  protected readonly company = computed(() => this.session.getData('selectedCompanyData'));
+  protected readonly companies = serverResource(() => this.dealerLists.loadCustomers(), []);
+  protected readonly getCompanyLabel = getCompanyLabel;
+  protected readonly vehicles = serverResource(() => {
+    const company = this.company();
+    return company && this.dealerLists.loadVehicles(company.companyId);
+  }, []);
   protected readonly searchedPlate = signal('');
 
   protected readonly table: Table<CompanyVehicle> = {
-    rows: this.company ? this.vehicles : undefined,
+    rows: this.vehicles,
     key: 'vin',
     searchResults: () => this.findSearchResults(),
-    prompt: 'To see a company’s vehicles here, first assign a device to it in Stocks.',
+    prompt: 'Choose a company to see its vehicles.',
     emptyMessage: 'This company has no vehicles yet. Press “Add” to create one for its device.',
     columns: [
       { field: 'plateNo', title: 'Plate No' },
@@ -63,7 +77,7 @@ export class CompanyVehiclePage {
       { field: 'warrantyExpiryDate', title: 'Warranty until', kind: 'date' },
     ],
     actions: [
-      { label: 'Add', icon: 'add-outline', primary: true, when: () => !!this.company, run: () => this.addVehicle() },
+      { label: 'Add', icon: 'add-outline', primary: true, when: () => !!this.company(), run: () => this.addVehicle() },
       {
         label: 'Delete',
         icon: 'trash-outline',
@@ -89,8 +103,13 @@ export class CompanyVehiclePage {
     return this.vehicles.value().filter(({ plateNo }) => plateNo && normalizeCode(plateNo).includes(searchedPlate));
   }
 
+  protected selectCompany(company: Customer | undefined) {
+    if (company) this.session.write('selectedCompanyData', company);
+    else this.session.remove('selectedCompanyData');
+  }
+
   private async addVehicle() {
-    await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company });
+    await this.popups.open(AddCompanyVehiclePage, { selectedCompany: this.company() });
     // Reload even if the user closed the popup before the server responded, because the vehicle may have been added.
     this.vehicles.reload();
   }
@@ -103,7 +122,7 @@ export class CompanyVehiclePage {
     if (!linkedRecords) return this.dialogs.presentToast('Something went wrong', 'error');
     if (linkedRecords === unknownVehicle) return this.dialogs.presentToast('Vehicle data not available', 'error');
 
-    const body = buildVehicleDeletion(this.company!, vehicle, linkedRecords);
+    const body = buildVehicleDeletion(this.company()!, vehicle, linkedRecords);
     const isDeleted = await this.serverActions.submit(remove('/api/vts/company/assets', {}, { body }), {
       successResponse: { persisted: 'Your vehicle deleted successfully' },
       refusalMessages: 'Something wrong! Try again later...',

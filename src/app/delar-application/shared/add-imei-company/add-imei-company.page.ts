@@ -12,8 +12,7 @@ import { serverResource } from '@app/services/server-resource';
 import { put } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
-import { getAdministratorId } from '../companies/company-records';
-import { DealerLists, ListedCompany } from '../dealers/dealer-lists';
+import { Customer, DealerLists } from '../dealers/dealer-lists';
 
 /** A device in the dealer's stock, with the fields that an assignment needs. */
 interface ImeiDetails {
@@ -25,18 +24,8 @@ interface ImeiDetails {
   modal?: string;
 }
 
-interface Customer extends ListedCompany {
-  /** User id of the company's administrator. If the list omits it, the default id from `getAdministratorId` is used. */
-  userId?: string;
-}
-
 /** How many more companies are shown each time the user scrolls to the end of the list. */
 const renderStep = 60;
-
-const addMissingName = (company: Customer): Customer => ({
-  ...company,
-  companyName: company.companyName || company.companyId,
-});
 
 /** Assigns a device to the selected customer, and then opens the customer's vehicles. */
 @Component({
@@ -85,11 +74,11 @@ export class AddImeiCompanyPage {
 
   readonly imeiDetails = input.required<ImeiDetails>();
 
-  protected readonly companies = serverResource(() => this.dealerLists.loadCompanies(), []);
+  protected readonly companies = serverResource(() => this.dealerLists.loadCustomers(), []);
   protected readonly searchText = signal('');
   private readonly searchFilter = inject(SearchFilterService);
   protected readonly matchingCompanies = computed(() =>
-    this.searchFilter.transform(this.companies.value().map(addMissingName), this.searchText()),
+    this.searchFilter.transform(this.companies.value(), this.searchText()),
   );
   protected readonly renderedCount = linkedSignal({ source: this.matchingCompanies, computation: () => renderStep });
   protected readonly renderStep = renderStep;
@@ -105,7 +94,7 @@ export class AddImeiCompanyPage {
     this.isSending.set(false);
     if (!isAssigned) return;
 
-    this.session.write('selectedCompanyData', { ...company, userId: company.userId || getAdministratorId(companyId) });
+    this.session.write('selectedCompanyData', company);
     await this.popup.close('assigned');
     await this.router.navigateByUrl('/company-vehicle');
   }

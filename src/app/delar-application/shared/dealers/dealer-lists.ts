@@ -4,6 +4,7 @@ import { readChoices, byKey } from '@app/services/server/choices';
 import { get, toPathSegments } from '@app/services/server/request';
 import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
+import { getAdministratorId } from '../companies/company-records';
 
 /** A dealer directly below the one who is logged in. */
 export interface SubDealer {
@@ -65,6 +66,13 @@ const normalizeCompany = ({ password: _, ...company }: ListedCompany & { passwor
   contact: String(company.contact ?? ''),
 });
 
+/** A company with the fields that identify it and its administrator. */
+export type Customer = ListedCompany & { userId: string };
+
+/** Labels a company with its name and id, because several companies may have the same name. */
+export const getCompanyLabel = ({ companyId, companyName }: Pick<ListedCompany, 'companyId' | 'companyName'>) =>
+  companyName && companyName !== companyId ? `${companyName} (${companyId})` : companyId;
+
 /** Loads the dealers, companies, vehicles and providers that users choose from on several screens. */
 @Injectable({ providedIn: 'root' })
 export class DealerLists {
@@ -102,6 +110,16 @@ export class DealerLists {
     return this.server
       .loadList<ListedCompany>(request)
       .pipe(map(companies => companies && companies.map(normalizeCompany)));
+  }
+
+  /** Loads the dealer's companies. Fills in names and administrators, which some servers leave out. */
+  loadCustomers() {
+    const fillInDefaults = (company: ListedCompany & { userId?: string }): Customer => ({
+      ...company,
+      companyName: company.companyName || company.companyId,
+      userId: company.userId || getAdministratorId(company.companyId),
+    });
+    return this.loadCompanies().pipe(map(companies => companies && companies.map(fillInDefaults)));
   }
 
   loadCompanyIds() {
