@@ -181,8 +181,8 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    // The ids of listed companies may have any format, even if the company still lacks users.
-    const isNewId = () => isNew() && !this.companyIds.value().includes(this.enteredCompanyId());
+    // The ids of existing companies may have any format, even if the company still lacks users.
+    const isNewId = () => isNew() && !this.companyCreation.isUnfinished(this.enteredCompanyId());
     const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isNewId();
 
     required(companyName);
@@ -298,7 +298,8 @@ export class VehicleFormComponent {
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
     const idsWithNumber = companiesWithNumber.map(({ companyId }) => companyId);
     // While the ids are loading, the field may contain a company's name instead of its id.
-    const enteredId = findCompanyId(companyName, idsWithNumber, this.companyNames());
+    const names = this.companyNames();
+    const enteredId = findCompanyId(companyName, [...names.keys()], names);
     const isNumberOfEnteredCompany = idsWithNumber.includes(enteredId);
     if (isNumberOfEnteredCompany) return;
 
