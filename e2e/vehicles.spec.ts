@@ -236,11 +236,12 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
-  // While the form is open, the vehicle drives on, and a colleague enters its fuel consumption.
+  // While the form is open, the vehicle drives on, and a colleague enters its fuel consumption and address.
   const { record, enteredDetails } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
   const drivenDistance = record.odometer;
   enteredDetails.mileageInit = '14-Diesel-92';
+  enteredDetails.location = '12.9,77.5|Dock 4|Gate 2';
   await chooseOptions(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
@@ -268,6 +269,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
     odometer: String(Math.round(drivenDistance / 1000)),
     EngineHours: '05:00:00',
     mileageInit: '14-Diesel-92',
+    location: '12.9,77.5|Dock 4|Gate 2',
   });
 
   const reopenForm = async () => {

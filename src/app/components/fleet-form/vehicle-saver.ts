@@ -5,6 +5,7 @@ import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { FleetSnapshot } from '@app/services/live/fleet-snapshot';
 import { getVehicleKind } from '@app/services/live/vehicle-outlines';
+import { textOrEmpty } from '@app/services/missing-values';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { Preferences } from '@app/services/server/preferences';
 import { serverUrl, post, type Request } from '@app/services/server/request';
@@ -181,7 +182,9 @@ export class VehicleSaver {
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
-    const currentValue = toFormValue(currentRow);
+    // The form only shows the address up to a further "|". The rest must stay if the user hasn't changed the address.
+    const address = textOrEmpty(currentRow.location?.split('|').slice(1).join('|'));
+    const currentValue = { ...toFormValue(currentRow), address };
     const userChanges = findChangedEntries(formValue, toFormValue(editedRow));
     return { ...currentValue, ...userChanges };
   }
