@@ -44,11 +44,9 @@ export class ChunkLoader {
     if (!isChunkLoadError(error)) return false;
     const chunk = String(error);
     const hasFailedBefore = this.failedChunks.has(chunk);
-    // Wait, because everything that needs this chunk reports the same failure, one after the other. But don't wait any
-    // longer if the user clicks, because the click may be on “Try again”.
-    const countFailure = () => this.failedChunks.add(chunk);
-    setTimeout(countFailure, 100);
-    addEventListener('pointerdown', countFailure, { once: true });
+    // Everything that needs this chunk reports the same failure. Only a click, such as on “Try again”, starts another
+    // attempt.
+    addEventListener('click', () => this.failedChunks.add(chunk), { capture: true, once: true });
     if (!hasFailedBefore || !(await isServerReachable())) return false;
     if (!this.isAsking) void this.askForReload();
     return true;

@@ -47,10 +47,7 @@ function createLoginPageReload() {
     const isLoginPageMissing = !hasSession && !isLoginPageOpen;
 
     const lastReloadTime = session.getRemembered('reloaded') ?? 0;
-    const timeSinceReload = Date.now() - lastReloadTime;
-    // A reload time in the future would otherwise prevent all reloads until then.
-    const wasClockSetBack = timeSinceReload < -minReloadInterval;
-    const wasJustReloaded = timeSinceReload <= minReloadInterval && !wasClockSetBack;
+    const wasJustReloaded = Math.abs(Date.now() - lastReloadTime) <= minReloadInterval;
 
     if (!isLoginPageMissing || wasJustReloaded) return false;
     chunkLoader.reload();
