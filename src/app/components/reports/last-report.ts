@@ -4,19 +4,6 @@ import { ReportData, Report } from './report';
 
 const getReportKey = (plateNo: string, { route }: Report) => `${plateNo}/${route}`;
 
-/**
- * Browsers store at most about five million characters. Converting a longer response to JSON would only freeze the
- * page.
- */
-const maxStoredLength = 5_000_000;
-
-function isTooLongToStore(rows: readonly object[]) {
-  // Estimate the length from the first rows.
-  const sampleSize = 100;
-  const lengthPerRow = JSON.stringify(rows.slice(0, sampleSize)).length / sampleSize;
-  return lengthPerRow * rows.length > maxStoredLength;
-}
-
 /** Keeps the response to the last report request, so that the result page can show what the form has loaded. */
 @Injectable({ providedIn: 'root' })
 export class LastReport {
@@ -26,16 +13,14 @@ export class LastReport {
   private lastResponse?: { reportKey: string; response: unknown; sessionNumber: number };
 
   /**
-   * Keeps the response for the result page. Most responses are stored too, so that the page survives a reload. Long
-   * ones stay in memory only.
+   * Keeps the response for the result page. Stores it too, so that the page survives a reload, unless the storage has
+   * no room for it.
    */
   save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
     const reportKey = getReportKey(plateNo, report);
     this.lastResponse = { reportKey, response, sessionNumber: this.session.sessionNumber };
     if (report.staysInMemory) {
       this.shareWithExternalCode(response);
-    } else if (isTooLongToStore(rows)) {
-      this.removePreviousReport();
     } else {
       this.session.writeText('reportsData', JSON.stringify(response));
       this.session.write('reportsAddress', reportKey);
@@ -49,11 +34,6 @@ export class LastReport {
    */
   private shareWithExternalCode(response: unknown) {
     this.session.adminLocalStorage.reportData = response as unknown[];
-  }
-
-  /** After a reload, the result page must not show an earlier, shorter response to the same report. */
-  private removePreviousReport() {
-    this.session.remove('reportsData');
   }
 
   /** Returns `undefined` if the last report was another one, or about another vehicle. */
