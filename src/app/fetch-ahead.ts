@@ -8,7 +8,7 @@ import {
   RouterStateSnapshot,
   Routes,
 } from '@angular/router';
-import { defer, distinctUntilChanged, filter, map, retry, switchMap, take } from 'rxjs';
+import { defer, distinctUntilChanged, filter, map, retry, switchMap } from 'rxjs';
 import { edition } from '@env/editions';
 import { loadIcons } from './services/controls';
 import { OverlayLibrary } from './services/overlay-controllers';
@@ -17,6 +17,7 @@ import { Session, Visitor } from './services/session/session';
 
 const importChartLibrary = () => import('./blocks/chart/chart-engine');
 const importGridLibrary = () => import('./blocks/data-grid/grid-engine');
+const importMapLibrary = () => import('./services/maps/openlayer-map.service');
 
 // The pages that users open first.
 const importTabsLayout = () => import('./shell/tabs/tabs.page');
@@ -28,17 +29,6 @@ const importGridPage = () => [
   importGridLibrary(),
 ];
 const importStudentList = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
-const importStudentPages = () => [
-  import('./parent-app/parent-tab/parent-tab.page'),
-  import('./parent-app/rout-map/rout-map.page'),
-];
-const importStudentTabPages = () => [
-  import('./parent-app/student-livetrack/student-livetrack.page'),
-  import('./services/maps/openlayer-map.service'),
-  import('./parent-app/student-overview/student-overview.page'),
-  import('./fleet/live/alerts-tab/alerts-tab.page'),
-  import('./parent-app/about/about.page'),
-];
 const importDealerPages = () => [
   // Needed too, because the router searches these routes before the dealer's own.
   import('./fleet/fleet.routes'),
@@ -77,7 +67,6 @@ export function prefetchFirstPage() {
 /** Loads pages, icons and libraries in the background, before the user needs them. */
 export function prefetchPages() {
   prefetchOverlaysAndIcons();
-  prefetchPagesForParents();
   prefetchFirstPageDuringLogin();
   prefetchAllowedPages();
 }
@@ -95,21 +84,6 @@ function prefetchOverlaysAndIcons() {
   observeNavigationEnds(inject(Router))
     .pipe(switchMap(() => loadWithRetries))
     .subscribe();
-}
-
-/** Parents open one page after the other: the list of their children, one child, and the tabs of that child. */
-function prefetchPagesForParents() {
-  const navigationEnds = observeNavigationEnds(inject(Router));
-  const prefetchAfterFirstVisit = (path: string, importChunks: () => Promise<unknown>[]) =>
-    navigationEnds
-      .pipe(
-        filter(({ urlAfterRedirects }) => urlAfterRedirects.startsWith(path)),
-        take(1),
-      )
-      .subscribe(() => void waitUntilIdle().then(() => prefetch(importChunks)));
-
-  prefetchAfterFirstVisit('/student-dashboard', importStudentPages);
-  prefetchAfterFirstVisit('/parent-tab', importStudentTabPages);
 }
 
 /** Loads the page that opens after the login as soon as the user starts to type. */
@@ -169,8 +143,8 @@ async function loadLibraries(visitor: Visitor, currentUrl: string) {
   const isDashboardOpen = visitor === 'fleet' && currentUrl.endsWith('dashboard');
   // Load the charts first, because the open dashboard may still be waiting for them.
   if (isDashboardOpen) await importChartLibrary();
-  const hasPagesWithGrids = visitor !== 'parent';
-  if (hasPagesWithGrids) await importGridLibrary();
+  // The pages for parents have maps, but no grids.
+  await (visitor === 'parent' ? importMapLibrary() : importGridLibrary());
 }
 
 /**
