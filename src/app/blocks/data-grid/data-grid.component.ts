@@ -182,9 +182,9 @@ export class DataGridComponent<T extends object> {
       isDestroyed = true;
       this.engine()?.destroy();
     });
-    const { GridEngine } = await import('./grid-engine');
+    const [{ GridEngine }] = await Promise.all([import('./grid-engine'), waitUntilAttached(this.host)]);
     if (isDestroyed) return;
-    const createEngine = () =>
+    this.engine.set(
       new GridEngine<T>(this.host, {
         columns: this.gridColumns(),
         emptyCells: this.emptyCells(),
@@ -201,8 +201,8 @@ export class DataGridComponent<T extends object> {
         onCurrentChange: row => this.current.set(row),
         onMenuClick: (row, buttons) => this.openRowMenu(row, buttons),
         onTickedChange: rows => this.ticked.set(rows),
-      });
-    this.engine.set(runWhileAttached(this.host, createEngine));
+      }),
+    );
   }
 
   /** Makes the buttons of a column select their row, ask for confirmation, and act on the up-to-date row. */
@@ -248,18 +248,14 @@ export class DataGridComponent<T extends object> {
 }
 
 /**
- * Runs a function while the element is in the document. The grid measures its columns when it is created, but a list
- * that is loading for the first time is not in the document yet. So the list is added for a moment, in a place that is
- * about as wide as its own.
+ * Waits until an element is in the document, because the grid measures its columns when it is created. A list that is
+ * loading for the first time is not in the document yet.
  */
-function runWhileAttached<Result>(element: HTMLElement, run: () => Result) {
-  if (element.isConnected) return run();
-  const detachedRoot = element.getRootNode() as ChildNode;
-  const contentArea = [...document.querySelectorAll('main, app-popup .content')].at(-1) ?? document.body;
-  contentArea.append(detachedRoot);
-  try {
-    return run();
-  } finally {
-    detachedRoot.remove();
-  }
-}
+const waitUntilAttached = (element: HTMLElement) =>
+  new Promise<void>(resolve => {
+    const observer = new ResizeObserver(() => {
+      observer.disconnect();
+      resolve();
+    });
+    observer.observe(element);
+  });

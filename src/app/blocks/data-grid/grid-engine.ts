@@ -89,8 +89,6 @@ export class GridEngine<T extends object> {
   private currentId?: string;
   private searchResults?: Set<T>;
   private rowOrder: unknown;
-  /** Whether the grid was not in the document when its rows were last shown. */
-  private wasDetached = false;
   private readonly rowsResizeObserver = new ResizeObserver(() => this.fitHeightToRows());
 
   constructor(
@@ -189,11 +187,7 @@ export class GridEngine<T extends object> {
   showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
     const hasNewRows = rows !== this.rows;
     const hasNewColumns = columns !== this.columns || emptyCells !== this.emptyCells;
-    // Columns can only be sized while the grid is in the document.
-    const mustSizeColumns = this.wasDetached && this.element.isConnected;
-    this.wasDetached = !this.element.isConnected;
-    const mustRebuildColumns = hasNewColumns || mustSizeColumns;
-    if (mustRebuildColumns) {
+    if (hasNewColumns) {
       // Remove the old rows first, because they may lack the new fields. Live lists always have the same type of rows.
       if (hasNewRows && !this.settings.liveKey) this.grid.setGridOption('rowData', []);
       this.columns = columns;
@@ -204,7 +198,7 @@ export class GridEngine<T extends object> {
     this.rows = rows;
     const mustReplaceRows = hasNewRows && !this.tryUpdateInPlace(previousRows);
     // New rows may need wider columns.
-    if (mustRebuildColumns || mustReplaceRows) this.updateLayout({ mustRebuildColumns });
+    if (hasNewColumns || mustReplaceRows) this.updateLayout({ hasNewColumns });
     if (mustReplaceRows) this.replaceRows(currentRow);
   }
 
@@ -309,14 +303,14 @@ export class GridEngine<T extends object> {
    * Adapts the columns to new rows, and shows filters and pages if the list has become long. If the list has become
    * empty, the columns keep their widths.
    */
-  private updateLayout({ mustRebuildColumns = false } = {}) {
+  private updateLayout({ hasNewColumns = false } = {}) {
     const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
     const newDefaultColumn = this.buildDefaultColumn({ keepFilters: isFiltered });
     const mustToggleFilters = newDefaultColumn.filter !== this.defaultColumn.filter;
     this.defaultColumn = newDefaultColumn;
 
-    const newTextWidths = this.rows.length || mustRebuildColumns ? this.measureTexts() : this.textWidths;
-    if (mustRebuildColumns || mustToggleFilters || !this.doColumnsFit(newTextWidths)) {
+    const newTextWidths = this.rows.length || hasNewColumns ? this.measureTexts() : this.textWidths;
+    if (hasNewColumns || mustToggleFilters || !this.doColumnsFit(newTextWidths)) {
       this.textWidths = newTextWidths;
       this.updateColumns();
     }
