@@ -3,7 +3,7 @@ import { createCertificateForm, CertificateFormComponent } from '../certificate-
 import { certificateKinds } from '../certificate-kinds';
 
 @Component({
-  selector: 'app-create-certificate',
+  selector: 'app-create-custom-certificate',
   imports: [CertificateFormComponent],
   template: '<app-certificate-form [certificateForm]="form" />',
 })
