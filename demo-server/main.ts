@@ -3,14 +3,15 @@ import { startServer } from './server.ts';
 
 const { quiet } = parseArgs({ options: { quiet: { type: 'boolean' } } }).values;
 
-const { address } = await startServer({
+const { address, world } = await startServer({
   port: Number(process.env['PORT'] ?? 4300),
   isClockRunning: true,
   log: quiet ? () => undefined : console.warn,
 });
 
 if (!quiet) {
-  const curl = `curl ${address}/demo/settings -d`;
+  const appAddress = process.env['APP_ADDRESS'] ?? address;
+  const [parentsAddress, phonesAddress] = ['parents', 'phones'].map(name => appAddress.replace('//', `//${name}.`));
   console.log(`
 Log in with the password fleet-demo:
 
@@ -29,13 +30,14 @@ Three pages ask for another password (the back office can open them all):
   Firmware upload     firmware-demo
   Provider purchases  sr-demo
 
-Parents and phone users have their own editions. To switch, run the command, log out and reload the page:
+Some pages ask for the IMEI of a device, such as ${world().vehicles[0].record.imeiNo}.
 
-  Parents      9000000001                ${curl} '[{"app":{"appName":"ParentApp"}}]'
-  Phone users  9000000011 or 9000000012  ${curl} '[{"app":{"appName":"Tesqal"}}]'
-  Switch back                            ${curl} '[{}]'
+Parents and phone users have their own editions:
+
+  Parents        9000000001                at ${parentsAddress}
+  Phone users    9000000011 or 9000000012  at ${phonesAddress}
 
 Login codes and other text messages: ${address}/sms
-Open the app at ${process.env['APP_ADDRESS'] ?? address}
+Open the app at ${appAddress}
 `);
 }

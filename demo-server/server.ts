@@ -178,12 +178,17 @@ function addOperationRoute(server: FastifyInstance, operations: Demo) {
   });
 }
 
+/** Browsers open all hosts below `localhost` on this machine. Each host has its own session. */
+const editionsByHost: Record<string, string | undefined> = { parents: 'ParentApp', phones: 'Tesqal' };
+
 function addSettingsRoute(server: FastifyInstance, control: Control) {
-  server.get('/settings.json', (_request, reply) => {
+  server.get('/settings.json', (request, reply) => {
     // Always the demo's own settings: those in `dist/` may have been changed to build a phone app for real servers.
     const settings = JSON.parse(readFileSync(resolve(projectFolder, 'public/settings.json'), 'utf8'));
     reply.header('cache-control', 'no-cache');
-    return sendResponse(reply, mergeSettings(settings, control.getSettingsOverlay()));
+    const appName = editionsByHost[request.hostname.split('.')[0]];
+    const editionSettings = appName ? mergeSettings(settings, { app: { appName } }) : settings;
+    return sendResponse(reply, mergeSettings(editionSettings, control.getSettingsOverlay()));
   });
 }
 

@@ -32,7 +32,12 @@ const test = base.extend({
 // Compiling the app can take minutes, because other tests keep the machine busy.
 test.describe.configure({ timeout: 240_000 });
 
-test('`npm start` runs the app, and a fleet owner can log in', async ({ page }) => {
+test('`npm start` runs the app for fleet owners, and for parents at an address of its own', async ({
+  page,
+  baseURL,
+}) => {
   await logIn(page);
   await expect(page.getByRole('main')).toBeVisible();
+  await page.goto(baseURL!.replace('//', '//parents.'));
+  await expect(page.getByLabel('Mobile number')).toBeVisible();
 });
