@@ -340,6 +340,20 @@ test.describe('on a phone', () => {
   });
 });
 
+test('the vehicle list adapts when a phone is turned', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 });
+  await openGrid(page);
+  await expect(row(page, 'KA01TX7790')).toBeVisible();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.locator('app-gridview-card', { hasText: 'KA01TX7790' }).click();
+  await clickButton(page.getByRole('dialog'), 'Live Track');
+  await expect(page).toHaveURL(/livetrack/);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.goBack();
+  // The table has no pages, so it must contain the whole fleet, and a row for the headings.
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '41');
+});
+
 test.describe('in the edition with actions on the cards', () => {
   test.use({ edition: 'Tesqal' });
 

@@ -1,3 +1,5 @@
+import { signal } from '@angular/core';
+
 /** Whether the browser identifies itself as a phone. Updates and push messages depend on this, not on the layout. */
 export const isPhone = () => /android|iphone|ipad|ipod/i.test(navigator.userAgent);
 
@@ -5,6 +7,10 @@ export const isApple = () => /iphone|ipad|ipod/i.test(navigator.userAgent);
 
 /** Matches narrow screens, which get the phone layout. Tablets get the desktop layout. */
 export const phoneLayout = matchMedia('(max-width: 767px)');
+
+/** Changes when the user turns the phone or resizes the window. */
+export const isPhoneLayout = signal(phoneLayout.matches);
+phoneLayout.addEventListener('change', ({ matches }) => isPhoneLayout.set(matches));
 
 /** Returns the phone's permanent id for this installation of the app. */
 export async function getDeviceId() {

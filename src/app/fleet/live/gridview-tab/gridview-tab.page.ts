@@ -8,7 +8,7 @@ import { LiveStateComponent } from '@app/components/live-state/live-state.compon
 import { ExitQuestion } from '@app/services/exit-question';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { onBackButton } from '@app/services/phone/back-button';
-import { phoneLayout } from '@app/services/phone/device';
+import { isPhoneLayout } from '@app/services/phone/device';
 import { GridFilterPage } from './grid-filter/grid-filter.page';
 import { GridRefresh } from './grid-refresh';
 import { restoreListOnBackNavigation } from './restore-list';
@@ -36,7 +36,7 @@ export class GridviewTabPage {
   /** Which vehicles to list: a status, "All", or "Vin" for those in the chart column that the user clicked. */
   readonly type = input.required<string>();
 
-  protected readonly isPhone = phoneLayout.matches;
+  protected readonly isPhone = isPhoneLayout;
   protected readonly sortOptions = Object.entries(sortKeys).map(([key, { label }]) => ({ key, label }));
 
   constructor() {

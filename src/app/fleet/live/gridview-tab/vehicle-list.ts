@@ -6,14 +6,15 @@ import { FilterPipe } from '@app/services/filters/filter.pipe';
 import { SearchPipe } from '@app/services/filters/search.pipes';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
-import { phoneLayout } from '@app/services/phone/device';
+import { isPhoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session/session';
 import { SortKey, sortVehicles } from './sort-keys';
+import type { PanelName } from './vehicle-function/vehicle-function.component';
 
 const initialCardCount = 20;
 
 /** Whether the grid shows cards instead of a table: on phones, and in editions with action buttons on the cards. */
-export const isCardView = () => phoneLayout.matches || edition().cardActions === 'direct';
+export const isCardView = () => isPhoneLayout() || edition().cardActions === 'direct';
 
 /** Other names that servers and charts use for a status. */
 const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
@@ -86,6 +87,9 @@ export class VehicleList {
   /** Scroll position of the list, and the column that it is sorted by. */
   viewState: GridViewState = {};
 
+  /** Panel beside the table. Kept here, because turning a phone removes the side panel. */
+  readonly selectedPanel = signal<PanelName>('gridview');
+
   /** Number of today's alerts of the selected vehicle. */
   readonly alertCount = signal(0);
   /** Number of successful manual refreshes. The alerts in the side panel reload when this number changes. */
@@ -112,8 +116,9 @@ export class VehicleList {
     this.searchText.set(state.searchText);
     this.showsTemperatures.set(state.showsTemperatures);
     this.customList.set(state.customList);
-    // Restore the count last, because it is reset whenever one of the filters changes.
-    this.shownCount.set(state.shownCount);
+    // Restore the count last, because it is reset whenever one of the filters changes. The table always shows all
+    // vehicles, and its count must not reach the cards if the phone was turned while another page was open.
+    if (isCardView() && Number.isFinite(state.shownCount)) this.shownCount.set(state.shownCount);
     this.viewState = state.viewState;
     this.session.write('statusChanger', state.statusFilter);
   }

@@ -36,6 +36,13 @@ import { TicketCardComponent } from './ticket-card.component';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+
+    /* Phones have no room for the link beside the heading. */
+    @media (max-width: 767px) {
+      a {
+        display: none;
+      }
+    }
   `,
 })
 export class TicketPage {

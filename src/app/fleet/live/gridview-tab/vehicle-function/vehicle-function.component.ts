@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, output, signal } from '@angular/core';
+import { Component, computed, effect, inject, input, model, output } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Rights } from '@app/services/session/rights';
@@ -84,7 +84,7 @@ export class VehicleFunctionComponent {
   });
   protected readonly actionNames = computed(() => this.menuNames().filter(name => actionsWithButton.includes(name)));
 
-  protected readonly selectedPanel = signal<PanelName>('gridview');
+  readonly selectedPanel = model<PanelName>('gridview');
   /** The selected panel, or the details if the vehicle doesn't have that panel. */
   protected readonly visiblePanel = computed(() => {
     const hasSelectedPanel = this.tabs().some(({ panel }) => panel === this.selectedPanel());

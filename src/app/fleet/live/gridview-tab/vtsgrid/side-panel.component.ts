@@ -24,6 +24,7 @@ const actionsWithIcon = ['Alerts', 'Edit vehicle', 'Settings', 'Link'];
     <app-vehicle-function
       [plateNo]="vehicle().plateNo"
       [availablePanels]="panelNames"
+      [(selectedPanel)]="list.selectedPanel"
       (panelChange)="openedPanel.set($event)"
     >
       @for (name of iconActionNames(); track name) {

@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { LiveFleet } from '@app/services/live/live-fleet';
-import { phoneLayout } from '@app/services/phone/device';
+import { isPhoneLayout } from '@app/services/phone/device';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { VehicleList } from '../vehicle-list';
 
@@ -10,7 +10,7 @@ import { VehicleList } from '../vehicle-list';
   selector: 'app-status-bar',
   imports: [LiveStateComponent],
   template: `
-    @if (isPhone) {
+    @if (isPhone()) {
       <app-live-state />
     }
     @for (status of statuses(); track status.type) {
@@ -34,7 +34,7 @@ export class StatusBarComponent {
   protected readonly list = inject(VehicleList);
 
   /** On phones, this bar shows the live state, because the page's toolbar has no room for it. */
-  protected readonly isPhone = phoneLayout.matches;
+  protected readonly isPhone = isPhoneLayout;
   protected readonly statuses = computed(() =>
     Object.entries(this.fleet.counts()).map(([type, count]) => ({
       type,

@@ -12,7 +12,7 @@ import { buildCardLabel } from '@app/components/vehicle-card/vehicle-readings';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { LiveFleet } from '@app/services/live/live-fleet';
 import { LiveRecord } from '@app/services/live/live-record';
-import { phoneLayout } from '@app/services/phone/device';
+import { isPhoneLayout } from '@app/services/phone/device';
 import { edition } from '@env/editions';
 import { GridRefresh } from '../grid-refresh';
 import { VehicleActions } from '../vehicle-actions';
@@ -58,7 +58,7 @@ export class VehicleCardsComponent {
   protected readonly list = inject(VehicleList);
 
   protected readonly buildCardLabel = buildCardLabel;
-  protected readonly isPhone = phoneLayout.matches;
+  protected readonly isPhone = isPhoneLayout;
   protected readonly buttonActionNames = edition().cardActions === 'direct' ? actionsWithButton : [];
   protected readonly isActionSheetOpen = signal(false);
 
@@ -80,7 +80,7 @@ export class VehicleCardsComponent {
 
   /** Selects a vehicle. On phones, also opens its actions. */
   protected selectVehicle(vehicle: LiveRecord) {
-    if (this.isPhone) this.openActionSheet(vehicle);
+    if (this.isPhone()) this.openActionSheet(vehicle);
     else this.selectedVehicle.select(vehicle);
   }
 

@@ -37,7 +37,7 @@ export class VtsgridComponent {
   protected readonly list = inject(VehicleList);
   private readonly progress = inject(Progress);
 
-  protected readonly isCardView = isCardView();
+  protected readonly isCardView = computed(isCardView);
 
   protected readonly currentVehicle = computed(() => this.list.findVehicle(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
@@ -58,7 +58,7 @@ export class VtsgridComponent {
       const vehicles = this.list.shownVehicles();
       const isOnlyResult = !!this.list.searchText() && vehicles.length === 1;
       const mustSelect = isOnlyResult || !untracked(this.currentVehicle);
-      if (!this.isCardView && vehicles.length && mustSelect) this.selectVehicle(vehicles[0]);
+      if (!this.isCardView() && vehicles.length && mustSelect) this.selectVehicle(vehicles[0]);
     });
   }
 
