@@ -70,20 +70,17 @@ test('the progress bar shows while an address loads or a ticket is created', asy
 test.describe('with animations', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-  test('requests and their results never wait for an animation', async ({ page }) => {
+  test('popups, requests and their results never wait for an animation', async ({ page }) => {
     const browser = await page.context().newCDPSession(page);
     await browser.send('Animation.enable');
-    const setAnimationSpeed = (playbackRate: number) => browser.send('Animation.setPlaybackRate', { playbackRate });
     // Each animation takes minutes.
-    await setAnimationSpeed(0.001);
+    await browser.send('Animation.setPlaybackRate', { playbackRate: 0.001 });
     await logIn(page, 'lotus');
     await openPage(page, 'Gates');
-    await setAnimationSpeed(1);
     await clickButton(page, 'Add');
+    await expect(field(page, 'Name')).toBeFocused();
     await field(page, 'Name').fill('North gate');
     await field(page, 'Device IMEI').fill('860000000000123');
-    await waitOutDoubleClick(page);
-    await setAnimationSpeed(0.001);
     await clickButton(page, 'Save');
     await expect(row(page, 'North gate')).toBeVisible();
   });

@@ -7,7 +7,8 @@ const ionicConfig = {
   mode: 'md',
   useSetInputAPI: true,
   hardwareBackButton: true,
-  animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+  // The app would wait for Ionic's animations. Overlays fade in with CSS instead.
+  animated: false,
 } as const;
 
 /**

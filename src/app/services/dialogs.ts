@@ -130,8 +130,6 @@ export class Dialogs {
       message: 'Please Wait!',
       translucent: false,
       cssClass: 'custom-loader-class',
-      // The user would wait for the animations too. The loader fades in with CSS if the response takes long.
-      animated: false,
     });
     await loader.present();
     return loader;
@@ -182,7 +180,6 @@ export class Dialogs {
     // Let the Escape key close the toast. Otherwise the key would do nothing while a toast is open, not even close a
     // popup behind it.
     Object.assign(toast, { backdropDismiss: true });
-    // Don't wait for the animation.
     void toast.present();
     return toast;
   }

@@ -54,12 +54,10 @@ function onBackdropClick(handleClick: (event: MouseEvent) => void) {
 }
 
 /**
- * Lets overlays open with an animation but close at once, because the app continues only when they have closed. Only the
- * dark backdrop fades out, so that the page doesn't flash between a popup and the next message.
+ * Lets the dark backdrop of a closed overlay fade out, so that the page doesn't flash between a popup and the next
+ * message. The overlay itself is removed at once.
  */
-function closeWithoutWaiting() {
-  for (const name of ['Modal', 'Alert', 'ActionSheet'])
-    addEventListener(`ion${name}DidPresent`, ({ target }) => Object.assign(target!, { animated: false }));
+function fadeOutBackdrops() {
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   for (const name of ['Modal', 'Alert', 'ActionSheet', 'Loading'])
     addEventListener(`ion${name}WillDismiss`, ({ target }) => fadeOutBackdrop(target as HTMLElement));
@@ -79,7 +77,7 @@ function fadeOutBackdrop(overlay: HTMLElement) {
 
 /** Creates Ionic's controllers. Called once, when the overlay library has loaded. */
 export const createOverlayControllers = (parent: Injector) => {
-  closeWithoutWaiting();
+  fadeOutBackdrops();
   ignoreEarlyBackdropClicks();
   keepFocusOnBackdropClicks();
   // Ionic provides the other controllers to the whole app, but not `ModalController`.
