@@ -144,7 +144,7 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
     valueGetter: ({ data, node }) => (node?.rowPinned ? getTotalText(column, emptyCells, data) : getText(data)),
     comparator: compareRows ? (_a, _b, { data: a }, { data: b }) => compareRows(a!, b!) : compareTexts,
     tooltipValueGetter: ({ data }) => getText(data),
-    filterParams: isNumericColumn(column) ? numberFilterParams : undefined,
+    filterParams: isNumericColumn(column) ? numberFilterParams : textFilterParams,
     suppressFloatingFilterButton: true,
     wrapText: column.multiline || !!column.picture,
     autoHeight: column.multiline || !!column.parts,
@@ -174,8 +174,16 @@ const numberComparisons: Record<string, (text: string, filterText: string) => bo
   endsWith: (text, filterText) => text.endsWith(filterText),
 };
 
-/** A single object for all columns, because the grid clears a filter when it gets a new object. */
+/**
+ * Milliseconds without a keystroke after which a column is filtered. Filtering 20,000 rows takes about as long. By
+ * default, the grid waits for half a second.
+ */
+const filterDelay = 100;
+
+// A single object for all columns of a kind, because the grid clears a filter when it gets a new object.
+const textFilterParams: ITextFilterParams = { debounceMs: filterDelay };
 const numberFilterParams: ITextFilterParams = {
+  debounceMs: filterDelay,
   textFormatter: text => toSearchableText({ kind: 'number' }, text),
   textMatcher: ({ filterOption, value, filterText }) =>
     numberComparisons[filterOption!](value as string, filterText ?? ''),
