@@ -2,6 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { edition } from '@env/editions';
 import { parseJson } from '../json';
 import { getVehicleKind } from '../live/vehicle-outlines';
+import { isRecord } from '../server/response-meaning';
 import { defaultActions } from './login-response';
 import { Session } from './session';
 
@@ -22,12 +23,16 @@ export class Rights {
 
   /**
    * The company's card menu, which contains the actions for each kind of vehicle. The kinds are written as in
-   * `LiveRecord.icon`. `undefined` if the company has no card menu.
+   * `LiveRecord.icon`. `undefined` if the company has no card menu, or one without any actions.
    */
   private readonly actionsByKind = computed(() => {
-    const cardMenu = parseJson<Record<string, string[] | null>>(this.session.getData('loginData')?.[1].cardmenu);
-    if (!cardMenu) return undefined;
-    return Object.fromEntries(Object.entries(cardMenu).map(([kind, actions]) => [getVehicleKind(kind), actions]));
+    const cardMenu = parseJson<unknown>(this.session.getData('loginData')?.[1].cardmenu);
+    const hasActions = isRecord(cardMenu) && Object.values(cardMenu).some(Array.isArray);
+    if (!hasActions) return undefined;
+    const toActions = (actions: unknown): string[] => (Array.isArray(actions) ? actions : []);
+    return Object.fromEntries(
+      Object.entries(cardMenu).map(([kind, actions]) => [getVehicleKind(kind), toActions(actions)]),
+    );
   });
 
   can(name: string) {
