@@ -27,7 +27,10 @@ export const serverPaths = {
    * `timeZone`, `state`, `city`, `taluk`, `pin`, `address`, `rtoArea`, `dtcZone`, `gstIn`, `panNo` and `adhaarNo`.
    */
   dealerCreation: '/global/dealerCreation',
-  /** GET with `userId`: returns this dealer and all dealers below. */
+  /**
+   * GET with `userId`: returns this dealer and all dealers below in one flat list. The `parentId` of each is the
+   * `dealerId` of the dealer above.
+   */
   dealerHierarchy: '/global/getDealerHierarchy',
   /** GET: returns the sales invoices of all dealers. */
   salesInvoices: '/esim/getAllEsimSalesInvoice',
