@@ -1,7 +1,18 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import type { Page } from '@playwright/test';
-import { clickButton, expect, logIn, logInDealer, logOut, openPage, test, waitOutDoubleClick } from './fixtures.ts';
+import {
+  chooseOptions,
+  chooseReport,
+  clickButton,
+  expect,
+  logIn,
+  logInDealer,
+  logOut,
+  openPage,
+  test,
+  waitOutDoubleClick,
+} from './fixtures.ts';
 
 test('a user can log in, reload and log out, which deletes the data of the session', async ({
   page,
@@ -170,6 +181,45 @@ test("the console lists menu names that the app doesn't know, and their pages op
   await expect.poll(() => warnings).toEqual([warning, warning]);
   await page.goto('/#/trip');
   await expect(page.getByRole('heading', { name: 'Trips' })).toBeVisible();
+});
+
+test('the console shows responses that look like a refusal or like missing data to users', async ({ page, demo }) => {
+  const warnings: string[] = [];
+  page.on('console', message => {
+    if (message.type() === 'warning') warnings.push(message.text());
+  });
+  const expectWarning = (text: string) => expect.poll(() => warnings.splice(0).join()).toContain(text);
+  const wrappedList = { status: 'success', data: [] };
+
+  demo.respondWith('/login/company/login', wrappedList, 1);
+  await page.goto('/#/tabs-login/members/login');
+  await page.getByLabel('User id').fill('u1');
+  await page.getByLabel('Company id').fill('acme');
+  await page.getByLabel('Password', { exact: true }).fill('fleet-demo');
+  await clickButton(page, 'Log in');
+  await expect(page.getByText('password is incorrect')).toBeVisible();
+  await expectWarning('login: an object with the keys status, data.');
+  await clickButton(page, 'Log in');
+
+  await openPage(page, 'Reports');
+  await chooseReport(page, 'AC report');
+  await chooseOptions(page, 'Vehicle', 'KA01TX7790');
+  await page.getByLabel('Range').selectOption('Last 7 days');
+  demo.respondWith('/report/acReport', wrappedList);
+  await clickButton(page, 'Show');
+  await expect(page.getByText('No data available')).toBeVisible();
+  await expectWarning('acReport: an object with the keys status, data. Expected the rows of the report.');
+
+  demo.respondWith('/operator/operatorinfo', [{ operatorName: 'Asha', telNo: '9000000201' }]);
+  await openPage(page, 'Operators');
+  await expectWarning('operatorName, telNo. All records lack name');
+
+  demo.respondWith('/global/checkAuthenticateDealer', wrappedList);
+  await page.goto('/#/tabs-login/dealarlogin/login');
+  await page.getByLabel('User id').fill('north');
+  await page.getByLabel('Password', { exact: true }).fill('dealer-demo');
+  await clickButton(page, 'Log in');
+  await expectWarning('checkAuthenticateDealer: an object with the keys status, data.');
 });
 
 test.describe('without the data saver', () => {

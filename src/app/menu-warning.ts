@@ -1,4 +1,5 @@
 import { effect, inject } from '@angular/core';
+import { parseJson } from './services/json';
 import { Session } from './services/session/session';
 
 /** Milliseconds to wait, so that the first page of the session loads first. */
@@ -20,15 +21,16 @@ export function warnAboutUnknownMenuNames() {
     setTimeout(() => {
       const isSessionOver = session.sessionNumber !== sessionNumber;
       // Ignore a failed import, because the warning is not important enough to offer users a reload.
-      if (!isSessionOver) void logUnknownNames(session.getData('mainMenu') ?? []).catch(() => undefined);
+      if (!isSessionOver) void logUnknownNames(session).catch(() => undefined);
     }, checkDelay);
   });
 }
 
-async function logUnknownNames(menuNames: readonly string[]) {
+async function logUnknownNames(session: Session) {
   // Imported on demand, because the list of reports is large.
-  const { findUnknownMenuNames } = await import('./unknown-menu-names');
-  const unknownNames = findUnknownMenuNames(menuNames);
+  const { findUnknownActions, findUnknownMenuNames } = await import('./unknown-menu-names');
+  const cardMenu = parseJson<unknown>(session.getData('loginData')?.[1].cardmenu);
+  const unknownNames = [...findUnknownMenuNames(session.getData('mainMenu') ?? []), ...findUnknownActions(cardMenu)];
   if (!unknownNames.length) return;
   const quotedNames = unknownNames.map(name => `"${name}"`).join(', ');
   console.warn(`Unknown names in this user's menu: ${quotedNames}. See docs/servers.md.`);

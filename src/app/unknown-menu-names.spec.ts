@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findUnknownMenuNames } from './unknown-menu-names';
+import { findUnknownActions, findUnknownMenuNames } from './unknown-menu-names';
 
 it('knows the names of menu entries, rights, reports and alerts', () => {
   const knownNames = [
@@ -16,4 +16,16 @@ it('knows the names of menu entries, rights, reports and alerts', () => {
     'Trips',
     'dashboard',
   ]);
+});
+
+it('finds unknown actions in a card menu', () => {
+  const cardMenu = {
+    ASSETS: ['Live Track', 'Odometer', 'LiveTrack'],
+    CAR: null,
+    BUS: ['LiveTrack'],
+    TRUCK: 'Trip,Link',
+  };
+  expect(findUnknownActions(cardMenu)).toEqual(['LiveTrack', 'Trip,Link']);
+  expect(findUnknownActions(['Trip'])).toEqual(['["Trip"]']);
+  expect(findUnknownActions(undefined)).toEqual([]);
 });

@@ -6,7 +6,7 @@ import { ServerResource } from '@app/services/server-resource';
 import { htmlToText } from '@app/services/html-to-text';
 import { Request } from '@app/services/server/request';
 import { isRecord, isSuccess, looksLikeError, getSuccessText } from '@app/services/server/response-meaning';
-import { logUnexpectedResponse, Reply, Server } from '@app/services/server/server';
+import { isEmptyResponse, logUnexpectedResponse, Reply, Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import { Question, Questions } from './questions';
 
@@ -381,8 +381,8 @@ export class ServerActions {
         if (!reply.isUsable) return { index, reply, verdict: { result: 'unclear' } };
         const verdict = await judgeReply(reply, successResponse);
         const expectedResponse = findSuccessCheck(successResponse)?.expectedResponse;
-        if (verdict.result === 'unclear' && expectedResponse)
-          logUnexpectedResponse(request, reply.value, expectedResponse);
+        const isUnexpected = verdict.result === 'unclear' && !isEmptyResponse(reply.value);
+        if (isUnexpected && expectedResponse) logUnexpectedResponse(request, reply.value, expectedResponse);
         return { index, reply, verdict };
       }),
     );

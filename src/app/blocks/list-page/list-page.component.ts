@@ -17,10 +17,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Dialogs } from '@app/services/dialogs';
 import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
+import { warnAboutMissingKeys } from '@app/services/server/response-warnings';
 import { ResourceStatusComponent } from '../resource-status/resource-status.component';
 import { followListUpdates } from '../server-actions';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, shortListLength, mustWaitForRefresh, getRowName } from '../data-grid/column';
+import { dashes, shortListLength, isFieldColumn, mustWaitForRefresh, getRowName } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import {
@@ -343,6 +344,13 @@ export class ListPage<T extends object> {
     effect(() => {
       const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
       if (isReloading) this.ticked.set([]);
+    });
+    effect(() => {
+      const isFromServer = this.resource() !== loadedResource;
+      const fields = this.columns()
+        .filter(isFieldColumn)
+        .map(({ field }) => field);
+      if (isFromServer) warnAboutMissingKeys(this.rows(), fields);
     });
     followListUpdates(
       {

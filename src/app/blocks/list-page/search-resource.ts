@@ -190,7 +190,8 @@ export function searchResource<T extends object, K extends string = never>(
       map(reply => {
         const hasFailed = showReply(reply, query) === 'failed';
         const expected = options.parseRows ? undefined : 'a list of records';
-        if (hasFailed && reply.isUsable) logUnexpectedResponse(queryRequest, reply.value, expected, isDataRecord);
+        if (hasFailed && reply.value !== undefined)
+          logUnexpectedResponse(queryRequest, reply.value, expected, isDataRecord);
         return hasFailed ? null : true;
       }),
     );

@@ -9,6 +9,7 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { SearchAlertPipe } from '@app/services/filters/search-alert.pipe';
 import { serverResource } from '@app/services/server-resource';
+import { warnAboutMissingKeys } from '@app/services/server/response-warnings';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
@@ -84,6 +85,7 @@ export class AlertsComponent {
     const emptyListText = '';
     return this.server.loadList<Alert>(request, emptyListText).pipe(
       tap(alerts => {
+        warnAboutMissingKeys(alerts ?? [], ['plateNo', 'alertTypes', 'description']);
         if (alerts?.length) this.total.emit(alerts.length);
       }),
     );

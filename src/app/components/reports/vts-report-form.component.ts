@@ -32,7 +32,8 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { formatCount } from '@app/services/numbers';
 import { phoneLayout } from '@app/services/phone/device';
 import { get, serverUrl, buildReportRequest } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { warnAboutMissingKeys } from '@app/services/server/response-warnings';
+import { logUnexpectedResponse, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { onNewDay, today } from '@app/services/today';
 import { getPresetRange, getPresets } from './preset-ranges';
@@ -293,7 +294,12 @@ export class VtsReportFormComponent {
     if (response === undefined) return this.dialogs.presentNoResponse();
 
     const data = report.parse(response);
+    if (!data) logUnexpectedResponse(request, response, 'the rows of the report');
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
+    warnAboutMissingKeys(
+      data.rows,
+      data.columns.map(({ field }) => field),
+    );
     this.lastReport.save(plateNoOfPage, report, response, data);
     await this.showResult(report, data);
   }

@@ -1,9 +1,10 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { map } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { normalizeInPlace } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { get } from '@app/services/server/request';
+import { warnAboutMissingKeys } from '@app/services/server/response-warnings';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Child, getChildName, SchoolBus } from './child';
@@ -37,9 +38,10 @@ export class SelectedChild {
 
   /** Emits the parent's children, or `null` if the server didn't respond. */
   loadChildren() {
-    return this.server
-      .loadList<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId }))
-      .pipe(map(children => children && children.map(removeEmptyBus)));
+    return this.server.loadList<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId })).pipe(
+      tap(children => warnAboutMissingKeys(children ?? [], ['stin'])),
+      map(children => children && children.map(removeEmptyBus)),
+    );
   }
 
   /** Updates the selected child from a reloaded list, because the school may have changed its bus or stop. */

@@ -7,6 +7,7 @@ import { removeThousandsSeparators } from '../numbers';
 import { normalizeName } from '../normalize-name';
 import { Session } from '../session/session';
 import { monotonicNow } from '../monotonic-clock';
+import { warnAboutMissingKeys } from '../server/response-warnings';
 import { getVehicleKind } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
@@ -135,6 +136,8 @@ export class LiveFleet implements LiveConsumer {
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord | null>, serverStatuses: string[]) {
+    const receivedRecords = Object.values(liveDatas).filter(record => record !== null);
+    warnAboutMissingKeys(receivedRecords, ['plateNo', 'status', 'latitude', 'longitude']);
     const cachedAddresses = this.session.getData('cacheAddress');
     const newRecords = new Map<string, LiveRecord>();
     for (const [vin, receivedRecord] of Object.entries(liveDatas)) {

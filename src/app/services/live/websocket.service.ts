@@ -3,6 +3,8 @@ import { environment } from '@env/environment';
 import { LiveMessage } from './live-record';
 import { parseJson } from '../json';
 import { monotonicNow } from '../monotonic-clock';
+import { describeResponse } from '../server/describe-response';
+import { warnOnce } from '../server/response-warnings';
 
 /**
  * Names of the sockets. The app only reads `livetrack`: it ignores the messages of the other socket, and doesn't check
@@ -172,6 +174,8 @@ export class WebsocketService {
       connection.deadline = now + timeouts.silence;
       this.isReceiving.set(true);
     }
+    const isUnexpected = message.liveDatas === undefined;
+    if (isUnexpected) warnOnce(`Unexpected live message: ${describeResponse(message)}. Expected "liveDatas".`);
     this.consumer.wsResponse(message);
   }
 

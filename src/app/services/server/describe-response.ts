@@ -12,6 +12,7 @@ export function describeResponse(response: unknown, isExpected: (entry: unknown)
     const unexpectedIndex = response.findIndex(entry => !isExpected(entry));
     return `a list that contains ${describeResponse(response[Math.max(unexpectedIndex, 0)])}`;
   }
+  if (response === '') return 'an empty text';
   if (!isObject(response)) return response === null ? 'null' : `a ${typeof response}`;
   const keys = Object.keys(response);
   if (!keys.length) return 'an empty object';

@@ -186,13 +186,14 @@ it('a response that the app cannot use is logged without its values', async () =
     [loadRecordWithList, '{"data":"x"}', 'a string in "data". Expected a list of records in "data".'],
     [loadPlainText, '{"a":1}', 'an object with the key a. Expected a text.'],
     [loadPlainText, htmlPage, 'an HTML page.'],
+    [loadList, 'null', 'null. Expected a list of records.'],
+    [loadList, '', 'an empty text. Expected a list of records.'],
   ];
   const { mock } = vi.mocked(console.warn).mockClear();
   for (const [load, response] of cases) await loadWithResponse(load, response);
   const warnings = cases.map(([, , warning]) => [`Unexpected response to GET outside: ${warning}`]);
   expect(mock.calls).toEqual(warnings);
 
-  await loadWithResponse(loadList, 'null');
   await loadWithResponse(loadRecordWithList, '{"message":"No such vehicle"}');
   expect(mock.calls).toHaveLength(cases.length);
 });
@@ -236,7 +237,7 @@ it('URLs are encoded, and only the own servers receive the credential and appear
   sentRequests[2].flush('', { status: 500, statusText: 'Error' });
   expect(console.error).toHaveBeenLastCalledWith('DELETE /api/user/7 500');
   sentRequests[0].flush(htmlPage);
-  expect(console.warn).toHaveBeenLastCalledWith('Unexpected response to POST /api/login/a%2Fb/7: an HTML page.');
+  expect(console.warn).toHaveBeenLastCalledWith('Unexpected response to POST /api/login/…/7: an HTML page.');
   environment.serverUrl.web = '';
   expect(get('//sensorise/bills').url).toBe(`${location.origin}//sensorise/bills`);
 });

@@ -357,15 +357,18 @@ function logFailure(method: string, url: string, { status }: HttpErrorResponse) 
   console.error(`${method} ${getLoggedPath(url)} ${status}`);
 }
 
-/** Returns the path of a request, or "outside" for external servers, because their paths may contain keys. */
+/**
+ * Returns the path of a request without the values in it, such as phone numbers and JSON text. Returns "outside" for
+ * external servers, because their paths may contain keys.
+ */
 function getLoggedPath(url: string) {
   const isOwnServer = Object.values(environment.serverUrl).some(server => isUrlOfServer(url, server));
-  return isOwnServer ? toUrl(url).pathname : 'outside';
+  return isOwnServer ? toUrl(url).pathname.replace(/[^/]*(\d{4}|%)[^/]*/g, '…') : 'outside';
 }
 
 /**
  * Logs that the app can't use a response although the request succeeded, to help developers who connect a server. Logs
- * nothing for an empty response. `expected` describes the right response, such as "a list of records". `isExpected`
+ * nothing for an empty list or "No Data", because they only mean that there is no data. `expected` describes the right response, such as "a list of records". `isExpected`
  * finds the entry of a list that doesn't fit, which the warning then describes.
  */
 export function logUnexpectedResponse(
@@ -374,7 +377,8 @@ export function logUnexpectedResponse(
   expected?: string,
   isExpected?: (entry: unknown) => boolean,
 ) {
-  if (!isEmptyResponse(response)) logWarning(request, describeResponse(response, isExpected), expected);
+  const hasNoData = response === noData || (Array.isArray(response) && !response.length);
+  if (!hasNoData) logWarning(request, describeResponse(response, isExpected), expected);
 }
 
 function logWarning({ method, url }: Request, received: string, expected?: string) {

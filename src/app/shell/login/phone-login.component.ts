@@ -10,7 +10,7 @@ import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { looksLikeError } from '@app/services/server/response-meaning';
 import { get, getExternal, toPathSegments } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Server } from '@app/services/server/server';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { serverResource } from '@app/services/server-resource';
@@ -183,6 +183,8 @@ export class PhoneLoginComponent {
       this.fleetSession.begin(result.loginResponse, credentials, hasNumberChanged ? phoneNumber : undefined);
       return noError;
     }
+
+    if (hasNumberChanged) logUnexpectedResponse(request, response, '"Unchanged" or the id of an account');
 
     // Only check this now that no account was found, because the id of an account may look like an error ("City
     // Refuse").

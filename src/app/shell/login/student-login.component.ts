@@ -7,7 +7,7 @@ import { ServerActions } from '@app/blocks/server-actions';
 import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { get } from '@app/services/server/request';
-import { Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Server } from '@app/services/server/server';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { PushRegistration } from '@app/services/session/push-registration';
@@ -82,6 +82,8 @@ export class StudentLoginComponent {
     const response = await this.progress.track(this.server.send(request));
     if (!response.isUsable) return this.errorMessage.set(noResponseText);
     const isParent = response.text === 'Available';
+    const isKnownRefusal = response.text === 'Not Available';
+    if (!isParent && !isKnownRefusal) logUnexpectedResponse(request, response.value, '"Available"');
     if (!isParent) return this.dialogs.presentToast('Enter a Valid PhoneNumber', 'error');
     await this.sendOtp(phoneNumber);
   }
@@ -102,6 +104,8 @@ export class StudentLoginComponent {
       return false;
     }
     const isSent = response.text === 'sent';
+    const isKnownRefusal = response.text === 'failed';
+    if (!isSent && !isKnownRefusal) logUnexpectedResponse(request, response.value, '"sent"');
     if (!isSent) void this.dialogs.presentToast('Enter a valid phonenumber to login', 'error');
     return isSent;
   }

@@ -15,7 +15,7 @@ import { DealerLogin } from '@app/services/session/login-response';
 import { wasRedirectedByGuard } from '@app/services/session/guards';
 import { Session } from '@app/services/session/session';
 import { post } from '@app/services/server/request';
-import { Reply, Server } from '@app/services/server/server';
+import { logUnexpectedResponse, Reply, Server } from '@app/services/server/server';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
 /** Messages for the user, by the server's refusal text. */
@@ -81,6 +81,8 @@ export class LoginPage {
       const request = post('/global/checkAuthenticateDealer', { userId: userName, password, version: 'v2' });
       const reply = await firstValueFrom(this.server.send<DealerLogin>(request));
       const errorMessage = findLoginError(reply);
+      const isUnexpected = reply.value !== undefined && errorMessage === noResponseMessage;
+      if (isUnexpected) logUnexpectedResponse(request, reply.value, 'a record with "userId"');
       if (errorMessage) void this.dialogs.presentToast(errorMessage, 'error');
       else await this.startSession(userName, password, reply.value as DealerLogin);
     } finally {
