@@ -178,7 +178,7 @@ function addOperationRoute(server: FastifyInstance, operations: Demo) {
   });
 }
 
-/** Browsers open all hosts below `localhost` on this machine. Each host has its own session. */
+/** Editions by the first part of the host, such as `parents.localhost`. Browsers find all such hosts on this machine. */
 const editionsByHost: Record<string, string | undefined> = { parents: 'ParentApp', phones: 'Tesqal' };
 
 function addSettingsRoute(server: FastifyInstance, control: Control) {

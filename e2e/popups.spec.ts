@@ -12,7 +12,7 @@ import {
   waitOutDoubleClick,
 } from './fixtures.ts';
 
-// Keep the animations of popups, because users click while popups open and close.
+// Keep the animations, because users click while popups fade in.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
 test('a popup asks before it discards entries', async ({ page }) => {

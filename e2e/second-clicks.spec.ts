@@ -130,7 +130,7 @@ test.describe('with animations', () => {
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
     await expect(depot).toBeVisible();
     await makeListsStale(page);
-    // The loading indicator is just closing at the time of the second click.
+    // The loading indicator has usually closed before the second click.
     await doubleClick(depot);
     await expect(field(page, 'Name')).toBeFocused();
   });

@@ -18,7 +18,8 @@ const knownNames = new Set([
 export const findUnknownMenuNames = (menuNames: readonly (string | null)[]) =>
   [...new Set(menuNames)].filter(name => name && !knownNames.has(name));
 
-const knownActions = new Set<unknown>([...defaultActions, 'Odometer']);
+/** The default actions, and those that only some card menus contain. */
+const knownActions = new Set<unknown>([...defaultActions, 'Edit vehicle', 'Odometer', 'Watch mode']);
 
 /**
  * Returns each name in a card menu for which vehicles have no action. If the card menu doesn't consist of lists, returns

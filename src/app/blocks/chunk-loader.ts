@@ -44,8 +44,8 @@ export class ChunkLoader {
     if (!isChunkLoadError(error)) return false;
     const chunk = String(error);
     const hasFailedBefore = this.failedChunks.has(chunk);
-    // Everything that needs this chunk reports the same failure. Only a click, such as on “Try again”, starts another
-    // attempt.
+    // Everything that needs this chunk reports the same failure. Remember it only at the next click, such as on “Try
+    // again”, so that these reports count as one.
     addEventListener('click', () => this.failedChunks.add(chunk), { capture: true, once: true });
     if (!hasFailedBefore || !(await isServerReachable())) return false;
     if (!this.isAsking) void this.askForReload();

@@ -24,7 +24,7 @@ export const isEnabled = (control: Element | null) => !(control as HTMLIonButton
 interface OpenOverlay {
   key: unknown;
   overlay: Overlay;
-  /** When the overlay was open; `undefined` until then. */
+  /** When the overlay finished opening; `undefined` until then. */
   presentedAt?: number;
   closesOnNavigation: (navigation: NavigationStart) => boolean;
 }

@@ -25,7 +25,7 @@ export class Dialogs {
   private readonly modals = inject(ModalController);
 
   /**
-   * The open loaders, the topmost last. Ionic's `getTop` still returns a loader while it fades out, so dismissing two
+   * The open loaders, the topmost last. Ionic's `getTop` still returns a loader while it closes, so dismissing two
    * loaders in a row would dismiss the same one twice.
    */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];

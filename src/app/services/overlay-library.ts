@@ -66,7 +66,7 @@ function fadeOutBackdrops() {
 /** Shows a backdrop in place of that of a closing overlay, and fades it out. Clicks pass through it. */
 function fadeOutBackdrop(overlay: HTMLElement) {
   const style = getComputedStyle(overlay);
-  // The loader itself is transparent at first.
+  // The overlay itself may still be transparent: the loader is for 0.4 seconds.
   const backdropOpacity = Number(style.opacity) * Number(style.getPropertyValue('--backdrop-opacity'));
   const backdrop = document.createElement('div');
   backdrop.className = 'fading-backdrop';

@@ -16,7 +16,7 @@ interface Press {
   x: number;
   y: number;
   time: number;
-  /** Whether a request was sent, so that another press of the same control would send a second one. */
+  /** Whether this press has opened the loader. A second press of the same control would then repeat the action. */
   hasOpenedLoader?: boolean;
 }
 
@@ -44,7 +44,7 @@ function ignoreSecondPointerClicks() {
     y,
     time: event.timeStamp,
   });
-  const mustIgnore = (press: Press) => !!firstPress && isStraySecondPress(press, firstPress);
+  const mustIgnore = (press: Press) => !!firstPress && mustIgnoreSecondPress(press, firstPress);
 
   const handlePointerDown = (event: PointerEvent) => {
     lastPointerDown = event;
@@ -93,7 +93,7 @@ function ignoreSecondPointerClicks() {
 }
 
 /** Whether a press is the second one of a double click, and must not act. */
-function isStraySecondPress(press: Press, firstPress: Press) {
+function mustIgnoreSecondPress(press: Press, firstPress: Press) {
   const isSecondPress =
     press.time - firstPress.time < doubleClickTime &&
     Math.hypot(press.x - firstPress.x, press.y - firstPress.y) < maxDistance;
@@ -117,7 +117,7 @@ function ignoreSecondEnterKeys() {
     if (firstControl && isSecondEnter && isStraySecondEnter(control, firstControl)) cancelEvent(event);
     else firstControl = control;
   };
-  // The loader takes the focus. If it has closed by the second Enter, the focus has moved again.
+  // Compare the next Enter with the loader. So it is ignored even if the same field has the focus again.
   addEventListener('ionLoadingWillPresent', ({ target }) => (firstControl = target as Element));
   // The user has entered or scanned something, so the next Enter is intended.
   addEventListener('input', () => (firstControl = undefined), { capture: true });

@@ -47,6 +47,7 @@ function createLoginPageReload() {
     const isLoginPageMissing = !hasSession && !isLoginPageOpen;
 
     const lastReloadTime = session.getRemembered('reloaded') ?? 0;
+    // Use the absolute value, because the clock may have been set back since the reload.
     const wasJustReloaded = Math.abs(Date.now() - lastReloadTime) <= minReloadInterval;
 
     if (!isLoginPageMissing || wasJustReloaded) return false;

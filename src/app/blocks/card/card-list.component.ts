@@ -112,13 +112,7 @@ const initialCount = 30;
       border-radius: var(--radius);
       background: var(--surface);
       translate: -50% -50%;
-      animation: come 0.2s 0.4s backwards;
-    }
-
-    @keyframes come {
-      from {
-        opacity: 0;
-      }
+      animation: fade-in 0.2s 0.4s backwards;
     }
   `,
 })

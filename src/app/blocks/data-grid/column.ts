@@ -229,6 +229,13 @@ export const findRowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
   return fieldColumns.find(({ rowHeader }) => rowHeader) ?? fieldColumns.at(0);
 };
 
+/** Returns the fields of the columns. The field that identifies the rows comes first. */
+export const getColumnFields = <T>(columns: readonly Column<T>[]) => {
+  const rowHeaderColumn = findRowHeaderColumn(columns);
+  const otherColumns = columns.filter(isFieldColumn).filter(column => column !== rowHeaderColumn);
+  return rowHeaderColumn ? [rowHeaderColumn, ...otherColumns].map(({ field }) => field) : [];
+};
+
 /** Returns the text that identifies a row for the user, such as its plate number. */
 export function getRowName<T>(row: T, columns: readonly Column<T>[], emptyCells: EmptyCells) {
   const column = findRowHeaderColumn(columns);

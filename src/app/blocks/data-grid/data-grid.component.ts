@@ -182,7 +182,7 @@ export class DataGridComponent<T extends object> {
       isDestroyed = true;
       this.engine()?.destroy();
     });
-    const [{ GridEngine }] = await Promise.all([import('./grid-engine'), waitUntilAttached(this.host)]);
+    const [{ GridEngine }] = await Promise.all([import('./grid-engine'), waitUntilRendered(this.host)]);
     if (isDestroyed) return;
     this.engine.set(
       new GridEngine<T>(this.host, {
@@ -248,10 +248,10 @@ export class DataGridComponent<T extends object> {
 }
 
 /**
- * Waits until an element is in the document, because the grid measures its columns when it is created. A list that is
- * loading for the first time is not in the document yet.
+ * Waits until an element has a size, because the grid measures its columns when it is created. A list that is loading
+ * for the first time is not in the document yet.
  */
-const waitUntilAttached = (element: HTMLElement) =>
+const waitUntilRendered = (element: HTMLElement) =>
   new Promise<void>(resolve => {
     const observer = new ResizeObserver(() => {
       observer.disconnect();

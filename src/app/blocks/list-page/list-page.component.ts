@@ -21,7 +21,7 @@ import { warnAboutMissingKeys } from '@app/services/server/response-warnings';
 import { ResourceStatusComponent } from '../resource-status/resource-status.component';
 import { followListUpdates } from '../server-actions';
 import { CardListComponent } from '../card/card-list.component';
-import { dashes, shortListLength, isFieldColumn, mustWaitForRefresh, getRowName } from '../data-grid/column';
+import { dashes, shortListLength, getColumnFields, mustWaitForRefresh, getRowName } from '../data-grid/column';
 import { DataGridComponent } from '../data-grid/data-grid.component';
 import { GridExporter, ListExport } from '../grid-export';
 import {
@@ -347,10 +347,7 @@ export class ListPage<T extends object> {
     });
     effect(() => {
       const isFromServer = this.resource() !== loadedResource;
-      const fields = this.columns()
-        .filter(isFieldColumn)
-        .map(({ field }) => field);
-      if (isFromServer) warnAboutMissingKeys(this.rows(), fields);
+      if (isFromServer) warnAboutMissingKeys(this.rows(), getColumnFields(this.columns()));
     });
     followListUpdates(
       {

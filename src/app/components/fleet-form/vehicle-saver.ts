@@ -182,7 +182,7 @@ export class VehicleSaver {
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
-    // The form only shows the address up to a further "|". The rest must stay if the user hasn't changed the address.
+    // The form only shows the part of the address before its first "|". Keep the rest if the user hasn't changed it.
     const address = textOrEmpty(currentRow.location?.split('|').slice(1).join('|'));
     const currentValue = { ...toFormValue(currentRow), address };
     const userChanges = findChangedEntries(formValue, toFormValue(editedRow));

@@ -13,8 +13,8 @@ export class LastReport {
   private lastResponse?: { reportKey: string; response: unknown; sessionNumber: number };
 
   /**
-   * Keeps the response for the result page. Stores it too, so that the page survives a reload, unless the storage has
-   * no room for it.
+   * Keeps the response for the result page. Also stores it, so that the page survives a reload, unless the report has
+   * `staysInMemory` or the storage has no room for it.
    */
   save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
     const reportKey = getReportKey(plateNo, report);

@@ -16,6 +16,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { map } from 'rxjs';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
+import { getColumnFields } from '@app/blocks/data-grid/column';
 import { requireDateRange, upToToday } from '@app/blocks/form/days';
 import { formParts } from '@app/blocks/form/form-parts';
 import { mustBeNumber } from '@app/blocks/form/numbers';
@@ -296,10 +297,7 @@ export class VtsReportFormComponent {
     const data = report.parse(response);
     if (!data) logUnexpectedResponse(request, response, 'the rows of the report');
     if (!data?.rows.length) return this.dialogs.presentToast('No data available');
-    warnAboutMissingKeys(
-      data.rows,
-      data.columns.map(({ field }) => field),
-    );
+    warnAboutMissingKeys(data.rows, getColumnFields(data.columns));
     this.lastReport.save(plateNoOfPage, report, response, data);
     await this.showResult(report, data);
   }

@@ -11,8 +11,8 @@ export function warnOnce(warning: string) {
 
 /**
  * Logs a warning if the records in a response seem to have other keys than expected, because users then see a list
- * without data. The first of the expected keys must be the one that names the records. Other keys may be missing,
- * because servers leave out empty values, but not most of them.
+ * without data. That is the case if all records lack the first expected key, which must identify them, or more than half
+ * of the keys. A few keys may be missing, because servers leave out empty values.
  */
 export function warnAboutMissingKeys(records: readonly object[], expectedKeys: readonly string[]) {
   if (!records.length) return;

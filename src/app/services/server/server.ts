@@ -358,8 +358,8 @@ function logFailure(method: string, url: string, { status }: HttpErrorResponse) 
 }
 
 /**
- * Returns the path of a request without the values in it, such as phone numbers and JSON text. Returns "outside" for
- * external servers, because their paths may contain keys.
+ * Returns the path of a request. Leaves out segments with four digits in a row or encoded characters, because they may
+ * be phone numbers or JSON text. Returns "outside" for external servers, because their paths may contain keys.
  */
 function getLoggedPath(url: string) {
   const isOwnServer = Object.values(environment.serverUrl).some(server => isUrlOfServer(url, server));

@@ -68,7 +68,7 @@ export class FleetSession {
       );
     }
     const wasRefused = response !== undefined && !hasInvalidSettings;
-    // Other responses also count as a refusal. Log them, because users only read that the password is incorrect.
+    // Anything else also counts as a refusal. Log it, because users only read that their password is incorrect.
     const isKnownRefusal = response === null || Array.isArray(response);
     if (wasRefused && !isKnownRefusal) logUnexpectedResponse(request, response, 'a list of two records');
     return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };

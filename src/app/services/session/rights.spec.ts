@@ -11,7 +11,7 @@ it.each([
   ['{"ASSETS":["Immobilize"],"BUS":["Trip"]}', 1, 'Trip'],
   ['{"ASSETS":["Immobilize"],"Bus":["Trip"]}', 1, 'Trip'],
   ['{"CAR":["Trip"],"ASSETS":null}', 0, undefined],
-  ['{"CAR":["Trip"],"ASSETS":"Live Track,Trip"}', 0, undefined],
+  ['{}', 0, undefined],
   ['{"ASSETS":"Live Track,Trip"}', 14, 'Live Track'],
   ['["Live Track"]', 14, 'Live Track'],
 ])('with the card menu %s a bus has %i actions, first "%s"', (cardmenu, count, first) => {

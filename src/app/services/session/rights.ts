@@ -9,6 +9,12 @@ import { Session } from './session';
 /** Key in the card menu. Its actions apply to all kinds of vehicles that have no list of their own. */
 const anyKind = 'ASSETS';
 
+/** Returns a list from the card menu, or the default actions if the server has sent something else in its place. */
+function readActions(actions: unknown): string[] {
+  if (Array.isArray(actions)) return actions;
+  return actions ? defaultActions : [];
+}
+
 /** The user's rights. The app only hides what they don't allow, and the servers can't enforce them. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
@@ -23,15 +29,13 @@ export class Rights {
 
   /**
    * The company's card menu, which contains the actions for each kind of vehicle. The kinds are written as in
-   * `LiveRecord.icon`. `undefined` if the company has no card menu, or one without any actions.
+   * `LiveRecord.icon`. `undefined` if the company has no card menu.
    */
   private readonly actionsByKind = computed(() => {
     const cardMenu = parseJson<unknown>(this.session.getData('loginData')?.[1].cardmenu);
-    const hasActions = isRecord(cardMenu) && Object.values(cardMenu).some(Array.isArray);
-    if (!hasActions) return undefined;
-    const toActions = (actions: unknown): string[] => (Array.isArray(actions) ? actions : []);
+    if (!isRecord(cardMenu)) return undefined;
     return Object.fromEntries(
-      Object.entries(cardMenu).map(([kind, actions]) => [getVehicleKind(kind), toActions(actions)]),
+      Object.entries(cardMenu).map(([kind, actions]) => [getVehicleKind(kind), readActions(actions)]),
     );
   });
 

@@ -184,6 +184,7 @@ export class PhoneLoginComponent {
       return noError;
     }
 
+    // The login was refused, so the response was probably not the id of an account.
     if (hasNumberChanged) logUnexpectedResponse(request, response, '"Unchanged" or the id of an account');
 
     // Only check this now that no account was found, because the id of an account may look like an error ("City

@@ -181,7 +181,7 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    // The ids of existing companies may have any format, even if the company still lacks users.
+    // The server has already accepted the id of an unfinished company, so its format doesn't matter.
     const isNewId = () => isNew() && !this.companyCreation.isUnfinished(this.enteredCompanyId());
     const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isNewId();
 

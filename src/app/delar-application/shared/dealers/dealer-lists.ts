@@ -69,7 +69,7 @@ const normalizeCompany = ({ password: _, ...company }: ListedCompany & { passwor
 /** A company with the fields that identify it and its administrator. */
 export type Customer = ListedCompany & { userId: string };
 
-/** Labels a company with its name and id, because several companies may have the same name. */
+/** Returns a company's name and id, because several companies may have the same name. */
 export const getCompanyLabel = ({ companyId, companyName }: Pick<ListedCompany, 'companyId' | 'companyName'>) =>
   companyName && companyName !== companyId ? `${companyName} (${companyId})` : companyId;
 

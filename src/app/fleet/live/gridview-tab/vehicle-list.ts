@@ -87,7 +87,7 @@ export class VehicleList {
   /** Scroll position of the list, and the column that it is sorted by. */
   viewState: GridViewState = {};
 
-  /** Panel beside the table. Kept here, because turning a phone removes the side panel. */
+  /** The panel beside the table. Kept here, because its component is destroyed when the list changes to cards. */
   readonly selectedPanel = signal<PanelName>('gridview');
 
   /** Number of today's alerts of the selected vehicle. */
@@ -116,8 +116,8 @@ export class VehicleList {
     this.searchText.set(state.searchText);
     this.showsTemperatures.set(state.showsTemperatures);
     this.customList.set(state.customList);
-    // Restore the count last, because it is reset whenever one of the filters changes. The table always shows all
-    // vehicles, and its count must not reach the cards if the phone was turned while another page was open.
+    // Restore the count last, because it is reset whenever one of the filters changes. Only cards need it: the table
+    // always shows all vehicles, so its count is infinite.
     if (isCardView() && Number.isFinite(state.shownCount)) this.shownCount.set(state.shownCount);
     this.viewState = state.viewState;
     this.session.write('statusChanger', state.statusFilter);

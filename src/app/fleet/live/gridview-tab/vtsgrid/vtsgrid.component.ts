@@ -37,7 +37,7 @@ export class VtsgridComponent {
   protected readonly list = inject(VehicleList);
   private readonly progress = inject(Progress);
 
-  protected readonly isCardView = computed(isCardView);
+  protected readonly isCardView = isCardView;
 
   protected readonly currentVehicle = computed(() => this.list.findVehicle(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
