@@ -40,7 +40,7 @@ test('double-clicking “Remove” removes only one file', async ({ page }) => {
   await expect(page.getByLabel('Files to send').getByRole('listitem')).toHaveText(['two.txt', 'three.txt']);
 });
 
-test('double-clicking a switch sends only one change', async ({ page, demo }) => {
+test('double-clicking a switch sends only one change, and so does pressing Space twice', async ({ page, demo }) => {
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await page.getByText('KA01TX7790').first().click();
@@ -52,6 +52,13 @@ test('double-clicking a switch sends only one change', async ({ page, demo }) =>
   await waitOutDoubleClick(page);
   await expect(watchSwitch).toBeChecked();
   expect(demo.requests('/device/updatewatchmode')).toHaveLength(1);
+  for (let i = 0; i < 2; i++) {
+    await page.keyboard.press('Space');
+    await page.waitForTimeout(200);
+  }
+  await waitOutDoubleClick(page);
+  await expect(watchSwitch).not.toBeChecked();
+  expect(demo.requests('/device/updatewatchmode')).toHaveLength(2);
 });
 
 test('double-clicking an option selects it only once', async ({ page }) => {

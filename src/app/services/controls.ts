@@ -7,8 +7,7 @@ const ionicConfig = {
   mode: 'md',
   useSetInputAPI: true,
   hardwareBackButton: true,
-  // The app would wait for Ionic's animations. Overlays fade in with CSS instead.
-  animated: false,
+  animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 } as const;
 
 /**

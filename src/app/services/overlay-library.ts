@@ -54,10 +54,13 @@ function onBackdropClick(handleClick: (event: MouseEvent) => void) {
 }
 
 /**
- * Lets the dark backdrop of a closed overlay fade out, so that the page doesn't flash between a popup and the next
- * message. The overlay itself is removed at once.
+ * Turns off Ionic's animations of overlays, because the app and the focus would wait for them. Overlays fade in with CSS
+ * instead. When they close, only their dark backdrop fades out, so that the page doesn't flash between a popup and the
+ * next message.
  */
-function fadeOutBackdrops() {
+function replaceAnimations() {
+  for (const name of ['Modal', 'Alert', 'ActionSheet', 'Loading', 'Toast'])
+    addEventListener(`ion${name}WillPresent`, ({ target }) => Object.assign(target!, { animated: false }));
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   for (const name of ['Modal', 'Alert', 'ActionSheet', 'Loading'])
     addEventListener(`ion${name}WillDismiss`, ({ target }) => fadeOutBackdrop(target as HTMLElement));
@@ -70,14 +73,16 @@ function fadeOutBackdrop(overlay: HTMLElement) {
   const backdropOpacity = Number(style.opacity) * Number(style.getPropertyValue('--backdrop-opacity'));
   const backdrop = document.createElement('div');
   backdrop.className = 'fading-backdrop';
-  backdrop.style.zIndex = style.zIndex;
+  // Ionic adds 20,000 or 40,000 to the number of an overlay. Loaders get more than messages, so their backdrop would
+  // cover the next message.
+  backdrop.style.zIndex = String(20_000 + (Number(style.zIndex) % 20_000));
   overlay.before(backdrop);
   backdrop.animate({ opacity: [backdropOpacity, 0] }, 200).onfinish = () => backdrop.remove();
 }
 
 /** Creates Ionic's controllers. Called once, when the overlay library has loaded. */
 export const createOverlayControllers = (parent: Injector) => {
-  fadeOutBackdrops();
+  replaceAnimations();
   ignoreEarlyBackdropClicks();
   keepFocusOnBackdropClicks();
   // Ionic provides the other controllers to the whole app, but not `ModalController`.

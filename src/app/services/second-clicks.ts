@@ -23,8 +23,8 @@ interface Press {
 /**
  * Ignores the second click of a double click if it hits another element than the first. Many users double-click
  * buttons, and if the first click opens, moves or removes something, the second would press whatever is under the mouse
- * then. The same applies to the Enter key if the focus has moved. If the first click has opened the loader, the second
- * is always ignored, because it would send another request.
+ * then. The same applies to the Enter key and the space bar if the focus has moved. If the first click or key has opened
+ * the loader, the second is always ignored, because it would send another request.
  */
 export function ignoreSecondClicks() {
   ignoreSecondPointerClicks();
@@ -108,7 +108,8 @@ function ignoreSecondEnterKeys() {
   const handleKey = (event: KeyboardEvent) => {
     // The user has moved the focus, so the next Enter is intended.
     if (/^(Tab|Escape|Arrow)/.test(event.key)) firstControl = undefined;
-    if (event.key !== 'Enter') return;
+    // The space bar presses buttons too.
+    if (event.key !== 'Enter' && event.key !== ' ') return;
 
     const control = event.target as Element;
     const isSecondEnter = event.timeStamp - lastEnterTime < doubleClickTime;
