@@ -61,7 +61,8 @@ export function buildColumnDefinitions<T>({
     const { minWidth, flex } = getColumnSize(column, textWidth, hasFilterButtons);
     // On phones, the column that identifies the rows stays visible while the others scroll.
     const isPinned = isRowHeader && phoneLayout.matches && columns.length > 2;
-    if (!isPinned) return { ...definition, minWidth, flex };
+    // `null` unpins a column that was pinned before the phone was turned.
+    if (!isPinned) return { ...definition, pinned: null, minWidth, flex };
     // A pinned column never shrinks in favour of the others.
     const width = Math.min(Math.max(minWidth, textWidth ?? 0), longTextWidth);
     return { ...definition, pinned: 'left', width, minWidth: width };

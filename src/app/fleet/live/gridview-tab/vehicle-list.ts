@@ -29,7 +29,7 @@ export interface ListState {
   showsTemperatures: boolean;
   customList?: CustomList;
   shownCount: number;
-  viewState: GridViewState;
+  viewState: VehicleList['viewState'];
 }
 
 /** Determines which vehicles the grid shows, and in which order. The page and its components share one instance. */
@@ -77,15 +77,18 @@ export class VehicleList {
     return this.filterPipe.transform(foundVehicles, this.activeStatus() ?? 'Vin', Infinity, this.listedVins()) ?? [];
   });
 
-  /** Number of rendered vehicles. Cards are added while the user scrolls; the table takes all vehicles at once. */
+  /** Number of rendered cards. Further ones are added while the user scrolls. */
   readonly shownCount = linkedSignal<unknown, number>({
     source: () => [this.searchText(), this.customList(), this.statusFilter()],
-    computation: () => (isCardView() ? initialCardCount : Infinity),
+    computation: () => initialCardCount,
   });
-  readonly shownVehicles = computed(() => this.matchingVehicles().slice(0, this.shownCount()));
+  /** The vehicles to render. The table takes all at once. */
+  readonly shownVehicles = computed(() =>
+    isCardView() ? this.matchingVehicles().slice(0, this.shownCount()) : this.matchingVehicles(),
+  );
 
-  /** Scroll position of the list, and the column that it is sorted by. */
-  viewState: GridViewState = {};
+  /** Scroll positions of the table and the cards, and the column that the table is sorted by. */
+  viewState: GridViewState & { cardsTop?: number } = {};
 
   /** The panel beside the table. Kept here, because its component is destroyed when the list changes to cards. */
   readonly selectedPanel = signal<PanelName>('gridview');
@@ -116,9 +119,8 @@ export class VehicleList {
     this.searchText.set(state.searchText);
     this.showsTemperatures.set(state.showsTemperatures);
     this.customList.set(state.customList);
-    // Restore the count last, because it is reset whenever one of the filters changes. Only cards need it: the table
-    // always shows all vehicles, so its count is infinite.
-    if (isCardView() && Number.isFinite(state.shownCount)) this.shownCount.set(state.shownCount);
+    // Restore the count last, because it is reset whenever one of the filters changes.
+    this.shownCount.set(state.shownCount);
     this.viewState = state.viewState;
     this.session.write('statusChanger', state.statusFilter);
   }

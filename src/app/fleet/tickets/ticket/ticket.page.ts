@@ -37,10 +37,10 @@ import { TicketCardComponent } from './ticket-card.component';
       white-space: nowrap;
     }
 
-    /* Phones have no room for the link beside the heading. */
+    /* Leaves room for the heading. */
     @media (max-width: 767px) {
       a {
-        display: none;
+        max-width: 24vw;
       }
     }
   `,

@@ -73,8 +73,8 @@ export class VehicleCardsComponent {
       const scroller = await content.getScrollElement();
       // Ionic sets `role="main"`, but the page already has a `main` element.
       content.removeAttribute('role');
-      scroller.scrollTop = viewState.top ?? 0;
-      scroller.addEventListener('scroll', () => (viewState.top = scroller.scrollTop), { passive: true });
+      scroller.scrollTop = viewState.cardsTop ?? 0;
+      scroller.addEventListener('scroll', () => (viewState.cardsTop = scroller.scrollTop), { passive: true });
     });
   }
 
