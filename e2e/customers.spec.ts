@@ -551,11 +551,14 @@ test('two customers with the same name are distinguished by their contact number
   await openPage(page, 'Vehicle creation');
   await page.getByLabel('Company name').fill('Sharma Transport');
   await page.getByLabel('Contact number').focus();
-  await expect(page.getByText('A new company')).toBeVisible();
+  await expect(page.getByText('Several companies have this name')).toBeVisible();
   await page.getByLabel('Contact number').fill('9000000076');
   await page.getByLabel('IMEI').focus();
   await expect(page.getByLabel('Company name')).toHaveValue('acme');
   await expect(page.getByText('One of your companies: Sharma Transport')).toBeVisible();
+  await page.getByLabel('Company name').fill('Sharma Transport');
+  await page.getByLabel('IMEI').focus();
+  await expect(page.getByLabel('Company name')).toHaveValue('acme');
 });
 
 test('a company keeps its name if “Vehicle registration” finishes its creation', async ({ page, demo, world }) => {

@@ -40,9 +40,16 @@ import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehi
         autocorrect="off"
         placeholder="Search by plate"
         aria-label="Search by plate"
+        [value]="searchedPlate()"
         (input)="searchedPlate.set(search.value)"
       />
     </app-list-page>
+  `,
+  styles: `
+    /* Shows the id too, because several companies may have the same name. */
+    app-choice-field.tool {
+      flex-basis: 320px;
+    }
   `,
 })
 export class CompanyVehiclePage {
@@ -104,6 +111,7 @@ export class CompanyVehiclePage {
   }
 
   protected selectCompany(company: Customer | undefined) {
+    this.searchedPlate.set('');
     if (company) this.session.write('selectedCompanyData', company);
     else this.session.remove('selectedCompanyData');
   }

@@ -126,11 +126,21 @@ export class VehicleFormComponent {
     const needsCountryCodes = this.isNewCompany() && !this.countryCodes.loaded();
     return needsCountryCodes && this.countryCodes.loading() ? 'Loading countries …' : '';
   });
+  /** Whether the field contains a name in place of an id, because several companies have this name. */
+  private readonly isNameOfSeveralCompanies = computed(() => {
+    const enteredText = this.enteredCompanyId().toLowerCase();
+    const names = [...this.companyNames().values()];
+    return names.filter(name => name && name.toLowerCase() === enteredText).length > 1;
+  });
   /** Names an existing company, so that the user notices if a new customer has the same name. */
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
     if (!companyId || !this.canRecognizeCompany()) return '';
-    if (this.isNewCompany()) return 'A new company';
+    if (this.isNewCompany()) {
+      return this.isNameOfSeveralCompanies()
+        ? 'Several companies have this name. The contact number selects one.'
+        : 'A new company';
+    }
     const companyName = this.getCompanyName(companyId);
     return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
   });
@@ -231,6 +241,8 @@ export class VehicleFormComponent {
       if (!this.isCurrentCompany(companyName)) return;
     }
     this.updateCustomer({ companyName: this.enteredCompanyId() });
+    // The user may have entered the contact number first.
+    if (this.isNameOfSeveralCompanies()) this.validContact();
     this.checkCompany();
   }
 
