@@ -368,8 +368,9 @@ function getLoggedPath(url: string) {
 
 /**
  * Logs that the app can't use a response although the request succeeded, to help developers who connect a server. Logs
- * nothing for an empty list or "No Data", because they only mean that there is no data. `expected` describes the right response, such as "a list of records". `isExpected`
- * finds the entry of a list that doesn't fit, which the warning then describes.
+ * nothing for an empty list or "No Data", because they only mean that there is no data. `expected` describes the right
+ * response, such as "a list of records". `isExpected` finds the entry of a list that doesn't fit, which the warning then
+ * describes.
  */
 export function logUnexpectedResponse(
   request: Request,
