@@ -168,7 +168,7 @@ export class GridEngine<T extends object> {
       onFirstDataRendered: ({ api }) => {
         if (!initialScrollTop) return;
         const firstVisibleIndex = Math.round(initialScrollTop / api.getSizesForCurrentTheme().rowHeight);
-        api.ensureIndexVisible(firstVisibleIndex, 'top');
+        api.ensureIndexVisible(Math.min(firstVisibleIndex, api.getDisplayedRowCount() - 1), 'top');
       },
       onBodyScroll: ({ top }) => {
         viewState.top = top;
