@@ -51,6 +51,8 @@ const emptyAddress = { email: '', address1: '', address2: '', city: '', country:
 const typingPause = 1000;
 const commonProviders = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
+const severalCompaniesText = 'Several companies have this name. The contact number selects one.';
+
 /**
  * Sets up a customer's vehicle in two steps: the first registers the company and its device, the second assigns the
  * device and adds the vehicle.
@@ -128,18 +130,18 @@ export class VehicleFormComponent {
   });
   /** Whether the field contains a name in place of an id, because several companies have this name. */
   private readonly isNameOfSeveralCompanies = computed(() => {
-    const enteredText = this.enteredCompanyId().toLowerCase();
-    const names = [...this.companyNames().values()];
-    return names.filter(name => name && name.toLowerCase() === enteredText).length > 1;
+    const names = this.companyNames();
+    const enteredText = this.enteredCompanyId();
+    const isId = names.has(enteredText);
+    const hasEnteredName = (name: string) => name.toLowerCase() === enteredText.toLowerCase();
+    return !!enteredText && !isId && [...names.values()].filter(hasEnteredName).length > 1;
   });
   /** Names an existing company, so that the user notices if a new customer has the same name. */
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
     if (!companyId || !this.canRecognizeCompany()) return '';
     if (this.isNewCompany()) {
-      return this.isNameOfSeveralCompanies()
-        ? 'Several companies have this name. The contact number selects one.'
-        : 'A new company';
+      return this.isNameOfSeveralCompanies() ? severalCompaniesText : 'A new company';
     }
     const companyName = this.getCompanyName(companyId);
     return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
@@ -198,7 +200,8 @@ export class VehicleFormComponent {
     required(companyName);
     mustNotContainCommas(companyName, isNew);
     pattern(companyName, () => (hasStrictFormats() ? /^[a-zA-Z0-9!@#$%^&*()]+$/ : undefined), {
-      message: 'Please use only letters, digits and !@#$%^&*()',
+      message: () =>
+        this.isNameOfSeveralCompanies() ? severalCompaniesText : 'Please use only letters, digits and !@#$%^&*()',
     });
     // With `maxLength`, browsers would cut off the longer name of a customer.
     pattern(companyName, () => (hasStrictFormats() ? /^.{0,15}$/ : undefined), {
@@ -240,10 +243,11 @@ export class VehicleFormComponent {
       await this.progress.track(Promise.all(loadingLists.map(list => list.ensureFresh())));
       if (!this.isCurrentCompany(companyName)) return;
     }
-    this.updateCustomer({ companyName: this.enteredCompanyId() });
-    // The user may have entered the contact number first.
+    const companyId = this.enteredCompanyId();
+    this.updateCustomer({ companyName: companyId });
+    // The user may have entered the contact number first. If it selects a company, that one is checked at once.
     if (this.isNameOfSeveralCompanies()) this.validContact();
-    this.checkCompany();
+    if (this.isCurrentCompany(companyId)) this.checkCompany();
   }
 
   private checkCompany() {
@@ -265,7 +269,7 @@ export class VehicleFormComponent {
     const hasAddressOfPreviousCompany = this.recordedContact() !== undefined;
     this.recordedContact.set(undefined);
     if (hasAddressOfPreviousCompany) this.updateCustomer(emptyAddress);
-    if (!companyName) return;
+    if (!companyName || this.isNameOfSeveralCompanies()) return;
 
     const query = { companyid: companyName, suffix: this.dealer.companySuffix };
     const request = get('/global/getDealerAddressInfo', query);
