@@ -13,6 +13,7 @@ import {
   logOut,
   loseResponse,
   openBackOfficePage,
+  openEditForm,
   openPage,
   row,
   test,
@@ -174,6 +175,18 @@ test("a lost response doesn't deselect rows on another page", async ({ page }) =
   release();
   await closeMessage(page, 'The server did not answer.');
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
+});
+
+test('the next record can be selected while the list reloads after a save', async ({ page }) => {
+  await logIn(page);
+  await openPage(page, 'Operators');
+  await openEditForm(page, row(page, 'Suresh Gowda'));
+  const release = await holdRequest(page, '/operator/operatorinfo');
+  await clickButton(page, 'Save');
+  await row(page, 'Farida Khan').getByRole('gridcell').first().click();
+  release();
+  await clickButton(page, 'Edit');
+  await expect(page.getByRole('heading', { name: 'Edit operator: Farida Khan' })).toBeVisible();
 });
 
 test('the focus returns to the form or list after a record was edited with the keyboard', async ({

@@ -10,6 +10,7 @@ import {
   input,
   model,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -159,7 +160,7 @@ const loadedResource = { ...idleResource, loaded: constantSignal(true) };
             [rows]="rows()"
             [searchResults]="searchResults()"
             [totals]="totals()"
-            [key]="table().deselectOnReload ? undefined : table().key"
+            [key]="table().key"
             [runAction]="rowActions.run"
             [loading]="resource().loading()"
             [isStale]="isStale()"
@@ -343,7 +344,10 @@ export class ListPage<T extends object> {
     // Untick all rows when the list is reloaded after a change, so that the user can't repeat the change by accident.
     effect(() => {
       const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
-      if (isReloading) this.ticked.set([]);
+      if (!isReloading) return;
+      this.ticked.set([]);
+      // Deselect the row now and not after the reload, because the user may select another one in the meantime.
+      if (untracked(this.table).deselectOnReload) this.current.set(undefined);
     });
     effect(() => {
       const isFromServer = this.resource() !== loadedResource;

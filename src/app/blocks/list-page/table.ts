@@ -20,7 +20,7 @@ export interface Table<T extends object> {
   totals?: () => T | undefined;
   /** Identifies a row, so that the current row stays selected after a reload. */
   key?: RowKey<T>;
-  /** Deselects the current row after a reload, although there is a `key`. */
+  /** Deselects the current row when the list is reloaded, although there is a `key`. */
   deselectOnReload?: boolean;
   /**
    * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if
