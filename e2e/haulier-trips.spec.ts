@@ -75,17 +75,19 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   await expect(page.getByText('This is less than the start odometer')).toBeVisible();
   await field(page, 'End odometer').fill('4,240');
   await clickButton(page, 'Save');
-  await expect(toast(page)).toContainText('Trip Updated Successfully');
-  expect(demo.requests('/trip/fmsSaveTrip').at(-1)!.body).toMatchObject({
-    companyid: 'haulage',
-    vin: plateNo,
-    tripname: 'Salt run',
-    startdate: `${yesterday} 06:15`,
-    enddate: `${yesterday} 18:00`,
-    endodometer: '4240',
-    createddate: null,
-    updatedby: 'haulage',
-  });
+  // The message about the previous change may still be visible.
+  await expect
+    .poll(() => demo.requests('/trip/fmsSaveTrip').at(-1)!.body)
+    .toMatchObject({
+      companyid: 'haulage',
+      vin: plateNo,
+      tripname: 'Salt run',
+      startdate: `${yesterday} 06:15`,
+      enddate: `${yesterday} 18:00`,
+      endodometer: '4240',
+      createddate: null,
+      updatedby: 'haulage',
+    });
 
   const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0].slice(0, 5)).toEqual(['Vehicle No', 'Start Time', 'Start Location', 'Trip Name', 'End Time']);
