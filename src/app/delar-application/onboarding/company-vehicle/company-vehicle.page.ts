@@ -50,6 +50,13 @@ import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehi
     app-choice-field.tool {
       flex-basis: 320px;
     }
+
+    /* Leaves room for the buttons in the same line. */
+    @media (max-width: 767px) {
+      input {
+        flex: 1 1 100px;
+      }
+    }
   `,
 })
 export class CompanyVehiclePage {
