@@ -28,7 +28,7 @@ interface Press {
  */
 export function ignoreSecondClicks() {
   ignoreSecondPointerClicks();
-  ignoreSecondEnterKeys();
+  ignoreSecondKeyPresses();
 }
 
 function ignoreSecondPointerClicks() {
@@ -101,35 +101,35 @@ function mustIgnoreSecondPress(press: Press, firstPress: Press) {
   return firstPress.hasOpenedLoader || (press.control !== firstPress.control && !hasMissed(firstPress));
 }
 
-function ignoreSecondEnterKeys() {
+function ignoreSecondKeyPresses() {
   let firstControl: Element | undefined;
-  let lastEnterTime = -Infinity;
+  let lastPressTime = -Infinity;
 
   const handleKey = (event: KeyboardEvent) => {
-    // The user has moved the focus, so the next Enter is intended.
+    // The user has moved the focus, so the next press is intended.
     if (/^(Tab|Escape|Arrow)/.test(event.key)) firstControl = undefined;
     // The space bar presses buttons too.
     if (event.key !== 'Enter' && event.key !== ' ') return;
 
     const control = event.target as Element;
-    const isSecondEnter = event.timeStamp - lastEnterTime < doubleClickTime;
-    lastEnterTime = event.timeStamp;
-    // Further Enter keys in quick succession are compared with the first one too.
-    if (firstControl && isSecondEnter && isStraySecondEnter(control, firstControl)) cancelEvent(event);
+    const isSecondPress = event.timeStamp - lastPressTime < doubleClickTime;
+    lastPressTime = event.timeStamp;
+    // Further presses in quick succession are compared with the first one too.
+    if (firstControl && isSecondPress && mustIgnoreSecondKey(control, firstControl)) cancelEvent(event);
     else firstControl = control;
   };
-  // Compare the next Enter with the loader. So it is ignored even if the same field has the focus again.
+  // Compare the next press with the loader. So it is ignored even if the same control has the focus again.
   addEventListener('ionLoadingWillPresent', ({ target }) => (firstControl = target as Element));
-  // The user has entered or scanned something, so the next Enter is intended.
+  // The user has entered or scanned something, so the next press is intended.
   addEventListener('input', () => (firstControl = undefined), { capture: true });
   addEventListener('keydown', handleKey, { capture: true });
 }
 
 /**
- * Whether a second Enter key hits another control than the first. Enter in one field after another is allowed, because
- * barcode scanners send it after each code.
+ * Whether a second press of Enter or the space bar hits another control than the first. Enter in one field after another
+ * is allowed, because barcode scanners send it after each code.
  */
-const isStraySecondEnter = (control: Element, firstControl: Element) =>
+const mustIgnoreSecondKey = (control: Element, firstControl: Element) =>
   control !== firstControl && !(control.matches(fields) && firstControl.matches(fields));
 
 function cancelEvent(event: Event) {

@@ -230,11 +230,11 @@ export const findRowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
 };
 
 /** Returns the fields of the columns. The field that identifies the rows comes first. */
-export const getColumnFields = <T>(columns: readonly Column<T>[]) => {
-  const rowHeaderColumn = findRowHeaderColumn(columns);
-  const otherColumns = columns.filter(isFieldColumn).filter(column => column !== rowHeaderColumn);
-  return rowHeaderColumn ? [rowHeaderColumn, ...otherColumns].map(({ field }) => field) : [];
-};
+export const getColumnFields = <T>(columns: readonly Column<T>[]) =>
+  columns
+    .filter(isFieldColumn)
+    .sort((a, b) => Number(!!b.rowHeader) - Number(!!a.rowHeader))
+    .map(({ field }) => field);
 
 /** Returns the text that identifies a row for the user, such as its plate number. */
 export function getRowName<T>(row: T, columns: readonly Column<T>[], emptyCells: EmptyCells) {

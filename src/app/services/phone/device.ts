@@ -8,7 +8,7 @@ export const isApple = () => /iphone|ipad|ipod/i.test(navigator.userAgent);
 /** Matches narrow screens, which get the phone layout. Tablets get the desktop layout. */
 export const phoneLayout = matchMedia('(max-width: 767px)');
 
-/** Whether the phone layout is in use. Follows the window when the user turns the phone or resizes it. */
+/** Whether the phone layout is in use. Changes when the user turns the phone or resizes the window. */
 export const isPhoneLayout = signal(phoneLayout.matches);
 phoneLayout.addEventListener('change', ({ matches }) => isPhoneLayout.set(matches));
 

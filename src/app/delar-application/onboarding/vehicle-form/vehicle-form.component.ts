@@ -140,9 +140,7 @@ export class VehicleFormComponent {
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
     if (!companyId || !this.canRecognizeCompany()) return '';
-    if (this.isNewCompany()) {
-      return this.isNameOfSeveralCompanies() ? severalCompaniesText : 'A new company';
-    }
+    if (this.isNewCompany()) return this.isNameOfSeveralCompanies() ? severalCompaniesText : 'A new company';
     const companyName = this.getCompanyName(companyId);
     return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
   });
