@@ -84,8 +84,9 @@ it('messages with an unknown vehicle, an empty record or no vehicles are ignored
   fleet.applyMessage({ liveDatas: { A: null } });
   fleet.applyMessage({
     liveDatas: {
+      D: '' as never,
       ...toLiveData(createVehicle('A', 'Idle'), createVehicle('B', 'Idle'), createVehicle('C', 'Idle')),
-      D: null,
+      E: null,
     },
     statusCount: {},
   });

@@ -136,7 +136,7 @@ export class LiveFleet implements LiveConsumer {
   }
 
   private replaceAll(liveDatas: Record<string, LiveRecord | null>, serverStatuses: string[]) {
-    const receivedRecords = Object.values(liveDatas).filter(record => record !== null);
+    const receivedRecords = Object.values(liveDatas).filter(record => !!record);
     warnAboutMissingKeys(receivedRecords, ['plateNo', 'status', 'latitude', 'longitude']);
     const cachedAddresses = this.session.getData('cacheAddress');
     const newRecords = new Map<string, LiveRecord>();
