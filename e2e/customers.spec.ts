@@ -12,6 +12,7 @@ import {
   loseResponse,
   openPage,
   row,
+  setSessionValues,
   test,
   toast,
 } from './fixtures.ts';
@@ -463,6 +464,11 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await expect(page.getByText('Choose a company to see its vehicles.')).toBeVisible();
   await chooseOptions(page, 'Company', 'Acme Haulage (acme)');
   await expect(row(page, 'KA01TX7790')).toBeVisible();
+
+  // Another tab chooses another company in the meantime.
+  await setSessionValues(page, { selectedCompanyData: JSON.stringify(companies[0]) });
+  await clickButton(page, 'Add');
+  await expect(page.getByText('New vehicle: Acme Haulage')).toBeVisible();
 });
 
 test('a device in stock is registered for an existing customer without being created again', async ({

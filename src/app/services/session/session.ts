@@ -14,9 +14,9 @@ import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './store
 const ioDefinitionsKey = 'staticIOData';
 /**
  * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show
- * two vehicles, students or tickets.
+ * two vehicles, students, tickets or customers.
  */
-const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject'];
+const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject', 'selectedCompanyData'];
 /** Key in the local storage. Its value is the id of the database record that belongs to the stored session. */
 const databaseRecordIdKey = 'sessionRecord';
 
