@@ -189,6 +189,24 @@ test('the next record can be selected while the list reloads after a save', asyn
   await expect(page.getByRole('heading', { name: 'Edit operator: Farida Khan' })).toBeVisible();
 });
 
+test("rows can't be ticked while their list reloads, because the ticks would be lost", async ({ page, world }) => {
+  const pendingTopups = world.deviceServices.filter(
+    ({ request, activationDate }) => request.kind === 'topup' && !activationDate,
+  );
+  const [finishedRow, nextRow] = pendingTopups.map(({ imeiNo }) => row(page, imeiNo));
+  await openBackOfficePage(page, 'Top-up status');
+  await clickButton(finishedRow, 'Status Update');
+  await field(page, 'Comment').fill('Topped up');
+  const release = await holdRequest(page, '/esim/getDealerTopupRequestAll');
+  await clickButton(page, 'Save');
+  await closeMessage(page, 'Topup Status Updated Successfully');
+  await nextRow.getByRole('checkbox').click({ force: true });
+  await expect(nextRow.getByRole('checkbox')).not.toBeChecked();
+  release();
+  await nextRow.getByRole('checkbox').click();
+  await expect(page.getByRole('button', { name: 'Update statuses' })).toBeEnabled();
+});
+
 test('the focus returns to the form or list after a record was edited with the keyboard', async ({
   page,
   demo,
