@@ -558,6 +558,9 @@ test('two customers with the same name are distinguished by their contact number
   await page.getByLabel('Company name').fill('Sharma Transport');
   await page.getByLabel('Contact number').focus();
   await expect(page.getByText('Several companies have this name')).toBeVisible();
+  await page.getByLabel('Contact number').fill('9000000555');
+  await page.getByLabel('IMEI').focus();
+  await expect(page.getByText('With any other number, this is a new company')).toBeVisible();
   await page.getByLabel('Contact number').fill('9000000076');
   await page.getByLabel('IMEI').focus();
   await expect(page.getByLabel('Company name')).toHaveValue('acme');

@@ -140,7 +140,13 @@ export class VehicleFormComponent {
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
     if (!companyId || !this.canRecognizeCompany()) return '';
-    if (this.isNewCompany()) return this.isNameOfSeveralCompanies() ? severalCompaniesText : 'A new company';
+    if (this.isNewCompany()) {
+      if (!this.isNameOfSeveralCompanies()) return 'A new company';
+      const canBeNewId = this.customerForm.companyName().valid();
+      return canBeNewId
+        ? `${severalCompaniesText} With any other number, this is a new company.`
+        : severalCompaniesText;
+    }
     const companyName = this.getCompanyName(companyId);
     return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
   });
