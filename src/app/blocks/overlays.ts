@@ -81,13 +81,18 @@ export class Overlays {
       const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
       const dismissed = this.trackUntilDismissed<T>(openOverlay);
 
+      // Remember the field that the user is in, because Ionic moves the focus to an alert when it has opened.
+      let lastFocusedField: HTMLElement | undefined;
+      overlay.addEventListener('focusin', ({ target }) => {
+        if (target instanceof HTMLInputElement) lastFocusedField = target;
+      });
       const presented = overlay.present();
       const presentedOrDismissed = Promise.race([presented, dismissed]);
       // If this overlay fails to open, the next one must still open.
       this.lastOpening = presentedOrDismissed.catch(() => undefined);
       await presented;
       openOverlay.presentedAt = performance.now();
-      focusFieldOfOverlay(overlay);
+      focusFieldOfOverlay(overlay, lastFocusedField);
       return dismissed;
     } finally {
       this.openingKeys.delete(key);
@@ -199,12 +204,13 @@ export class Overlays {
 export const getHistoryPosition = (state: unknown) => (state as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
 
 /**
- * Focuses the first field, so that the user can type at once. Not on phones, where the keyboard would cover the
- * overlay.
+ * Focuses the field that the user was in, or otherwise the first one, so that the user can type at once. On phones, the
+ * first field isn't focused, because the keyboard would cover the overlay.
  */
-export function focusFieldOfOverlay(overlay: HTMLElement) {
-  if (phoneLayout.matches || overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
-  focusFirstField(overlay);
+export function focusFieldOfOverlay(overlay: HTMLElement, lastFocusedField?: HTMLElement) {
+  if (overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
+  if (lastFocusedField) lastFocusedField.focus();
+  else if (!phoneLayout.matches) focusFirstField(overlay);
 }
 
 /**
