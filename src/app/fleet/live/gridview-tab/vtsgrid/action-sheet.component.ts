@@ -16,7 +16,8 @@ const backButtonPriority = 98;
     <dialog #sheet [attr.aria-label]="vehicle()?.plateNo" (close)="closed.emit()">
       @if (vehicle(); as vehicle) {
         <header>
-          <h2>
+          <!-- The heading takes the initial focus. Otherwise Safari would show a frame around the close button. -->
+          <h2 tabindex="-1" autofocus>
             {{ vehicle.plateNo }} <span>{{ formatStatus(vehicle) }}</span>
           </h2>
           <button type="button" class="icon-button" aria-label="Close" (click)="sheet.close()">
