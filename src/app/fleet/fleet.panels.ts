@@ -1,5 +1,5 @@
 import { Type } from '@angular/core';
-import type { PanelName } from './live/gridview-tab/vehicle-function/vehicle-function.component';
+import type { PanelName } from './live/gridview-tab/vehicle-list';
 import type { LiveRecord } from '@app/services/live/live-record';
 
 interface SidePanel {

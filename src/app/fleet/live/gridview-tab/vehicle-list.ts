@@ -9,7 +9,6 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { isPhoneLayout } from '@app/services/phone/device';
 import { Session } from '@app/services/session/session';
 import { SortKey, sortVehicles } from './sort-keys';
-import type { PanelName } from './vehicle-function/vehicle-function.component';
 
 const initialCardCount = 20;
 
@@ -21,6 +20,9 @@ const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Tr
 
 /** Vehicles that are shown regardless of the status: the result of the filter popup, or the whole fleet, sorted. */
 type CustomList = { source: 'filter popup'; vins: string[] } | { source: 'sorting'; sortKey: SortKey; vins: string[] };
+
+/** The side panels of the vehicle grid. */
+export type PanelName = 'gridview' | 'livetrack' | 'trackhistory' | 'nearby' | 'reports' | 'geofence' | 'trip';
 
 /** Everything that is restored when the user returns to the list with the back button. */
 export interface ListState {

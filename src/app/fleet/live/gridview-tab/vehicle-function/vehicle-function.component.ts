@@ -3,9 +3,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Rights } from '@app/services/session/rights';
 import { VehicleActions } from '../vehicle-actions';
-
-/** The side panels of the vehicle grid. */
-export type PanelName = 'gridview' | 'livetrack' | 'trackhistory' | 'nearby' | 'reports' | 'geofence' | 'trip';
+import type { PanelName } from '../vehicle-list';
 
 /** The panels with their names in the server's card menus. */
 const panelTabs: { name: string; panel: PanelName }[] = [

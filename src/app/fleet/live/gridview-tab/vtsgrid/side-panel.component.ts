@@ -9,8 +9,8 @@ import { serverResource } from '@app/services/server-resource';
 import { LiveRecord } from '@app/services/live/live-record';
 import { sidePanels } from '../../../fleet.panels';
 import { VehicleActions } from '../vehicle-actions';
-import { PanelName, VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
-import { VehicleList } from '../vehicle-list';
+import { VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
+import { PanelName, VehicleList } from '../vehicle-list';
 
 /** Actions shown as icons, without text. "Share" is missing, because "Link" does the same on desktops. */
 const actionsWithIcon = ['Alerts', 'Edit vehicle', 'Settings', 'Link'];
