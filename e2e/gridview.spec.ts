@@ -314,6 +314,20 @@ test.describe('on a phone', () => {
     await expect(cards).toHaveCount(20);
   });
 
+  test('the card of a silent vehicle shows when the vehicle last reported', async ({ page, world }) => {
+    // Shorten the wait of 20 minutes.
+    await page.addInitScript(() => {
+      const { setTimeout } = window;
+      const shortTimeout = (handler: () => void, delay?: number) =>
+        setTimeout(handler, delay === 1_200_000 ? 1 : delay);
+      Object.assign(window, { setTimeout: shortTimeout });
+    });
+    await openGrid(page, 'No Transmission');
+    const { plateNo } = world.fleet('acme').find(({ record }) => record.status === 'No Transmission')!.record;
+    const card = page.locator('app-gridview-card').filter({ hasText: plateNo });
+    await expect(card).toContainText(/No report since [A-Z][a-z]{2} \d/);
+  });
+
   test('temperatures outside their limits are red, and only visible cards load the limits', async ({
     page,
     demo,
