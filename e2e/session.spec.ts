@@ -342,9 +342,11 @@ test('logging out also logs out the other tabs, even if they have unsaved entrie
   await expect(other.getByText('globex')).toBeVisible();
 });
 
-test("a login page that opens by itself doesn't log out a dealer in another tab", async ({ page, context }) => {
+test("a login page in a new tab doesn't log out a dealer in another tab", async ({ page, context }) => {
   await logInDealer(page);
   const other = await context.newPage();
+  await other.goto('/#/tabs-login/dealarlogin/login');
+  await expect(other.getByLabel('User id')).toBeVisible();
   await other.goto('/');
   await expect(other.getByLabel('User id')).toBeVisible();
   await other.reload();
@@ -353,7 +355,7 @@ test("a login page that opens by itself doesn't log out a dealer in another tab"
   await expect(other.getByRole('heading', { name: 'KA01' })).toBeVisible();
   await expect(page).toHaveURL(/new-dashboard/);
 
-  // Only opening the login page on purpose ends the session.
+  // If a tab has a session, opening the login page ends all sessions.
   await other.goto('/#/tabs-login/members/login');
   await expect(page.getByLabel('User id')).toBeVisible();
 });

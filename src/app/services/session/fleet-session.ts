@@ -199,12 +199,13 @@ export class FleetSession {
   }
 
   /**
-   * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected to
-   * it, the stored session stays, because it may be in use in another tab.
+   * Called when a login page opens. Logs the user out, unless a guard redirected here or this tab wasn't logged in. The
+   * stored session may then be in use in another tab.
    */
   async prepareLogin() {
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    const mustEndSession = isOnDemoServer() || !wasRedirectedByGuard();
+    const hasChosenLogin = !!this.session.visitor() && !wasRedirectedByGuard();
+    const mustEndSession = isOnDemoServer() || hasChosenLogin;
     // The log-out request is sent before the switch, so it still goes to the demo server.
     const pendingEnd = mustEndSession ? this.end() : undefined;
     useLiveServers();
