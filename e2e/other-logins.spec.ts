@@ -259,9 +259,14 @@ test.describe('phone login', () => {
     await expect(page.getByRole('alertdialog')).toContainText('Please enter valid old phone number');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await changeNumber('9000000011', 'abc');
-    await expect(page.getByRole('alertdialog')).toContainText('Please enter new phone number');
-    await page.getByRole('button', { name: 'OK' }).click();
+    for (const [newNumber, error] of [
+      ['abc', 'Please enter new phone number'],
+      ['+919000000021', 'Please enter the new phone number without the country code'],
+    ]) {
+      await changeNumber('9000000011', newNumber);
+      await expect(page.getByRole('alertdialog')).toContainText(error);
+      await page.getByRole('button', { name: 'OK' }).click();
+    }
 
     await changeNumber('9000000011', '9000000021');
     await page.getByRole('button', { name: 'Okay' }).click();

@@ -18,8 +18,8 @@ import { Session } from '@app/services/session/session';
   template: `
     <app-page heading="Change number">
       <form class="panel" [formRoot]="numbers">
-        <app-input label="Old phone number" type="tel" [formField]="numbers.oldNumber" />
-        <app-input label="New phone number" type="tel" [formField]="numbers.newNumber" />
+        <app-input label="Old phone number" type="tel" autocomplete="tel-national" [formField]="numbers.oldNumber" />
+        <app-input label="New phone number" type="tel" autocomplete="tel-national" [formField]="numbers.newNumber" />
         <ion-button type="submit">Change number</ion-button>
       </form>
     </app-page>
@@ -84,5 +84,8 @@ function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) 
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
   if (oldNumber !== currentNumber) return 'Please enter valid old phone number';
   if (newNumber === oldNumber) return 'Old phone number should not be same as new phone number';
+  // The login form has a separate field for the country, so a number with a country code would never match.
+  const addsCountryCode = newNumber.startsWith('+') && !currentNumber.startsWith('+');
+  if (addsCountryCode) return 'Please enter the new phone number without the country code';
   return undefined;
 }
