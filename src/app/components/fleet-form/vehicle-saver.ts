@@ -144,6 +144,7 @@ export class VehicleSaver {
     const zoneId = this.savedLocation?.zoneId;
     if (zoneId) await this.associateZone(vin, zoneId);
     await this.dialogs.presentToast('Device location added successfully', 'success');
+    if (zoneId) await this.refreshAlertSettings(vin);
   }
 
   /** Returns the id of the zone, if the server has created one. */
@@ -161,14 +162,15 @@ export class VehicleSaver {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: [zoneId], operation: 'association' });
     const isAssociated = await firstValueFrom(this.server.loadParsed(request, response => !looksLikeError(response)));
     if (!isAssociated) throw new VehicleSetupError(locationErrorMessage);
-    await this.refreshAlertSettings(vin);
   }
 
   /** Makes the alert server read the vehicle's settings again, so that it watches the new zone. */
   private async refreshAlertSettings(vin: string) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const response = await firstValueFrom(this.server.loadText(request));
-    if (response === 'Done') await this.dialogs.presentToast('Alerts are enabled', 'success');
+    if (response !== 'Done') return;
+    // Wait for the message about the location to close, or this one would replace it right away.
+    void this.dialogs.toastDismissed.then(() => this.dialogs.presentToast('Alerts are enabled', 'success'));
   }
 
   /**
