@@ -32,7 +32,7 @@ function parseTexts(response: unknown) {
   return readChoices(Array.isArray(response) ? response : [response]);
 }
 
-/** Overview of a child: attendance this month, the alerts that the parents get, and the bus with its routes. */
+/** Overview of a child: attendance, the alerts that the parents get, and the bus with its routes. */
 @Component({
   selector: 'app-student-overview',
   imports: [
@@ -47,7 +47,7 @@ function parseTexts(response: unknown) {
   template: `
     <app-page width="reading" back="/student-dashboard" [heading]="selectedChild.name()">
       <section class="panel">
-        <h2>Attendance this month</h2>
+        <h2>Attendance</h2>
         <app-resource-status [resource]="attendance">
           <app-chart label="Attendance" [chart]="attendanceChart()" />
         </app-resource-status>
