@@ -22,8 +22,8 @@ it('a resource is cleared when its request changes, unless the value is kept whi
   expect(readValues()).toEqual(['a', 'a']);
   vin.set('B');
   expect(readValues()).toEqual(['', 'a']);
-  responses['A'].next('late');
   responses['B'].next('b');
+  responses['A'].next('late');
   expect(readValues()).toEqual(['b', 'b']);
   vin.set('C');
   readValues();
