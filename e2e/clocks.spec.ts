@@ -1,5 +1,17 @@
 import { addDays, toIsoDate, parseDateTime } from '../src/app/services/dates.ts';
-import { chooseOptions, clickButton, confirm, expect, field, logIn, openPage, row, test, toast } from './fixtures.ts';
+import {
+  chooseOptions,
+  chooseReport,
+  clickButton,
+  confirm,
+  expect,
+  field,
+  logIn,
+  openPage,
+  row,
+  test,
+  toast,
+} from './fixtures.ts';
 
 const hour = 3_600_000;
 
@@ -13,7 +25,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
   await expect(vehicle.locator('[col-id=lastUpdDate]')).toHaveText(/^\d\d:\d\d$/);
 
   await openPage(page, 'Reports');
-  await clickButton(page, 'AC report');
+  await chooseReport(page, 'AC report');
   await page.getByLabel('Range').selectOption('Yesterday');
   await chooseOptions(page, 'Vehicle', plateNo);
   await expect(field(page, 'From')).toHaveAttribute('max', timeStamp.slice(0, 10));

@@ -93,7 +93,7 @@ test('a report can be saved as a PDF, and never shows the rows of another report
 test('a fleet report is exported and printed with its current filter', async ({ page, world }) => {
   await logIn(page);
   await clickButton(page, 'Reports');
-  await clickButton(page, 'Executive summary report');
+  await chooseReport(page, 'Executive summary report');
   await page.getByLabel('Date').fill(new Date(Date.now() - 86_400_000).toLocaleDateString('sv'));
   await clickButton(page, 'Show');
   await page.getByRole('radio', { name: 'Table' }).click();

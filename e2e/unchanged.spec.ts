@@ -157,7 +157,7 @@ async function openCertificateForm(page: Page, _record: Locator, { fitmentCertif
  * `roads` is skipped too, because it leads from a vehicle to the whole street network.
  */
 const isChangedByServer = (key: string) =>
-  /^((updated|changed|modified).*|drive|roads|engineHours|timeDifference)$/i.test(key);
+  /^((updated|changed|modified).*|drive|roads|engineHours|statusSince|timeDifference)$/i.test(key);
 
 /** Sends requests of a page again, and returns the responses by their URLs. */
 async function repeatRequests(page: Page, requests: readonly Request[]) {
