@@ -21,6 +21,8 @@ export default defineConfig({
   },
   test: {
     environment: 'jsdom',
+    // Needed with Node.js 26, whose own `localStorage` would replace the one from jsdom.
+    execArgv: ['--no-experimental-webstorage'],
     testTimeout: 30_000,
     // Starting a demo server takes a while on a busy machine.
     hookTimeout: 60_000,
