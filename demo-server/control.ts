@@ -15,7 +15,7 @@ interface ReceivedRequest {
 /** Replaces or delays the next responses to requests on a path. */
 interface ResponseOverride {
   path: string;
-  /** Without a status, the normal response is sent. */
+  /** Leave this out to send the normal response, e.g. when only delaying it. */
   status?: number;
   body?: unknown;
   /** Milliseconds */

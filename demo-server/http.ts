@@ -8,8 +8,8 @@ export function sendResponse(reply: FastifyReply, response: unknown) {
 }
 
 /**
- * Parses a request body. Form data becomes an object with a field for each part. Parts with the same name become a
- * list.
+ * Parses a request body that is JSON, plain text or a multipart form. The parts of a form become properties of an
+ * object, and parts with the same name are collected in an array.
  */
 export async function parseBody(contentType = '', body: Buffer): Promise<unknown> {
   if (!contentType.startsWith('multipart/form-data')) return parseJson(body.toString());

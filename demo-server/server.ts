@@ -192,7 +192,7 @@ function addSettingsRoute(server: FastifyInstance, control: Control) {
   });
 }
 
-/** Returns the settings with those of the overlay, group by group. Lists are replaced as a whole. */
+/** Deep-merges the overlay into a copy of the settings. Arrays are replaced, not merged. */
 function mergeSettings(settings: Record<string, unknown>, overlay: object): Record<string, unknown> {
   const mergedSettings = { ...settings };
   for (const [key, value] of Object.entries(overlay)) {

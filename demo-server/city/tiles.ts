@@ -109,7 +109,7 @@ function drawAreas(tile: Tile, colour: string, areas: Point[][]) {
 
 function drawRoads(roads: ReturnType<typeof listVisibleRoads>, zoom: number) {
   const hasEdges = zoom >= 13;
-  // Roads without edges have the darker colour of the edges, so that thin lines remain visible.
+  // Without edges, draw roads in their darker edge colour. Thin light lines would barely show on the road map.
   if (!hasEdges) return roads.map(({ colours, width, path }) => drawLine(colours.edge, width, path)).join('');
 
   const edges = roads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path));

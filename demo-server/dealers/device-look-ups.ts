@@ -65,10 +65,7 @@ function addHistoryRoutes({ web }: Routes, world: World) {
   });
 }
 
-/**
- * Adds the list of devices in an activation request, and the options for its filters: requests, sales invoices and
- * boxes.
- */
+/** Serves the devices in an activation request, and the requests, sales invoices and boxes to filter them by. */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
     world.serviceRequests

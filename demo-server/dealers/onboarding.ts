@@ -131,7 +131,7 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
     if (!users || !fleetManager) return { result: 'failed' };
     // A customer who logs in with a phone number has one user, who is both fleet manager and administrator.
     const hasAdministrator = users.some(({ id }) => id === body.userId);
-    // The administrator must be the first user, who is the main user of a company.
+    // Put the administrator first, because the first user counts as the company's main user.
     if (!hasAdministrator) users.unshift({ ...fleetManager, id: body.userId, password: body.password });
     return { result: 'updated successfully' };
   });

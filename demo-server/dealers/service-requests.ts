@@ -15,7 +15,7 @@ interface RequestedDevice {
   createdby?: string;
 }
 
-/** Stores dealers' requests to renew, top up and extend active cards. */
+/** Lets dealers request renewals, top-ups and extensions for cards that have already been activated. */
 export function serviceRequests({ web }: Routes, world: World) {
   const saveServiceRequest = (
     kind: ServiceKind,

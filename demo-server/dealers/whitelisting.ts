@@ -22,7 +22,7 @@ const noChangesLeft =
   'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
   'You have reached your SMS whitelisting change order cap for the current month.';
 
-/** Controls who may send text messages to a SIM, and where it may send data. Only Airtel SIMs can be whitelisted. */
+/** Endpoints for SIM whitelists: who may text a SIM, and where it may send data. Only Airtel SIMs can have one. */
 export function whitelisting(routes: Routes, world: World) {
   const groups = createGroups();
   const getWhitelist = createWhitelistLookup(world);

@@ -99,7 +99,7 @@ function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subs
 
   /** The number of reports that each company's fleet should have sent so far, including a fraction of the next one. */
   const reportTotals = new Map<string, number>();
-  /** Returns the numbers of the reports that a fleet has to send now to reach `reportsPerSecond`. */
+  /** Returns the sequence numbers of the reports that have come due at `reportsPerSecond`, e.g. `[7, 8]`. */
   const listDueReportNumbers = ({ id, reportsPerSecond }: Company, seconds: number) => {
     const previousTotal = reportTotals.get(id) ?? 0;
     const newTotal = previousTotal + reportsPerSecond * seconds;

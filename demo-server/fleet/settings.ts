@@ -25,7 +25,7 @@ interface TemperatureSensor {
   status: number;
   /** Name of the zone in which the sensor is. */
   name: string;
-  /** Serial number of the sensor. */
+  /** The sensor's serial number, despite the name. */
   imei: string;
   latLng: string;
 }

@@ -68,7 +68,7 @@ function createInitialTrips(vehicle: Vehicle, vehicleIndex: number): Trip[] {
   return [{ ...endedTrip, ...summarizeTrip(vehicle, endedTrip) }, activeTrip];
 }
 
-/** Converts a trip as the app sends it to the format of the lists, whose keys are spelled differently. */
+/** Converts a submitted trip to the format used in trip lists, where some keys are capitalised differently. */
 const toTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odometer }: SentTrip) => ({
   vin,
   tripStartTime: tripStarttime,

@@ -37,7 +37,7 @@ function addCurrencyRoutes({ fms }: Routes, world: World) {
     const company = world.company(companyid);
     const isKnownCurrency = currencies.some(({ currencycode }) => currencycode === code);
     if (!company || !isKnownCurrency) return invalidDataMessage;
-    // The currency can't be changed, because the existing entries would get a different value.
+    // Companies can't switch currencies, since the amounts of their existing entries wouldn't be converted.
     const hasCurrency = !!company.currency;
     if (hasCurrency) return invalidDataMessage;
     company.currency = code;

@@ -23,7 +23,7 @@ export function addHaulierTripRoutes({ web, fms }: Routes, world: World) {
     listTrips(companyId).filter(({ vin }) => vin === plateNo);
   fms.get('/trip/getFmsTripAll', ({ query }) => listTrips(query.companyid));
   fms.get('/trip/getFmsTrip', ({ query }) => listTripsOfVehicle(query.companyid, query.vin));
-  // Unlike the other requests, this one contains the real VIN.
+  // Unlike in the other requests, `vin` really is the VIN here, not the number plate.
   fms.get('/trip/getFmsReportTrip', ({ query }) =>
     listTripsOfVehicle(query.companyid, world.vehicle(query.vin)?.record.plateNo),
   );

@@ -135,7 +135,7 @@ function addStudentAlertRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Stores which stops students use on the way to school and back. */
+/** Endpoints for choosing which stops a student uses on the way to school and back. */
 function addRideRoutes({ web }: Routes, { school }: World) {
   /** Returns all stops by the direction, the name and the route of their trip. */
   web.get('/student/route/details', ({ query }) => {

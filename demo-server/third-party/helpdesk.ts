@@ -143,7 +143,7 @@ const buildFileUrl = (host: string, index: number) => `http://${host}/helpdesk/f
 const createReply = (body: string): Message => ({ author: 'Helpdesk', body, created_at: formatTimeDaysAgo(1) });
 
 const createReplyWithAttachments = (host: string): Message => ({
-  // The app sends a dot as the text of messages that only have attachments, and hides it.
+  // For messages that only have attachments, the app sends "." as the text and hides it in the conversation.
   ...createReply('.'),
   attachments: [
     { name: 'cable.svg', content_type: 'image/svg+xml', url: buildFileUrl(host, 0) },

@@ -153,7 +153,7 @@ function addTripEntry(world: World, trip: Trip, { groupName, time, amount, descr
   });
 }
 
-/** The server stores this text for fields that were not filled in. */
+/** In most columns, the app uploads empty cells as the text "undefined", which then ends up in the inventory. */
 const emptyField = 'undefined';
 
 const spareParts: Partial<InventoryItem>[] = [

@@ -38,7 +38,7 @@ export class AppComponent {
 
   constructor() {
     applyEditionLook();
-    // Low priority, so that pages can handle the back button themselves.
+    // Fallback for pages that don't handle the back button themselves, hence the low priority.
     onBackButton(() => history.back(), 1);
     handleChunkLoadErrors();
     prefetchPages();

@@ -5,7 +5,7 @@ import { Overlays } from './overlays';
 interface MenuEntry {
   label: string;
   icon?: string;
-  /** Shows the entry as destructive. */
+  /** Only makes the entry red. Any confirmation prompt is up to `run`. */
   isDestructive?: boolean;
   run: () => void;
 }

@@ -123,7 +123,7 @@ export class Questions {
       });
       return alert;
     };
-    // Questions stay open when the app itself navigates, because some are asked while the app opens its first page.
+    // Keep prompts open when the app itself navigates, because some appear while it's still opening its first page.
     const closesOnNavigation = ({ navigationTrigger }: NavigationStart) => navigationTrigger !== 'imperative';
     return this.overlays.show<T>(key, createAlert, closesOnNavigation);
   }

@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** The pages for parents: the list of their children, and the tabs for each child. */
+/** Routes for parents, who pick one of their children from a list and then see the tabs for that child. */
 export const parentRoutes: Routes = [
   {
     path: 'student-dashboard',

@@ -21,5 +21,5 @@ export function parseLeadingNumber(value: unknown) {
 export const formatCount = (count: number, noun: string) =>
   `${count.toLocaleString('en')} ${noun}${count === 1 ? '' : 's'}`;
 
-/** Like `parseLeadingNumber`, but cuts off the decimals. */
+/** Like `parseLeadingNumber`, but truncates any decimals, so "12.9 km" becomes 12. */
 export const parseWholeNumber = (value: unknown) => Math.trunc(parseLeadingNumber(value));

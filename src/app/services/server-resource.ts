@@ -132,7 +132,7 @@ export function serverResource<T>(
 export const listResource = <T extends object>(buildRequest: () => Request | undefined) =>
   createListResource(buildRequest, (server, request) => server.loadList<T>(request));
 
-/** Loads a list of choices: strings, or one string of each record. */
+/** Loads the options for a choice field. If the server sends records, we pick one string from each of them. */
 export const choicesResource = (buildRequest: () => Request | undefined) =>
   createListResource(buildRequest, (server, request) => server.loadChoices(request));
 

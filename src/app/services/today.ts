@@ -37,7 +37,7 @@ export const isMorning = isBeforeNoon.asReadonly();
 export function onNewDay(callback: () => unknown) {
   const initialDay = today();
   effect(() => {
-    // The effect also runs when it is created, before the day has changed.
+    // Effects also run once when they're created, even though no new day has started yet.
     if (today() !== initialDay) untracked(callback);
   });
 }

@@ -41,8 +41,8 @@ export function keepBrowserTranslationsUpToDate() {
 }
 
 /**
- * Finds out which texts were replaced by which elements. Browsers do this in one or several steps, and may split or
- * join adjacent texts.
+ * Works out which `<font>` elements replaced which text nodes. Browsers may take several steps to replace them, and may
+ * split or merge adjacent text nodes along the way.
  */
 function findTranslations(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';

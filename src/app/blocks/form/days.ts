@@ -67,7 +67,7 @@ export function requireDateRange(from: SchemaPath<string>, to: SchemaPath<string
   notBefore(from, to);
 }
 
-/** Form rule: the day `to` must not be before the day `from`. `to` may be empty. */
+/** Form rule: `to` can't be earlier than `from`. An empty `to` passes, so add `required` if it's mandatory. */
 export function notBefore(from: SchemaPath<string>, to: SchemaPath<string>) {
   metadata(to, minDayKey, ({ valueOf }) => valueOf(from) || undefined);
   metadata(to, MIN, () => minDayKey);

@@ -41,7 +41,8 @@ interface MatchOptions<T> {
 }
 
 /**
- * Finds the latest versions of the chosen rows. Also returns the chosen rows that other users have removed or changed.
+ * Finds the latest versions of the chosen rows in the reloaded list. Removed rows are returned separately, and so are
+ * changed ones if `skipChangedRows` is set or it's unclear which row the user chose.
  */
 function matchRows<T extends object>(
   chosenRows: readonly T[],

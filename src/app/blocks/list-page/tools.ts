@@ -11,7 +11,7 @@ export interface Tool<T> {
   isDestructive?: boolean;
   /** Whether the button is disabled for now, for example while the list is loading. */
   isDisabled?: boolean;
-  /** Whether the action needs a row and none is selected. The button still works, and says what is missing. */
+  /** Whether the action still needs a row. Unless `isDisabled` is set, a click asks the user to select one. */
   lacksSelection?: boolean;
   action: ButtonAction<T> | ListExport<T>;
 }

@@ -41,7 +41,7 @@ export class ModeSwitchComponent<Mode extends string> {
   /** Emits when the user clicks the current mode. */
   readonly again = output();
 
-  /** Handles the arrow keys. After the last mode, they continue with the first one. */
+  /** Moves to the next or previous mode when the user presses an arrow key, wrapping around at the ends. */
   protected selectAdjacentMode({ target }: Event, direction: 1 | -1) {
     const modes = this.modes();
     const nextIndex = (modes.indexOf(this.mode()) + direction + modes.length) % modes.length;

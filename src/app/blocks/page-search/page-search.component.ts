@@ -37,7 +37,7 @@ export class PageSearchComponent {
 
   protected open() {
     this.isOpen.set(true);
-    // The box can only be focused after it has become visible.
+    // Wait for the search box to appear, because browsers can't focus hidden elements.
     setTimeout(() => this.box().nativeElement.focus());
   }
 

@@ -70,7 +70,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 })
 export class SettingGroupComponent {
   readonly heading = input.required<string>();
-  /** Explains what the settings affect. */
+  /** Text below the heading. Usually explains what the settings do, but can also show a status. */
   readonly note = input('');
   readonly icon = input('');
 }

@@ -93,7 +93,7 @@ interface ArchiveFile {
   text(): Promise<string>;
 }
 
-/** Numbers in ZIP archives start with their lowest byte. */
+/** ZIP archives store numbers in little-endian order. */
 const littleEndian = true;
 
 /**

@@ -10,7 +10,7 @@ export interface SheetContent<R> {
   totalRowNumber?: number;
 }
 
-/** Message from the worker: some of the records, or why there are none. */
+/** Sent by the worker: either a batch of records, or an error message if the file can't be used. */
 export type WorkerMessage<R> =
   (SheetContent<R> & { isLast: boolean }) | { errorMessage: string; showWhen: SheetError['showWhen'] };
 

@@ -22,7 +22,7 @@ import { SheetPreviewComponent } from './sheet-preview.component';
       flex: 1 0 100%;
     }
 
-    /* Two columns wide, because the description of the columns can be long. */
+    /* Spans two grid columns to leave room for the list of spreadsheet columns, which can get long. */
     @media (min-width: 768px) {
       app-sheet-chooser {
         grid-column: span 2;

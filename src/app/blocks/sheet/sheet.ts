@@ -54,7 +54,7 @@ export interface Sheet<R> {
   addedValues?: Partial<R>;
 }
 
-/** Explains to the user why a file can't be used. */
+/** Thrown when a file can't be used. The message is shown to the user. */
 export class SheetError extends Error {
   /** Whether a dialog shows the message as soon as the file was read, or when the user tries to send it. */
   readonly showWhen: 'immediately' | 'onSend';

@@ -1,6 +1,6 @@
 export type Transaction = 'Expense' | 'Income';
 
-/** An expense or income of a vehicle on one of its trips. */
+/** A single expense or income, recorded for one of a vehicle's trips. */
 export interface Entry {
   id: string;
   /** Plate number of the vehicle, in spite of the name. */

@@ -41,7 +41,7 @@ export class FleetChartsComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Title of the panel that is twice as wide. */
+  /** Title of the panel that spans two columns (except on phones). */
   readonly widePanelTitle = input<string>();
   /** Title of a panel → chart options that replace the defaults on this page. */
   readonly chartOptions = input<Record<string, Partial<Chart>>>({});

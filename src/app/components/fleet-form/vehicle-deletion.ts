@@ -53,6 +53,6 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
 
 /** Also reloads the live fleet if the response to a change was lost. */
 function reloadFleetAfterLostResponse(snapshot: FleetSnapshot) {
-  // The message about a lost response names the lists where the user can check the change. Leave out the live fleet.
+  // `isShown: () => false` keeps us from telling users to check the live fleet when a response is lost.
   followListUpdates({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });
 }

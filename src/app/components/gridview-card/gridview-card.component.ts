@@ -15,7 +15,7 @@ import { today } from '@app/services/today';
 /** If a vehicle sends nothing for this many milliseconds, its card shows the time of the last message. */
 const reportTimeout = 20 * 60_000;
 
-/** Card of one vehicle on phones. */
+/** Vehicle card for the grid on phones. Also used at the top of the detail page. */
 @Component({
   selector: 'app-gridview-card',
   host: { class: 'panel' },

@@ -79,7 +79,7 @@ function findCountryName(countryCode: string, countryNames: Record<string, strin
 
 const logoTypes = ['image/png', 'image/jpeg'];
 
-/** Page with the profile of the logged-in user, and the company's logo. */
+/** Lets users edit their own profile. Some of them can also upload a new company logo. */
 @Component({
   selector: 'app-profile',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],

@@ -16,7 +16,7 @@ import { VtsReportFormComponent } from './vts-report-form.component';
 })
 export class ReportsFormPage {
   readonly report = input.required<Report>();
-  /** Plate number of the vehicle that the report is about; "null" for the whole fleet. */
+  /** Plate number if the form is limited to one vehicle, otherwise the string "null". */
   readonly plateNo = input('null');
 
   protected readonly isPhone = phoneLayout.matches;

@@ -162,7 +162,7 @@ export interface AttendanceRow {
   left: string;
 }
 
-/** A trip that was active in the report's period, with all its incomes and expenses, even those outside the period. */
+/** A trip that overlaps the report period. Its income and expenses cover the whole trip, not just that period. */
 export interface TripReportRow extends Trip {
   income: string;
   expense: string;

@@ -68,7 +68,7 @@ export class VehicleRegistration {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
-  /** Device key → VIN of a vehicle that the server may have added, although there was no response. */
+  /** VINs of vehicles that the server may have added even though we got no usable response. Keyed by `getDeviceKey`. */
   private readonly unconfirmedVins = new Map<string, string>();
 
   /** Runs the steps of a setup. If one of them ends the setup, shows its message and returns `undefined`. */

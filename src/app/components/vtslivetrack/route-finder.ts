@@ -46,7 +46,7 @@ export class RouteFinder {
 
 const formatLngLat = ({ lat, lng }: Position) => `${lng},${lat}`;
 
-/** How much longer than the driven distance a route may be, and still count as the one that the vehicle took. */
+/** How far a route can exceed the driven distance before we assume the vehicle took a different one. */
 const tolerance = { factor: 1.5, metres: 10 };
 
 /**

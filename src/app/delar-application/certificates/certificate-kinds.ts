@@ -8,7 +8,7 @@ export type Picture = keyof typeof pictureLabels;
 export interface CertificateKind {
   heading: string;
   path: string;
-  /** Path that the back arrow of the page opens. By default the previous page. */
+  /** Path for the back arrow. Defaults to the previous page. */
   back?: string;
   requiredFields: readonly CertificateKey[];
   optionalFields: readonly CertificateKey[];

@@ -85,7 +85,7 @@ export class ReportCardsComponent<T extends DeviceToRenew> {
   protected readonly cardsPerStep = cardsPerStep;
   protected readonly shownCount = linkedSignal({ source: this.report, computation: () => cardsPerStep });
 
-  /** Devices that were renewed on this page. The report itself still contains their previous expiry dates. */
+  /** Devices renewed from this list. The report itself isn't updated and still has their old expiry dates. */
   protected readonly renewedDevices = signal<ReadonlySet<T>>(new Set());
 
   /** The whole report, as it is exported to a file. The first column contains the row number. */

@@ -73,7 +73,7 @@ export class ServiceStatusesComponent {
   }
 }
 
-/** Moves pending services to the top, so that the user doesn't have to search for them among the completed ones. */
+/** Puts pending services first, so users don't have to hunt for them among the completed ones. */
 function sortPendingFirst(services: readonly ServiceStatus[]) {
   const isPending = ({ cardactivationdate }: ServiceStatus) => cardactivationdate === '';
   return [...services.filter(isPending), ...services.filter(service => !isPending(service))];

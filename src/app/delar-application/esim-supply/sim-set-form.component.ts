@@ -3,7 +3,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { SimSetForm } from './sim-sets';
 
-/** Form that adds the SIM cards of a purchase order from a spreadsheet. */
+/** Form for importing a purchase order's SIM cards from a spreadsheet. */
 @Component({
   selector: 'app-sim-set-form',
   imports: [recordParts, SheetRowsComponent],

@@ -14,7 +14,7 @@ import { InvoiceRegister } from './register-kinds';
 /** Creates a page that records invoices which were already sent to dealers. `app-dealer-invoices` shows it. */
 export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePageOptions {
   const createdby = inject(DealerSession).dealer.userId;
-  // Never `undefined` here: only sales are invoiced without a list of devices, and sales have no register.
+  // Safe to assert, because `createDeviceUpload` only returns `undefined` for sales, which have no register.
   const deviceUpload = createDeviceUpload(register.kind)!;
   const form: InvoicePageOptions['form'] = recordForm<SavedInvoice, InvoiceFormValue>({
     defaults: () => ({ dealerid: '', invoiceno: '', invoicedate: toIsoDate(), invoiceamount: '', noofunits: '' }),

@@ -5,7 +5,7 @@ import { listResource, choicesByKeyResource, mapResource } from '@app/services/s
 import { get } from '@app/services/server/request';
 import { ProviderProduct, buildProductsRequest } from './provider-products';
 
-/** Form fields for what the provider has billed: an action, and one of its products. */
+/** Action and product fields for provider invoices and bills. Choosing an action loads its products. */
 @Component({
   selector: 'app-billed-product',
   imports: [recordParts],

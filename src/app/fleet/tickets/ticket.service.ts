@@ -27,7 +27,7 @@ export class TicketServiceService {
   /** Emits an empty record for an empty response. A failure shows an error message and is passed on to the caller. */
   private send<T>(method: string, url: string, body?: object): Observable<Partial<T>> {
     const authorization = new HttpHeaders({ Authorization: `Basic ${environment.credential.helpdesk}` });
-    // For a form with files, the browser sets the content type itself.
+    // Let the browser set the content type for uploads, because it has to include the multipart boundary.
     const hasFiles = body instanceof FormData;
     const headers = hasFiles ? authorization : authorization.set('Content-Type', 'application/json');
     return this.http.request<T | null>(method, url, { headers, body }).pipe(

@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { noCurrency, parseCompanyCurrency } from './currency';
 
-/** Loads the company's currency. The value is `noCurrency` until the company has selected one. */
+/** Loads the company's currency. Stays at `noCurrency` if the company hasn't picked one yet. */
 export function companyCurrencyResource() {
   const server = inject(Server);
   const session = inject(Session);

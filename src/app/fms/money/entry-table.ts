@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { createRecordRemoval } from '../shared/record-removal';
 import { EntryKind } from './entry-kind';
 
-/** Creates the table of a company's expenses or incomes. */
+/** Sets up the expense table or the income table, depending on `entryKind`. Changes here affect both. */
 export function createEntryTable(entryKind: EntryKind, form: Type<{ value: InputSignal<Entry | undefined> }>) {
   const { groupLabel, noun, exportName, listPath } = entryKind;
   const session = inject(Session);

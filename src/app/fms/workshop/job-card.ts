@@ -1,4 +1,4 @@
-/** A spare part that was used for a job, as stored on the server. */
+/** A spare part listed on a job card, as returned by the server. */
 export interface SparePartLine {
   companyid: string;
   id: number;

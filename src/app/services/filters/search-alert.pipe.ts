@@ -13,7 +13,7 @@ interface Alert {
 const engineOnTerms = ['enginestatuson', 'engineon', 'statuson', 'on'];
 const engineOffTerms = engineOnTerms.flatMap(term => [term.replace(/on$/, 'off'), term.replace(/on$/, 'of')]);
 
-/** Returns the matching alerts as a new list, newest first. */
+/** Filters alerts by a search text and sorts them newest first. Leaves the original list untouched. */
 @Pipe({ name: 'searchAlert' })
 export class SearchAlertPipe implements PipeTransform {
   transform<T extends Alert>(items: T[] | null | undefined, terms: string | null | undefined): T[] {

@@ -76,7 +76,7 @@ export function calculateKilometres(from: Position, to: Position) {
   const toLat = to.lat * radians;
   const lngDifference = (from.lng - to.lng) * radians;
   const cosine = Math.sin(fromLat) * Math.sin(toLat) + Math.cos(fromLat) * Math.cos(toLat) * Math.cos(lngDifference);
-  // Rounding errors may make the cosine slightly larger than 1.
+  // Rounding errors can push the cosine just past 1, where `Math.acos` returns `NaN`.
   const degrees = Math.acos(Math.min(1, cosine)) / radians;
   // A nautical mile is a sixtieth of a degree.
   const nauticalMiles = degrees * 60;

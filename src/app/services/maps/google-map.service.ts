@@ -129,7 +129,7 @@ export class GoogleMapService implements AuthMapService {
     map.fitBounds(bounds);
   }
 
-  /** Draws a red circle and centres the map on it. The radius is in metres. */
+  /** Unlike the tile map, this takes the radius in metres. Also centres the map on the circle. */
   createCircle(map: GoogleMap, center: Position, radius: number) {
     this.circle = new google.maps.Circle({
       map,

@@ -154,7 +154,7 @@ export class OpenlayerMapService implements AuthMapService {
     else if (Array.isArray(layerOrPositions)) fitExtent(map, boundingExtent(layerOrPositions.map(project)));
   }
 
-  /** Draws a circle. `circleGeoZone` returns it, unless `multiple` is set. */
+  /** Draws a circle. Unless `multiple` is set, it also becomes the zone that `circleGeoZone` returns. */
   createCircle(_map: TileMap, centre: Position, radius: number, type: string, multiple?: boolean) {
     this.circle = new Circle(project(centre), radius);
     if (!multiple) this.zone = this.circle;

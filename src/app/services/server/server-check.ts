@@ -26,7 +26,7 @@ export class ServerCheck {
   }
 
   /**
-   * Reports a missing network or a server that is down. The alert about the server opens after `alertDelay`
+   * Tells the user if they're offline or the server is down. The alert about the server only opens after `alertDelay`
    * milliseconds.
    */
   async explainMissingResponse(alertDelay: number) {

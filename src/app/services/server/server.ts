@@ -256,7 +256,7 @@ const isHtmlPage = (text: string) =>
 const isSuccessStatus = (status: number) => status >= 200 && status < 300;
 const isUsableResponse = (status: number, text: string) => isSuccessStatus(status) && !isHtmlPage(text);
 
-/** Returns the text of a response. Some servers send it as a JSON string, others with a line break at the end. */
+/** Some servers send text as a JSON string, others as plain text with a trailing newline. This handles both. */
 function parseText(text: string) {
   const parsed = parseJson<unknown>(text);
   return typeof parsed === 'string' ? parsed : text.trim();

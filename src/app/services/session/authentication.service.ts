@@ -20,8 +20,8 @@ export class AuthenticationService {
   }
 
   /**
-   * Saves an empty login marker. It needs no content, because after a restart the session's own data shows whether the
-   * user is logged in.
+   * Saves an empty login marker, which `checkToken` ignores. After a restart, we rely on the session's own data to see
+   * whether the user is still logged in.
    */
   async login() {
     await this.store.set(TOKEN_KEY, '').catch(() => undefined);

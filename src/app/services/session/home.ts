@@ -25,5 +25,4 @@ export class Home {
   });
 }
 
-/** Redirects to the user's start page. */
 export const redirectToHome: RedirectFunction = () => inject(Home).route();

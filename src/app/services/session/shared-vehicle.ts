@@ -19,7 +19,7 @@ export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify
  * again.
  */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
-  // A guest has no `appSettings`, so store a placeholder.
+  // `appSettings` is just a placeholder, because guests don't have any.
   giveAccessToSharedVehicle(session, vehicle, { appSettings: '"SelectedVin"', inItPage: 'livetrackVerify' });
   const url = `/livetrack${toPathSegments(vehicle.plateNo || knownTrip.plateno)}`;
   return router.navigateByUrl(url, { replaceUrl: true, state: { knownTrip } });

@@ -7,7 +7,7 @@ import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition, Shar
  */
 export interface Stored {
   corpId: string;
-  /** The user's id; in the parent edition the parent's phone number. */
+  /** The user's ID. In the parents' app, this is the parent's phone number. */
   userName: string;
   userId: string;
   companyId: string;

@@ -5,7 +5,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { RecordFormComponent } from '@app/blocks/record-form/record-form.component';
 import { post } from '@app/services/server/request';
 
-/** Popup that asks the server to send a user's login details by e-mail. */
+/** "Forgot password" popup, where users can have their login details e-mailed to them. */
 @Component({
   selector: 'app-forgotpass-modal',
   imports: [formParts, RecordFormComponent],

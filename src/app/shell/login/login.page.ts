@@ -70,7 +70,7 @@ export class LoginPage {
   /** Switches between the live server and the demo server. */
   protected change_demo() {
     const isOnDemoServer = this.serverName().includes('Live');
-    // A reload returns to the live server.
+    // `useDemoServer` only changes the URLs in memory, so reloading takes us back to the live servers.
     if (isOnDemoServer) return reloadApp();
     this.session.clear();
     this.serverName.set('Go Back to Live!');

@@ -12,7 +12,7 @@ export class OneTimeCode {
   private wrongAttempts = 0;
   private latestRequestNumber = 0;
 
-  /** The phone number that has a valid code, or `undefined`. */
+  /** The phone number that the current code is valid for, or `undefined` if there's no valid code. */
   readonly phoneNumberWithCode = signal<string | undefined>(undefined);
 
   /**

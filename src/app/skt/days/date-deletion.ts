@@ -5,7 +5,7 @@ import { Session } from '@app/services/session/session';
 import { getCompanyIds } from '../school';
 import { SchoolDate } from './school-date';
 
-/** Returns the request for the ranges of days on which the school is open or closed by exception. */
+/** Request for date ranges with special rules, e.g. when the school is closed or doesn't send notifications. */
 export const buildSchoolDatesRequest = () => get('/schoolEnableDisable/getschooldisabledate');
 
 /** Describes how a range of days is deleted, in the list as well as in the form. */

@@ -9,7 +9,10 @@ import { ExecutiveSummary } from '@app/components/executive-summary-card/executi
 import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary-card/executive-summary-card.component';
 import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
 
-/** Result of the executive summary report: one card per vehicle, or a table that can be exported and printed. */
+/**
+ * Executive summary report, as cards (one per vehicle) or as a table. The buttons for Excel and printing only appear
+ * above the table.
+ */
 @Component({
   selector: 'app-executive-summary',
   imports: [

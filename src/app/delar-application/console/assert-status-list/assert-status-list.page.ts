@@ -47,7 +47,7 @@ const cardsPerStep = 60;
 export class AssertStatusListPage {
   private readonly dealer = inject(DealerSession).dealer;
 
-  /** Name of the list, from the URL. */
+  /** Route parameter that selects the list of devices to show, e.g. "Offline". */
   readonly name = input.required<string>();
 
   protected readonly cardsPerStep = cardsPerStep;

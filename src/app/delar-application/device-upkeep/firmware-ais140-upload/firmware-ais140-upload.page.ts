@@ -15,7 +15,7 @@ import { PasswordPopupComponent } from './password-popup.component';
 
 const emptyEntries = { manufacture: '', state: '', server: '', serviceprovider: '', reason: '' };
 
-/** Uploads firmware for the AIS-140 devices of a state. */
+/** Uploads firmware for the AIS-140 devices in a state. Saving requires a separate upload password. */
 @Component({
   selector: 'app-firmware-ais140-upload',
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],

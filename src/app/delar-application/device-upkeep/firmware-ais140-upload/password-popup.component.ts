@@ -4,7 +4,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { noMessage } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
-/** Asks for the password for firmware uploads until it is correct. */
+/** Password prompt for firmware uploads. Stays open until the password is correct or the user cancels. */
 @Component({
   selector: 'app-password-popup',
   imports: [recordParts],

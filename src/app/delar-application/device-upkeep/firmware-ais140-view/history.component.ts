@@ -5,7 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { Firmware, firmwareColumns } from './firmware';
 
-/** Lists all firmware versions stored for a state. */
+/** Lists every firmware version stored for a state. The "Firmware" page itself only shows the latest one. */
 @Component({
   selector: 'app-history',
   imports: [ListPage],

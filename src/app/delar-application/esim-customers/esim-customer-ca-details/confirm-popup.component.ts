@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** The kinds of customers who can get a vehicle, with the popup's result for each. */
+/** What the popup returns for each type of customer. */
 export const customerKinds = { company: 1, endUser: 2 } as const;
 
 /** Asks who gets a vehicle, and returns the selected kind of customer. */

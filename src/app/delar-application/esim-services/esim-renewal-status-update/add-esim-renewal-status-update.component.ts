@@ -29,7 +29,7 @@ export class AddEsimRenewalStatusUpdateComponent {
     editedRecord: this.device,
     fromRecord: toCardStatus,
     request: entries => {
-      // The server expects the user who created the service request, not the current one.
+      // The server expects `createdby` to be whoever created the service request, not the current user.
       const { iccidno1, createdby: requestCreator } = this.device();
       return post('/esim/saveEsimRenewalStatus', {
         renewalno: String(this.renewalNumber()),

@@ -20,8 +20,8 @@ import { loneComma } from '../../shared/lone-comma';
 const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 /**
- * Returns why the renewal of a card can't be requested, or `undefined` if it can. A missing `renewalmessage` is not
- * enough: only an empty one allows the renewal.
+ * Returns why a card can't be renewed, or `undefined` if it can. Only an empty `renewalmessage` allows the renewal, so
+ * a missing one counts as a refusal.
  */
 function findRenewalError({ renewalmessage }: EsimDevice) {
   if (renewalmessage === '') return undefined;

@@ -12,7 +12,7 @@ import { EsimAddSaleComponent } from './esim-add-sale.component';
 import { EsimPrintPopupComponent } from './esim-print-popup.component';
 import { EsimViewSerialDeatilsComponent } from './esim-view-serial-deatils.component';
 
-/** Lists the deliveries of boxes to dealers. The user can search for the delivery of a device by its IMEI. */
+/** Lists box deliveries to dealers. Searching for an IMEI shows which delivery that device came in. */
 @Component({
   selector: 'app-esim-sales-detail',
   imports: [ListPage, SearchComponent],

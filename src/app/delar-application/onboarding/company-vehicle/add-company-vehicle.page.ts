@@ -94,7 +94,7 @@ export class AddCompanyVehiclePage {
     return this.serverActions.submit(put('/api/vts/company/assets', buildVehicleAsset(vehicle, vin, company)), {
       successResponse: { persisted: 'This Vehicle Presisted Successfully!' },
       noResponseHint: 'Please check the company’s vehicles to see whether it was added.',
-      // Identify the request by the IMEI, so that a retry is recognised. Each attempt generates another vehicle id.
+      // Recognise retries by the device's IMEI, because each attempt generates a new VIN.
       dedupeKey: `new vehicle of ${vehicle.imeiNo}`,
       showMessageAs: 'toast',
     });

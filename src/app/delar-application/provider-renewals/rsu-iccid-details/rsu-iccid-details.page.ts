@@ -15,7 +15,7 @@ export interface UploadedCard {
   imeino: string;
 }
 
-/** Uploads the cards to renew, with the devices that they are in. */
+/** Uploads a spreadsheet of cards to renew. Each row needs the card's ICCID and the IMEI of the device it's in. */
 @Component({
   selector: 'app-rsu-iccid-details',
   imports: [ListPage, SheetRowsComponent],

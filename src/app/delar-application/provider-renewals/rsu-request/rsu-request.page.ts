@@ -34,7 +34,7 @@ export interface RequestedCard extends ActivatableDevice {
 /** Success texts of decisions and of renewals. The server may return either text after either request. */
 const successResponse = showAsReceived(renewalSubmitOptions.successResponse, batchSubmitOptions.successResponse);
 
-/** Returns a warning if the card was already sent to the provider, or its renewal was rejected. */
+/** Returns a warning if the card was already sent to the provider or its renewal was rejected. */
 function findRenewalWarning({ iccidno, rsustatus, srno }: RequestedCard) {
   if (srno) return `${iccidno}: already sent to the provider (${srno})`;
   return rsustatus === 'REJECTED' ? `${iccidno}: rejected` : undefined;

@@ -4,7 +4,7 @@ import { SheetPageComponent } from '@app/blocks/sheet/sheet-page.component';
 import { createBatchUpload } from '../renewal-batch';
 import { SensoriseListComponent } from './sensorise-list.component';
 
-/** Uploads a spreadsheet of cards to renew, and lists those that were sent. */
+/** Uploads a spreadsheet of cards to renew. Once the server confirms the batch, a popup lists its cards. */
 @Component({
   selector: 'app-add-sensorise',
   imports: [SheetPageComponent],

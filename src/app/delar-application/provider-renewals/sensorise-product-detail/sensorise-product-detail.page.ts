@@ -10,7 +10,7 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ProviderProduct } from '../provider-products';
 
-/** A product in the accounting system, with its price. */
+/** A product from the accounting system. Choosing one in the form fills in its price. */
 export interface AccountingItem {
   itemname: string;
   purchaserate: string | number;

@@ -13,7 +13,7 @@ export function createCardExport<T extends object>(columns: readonly (readonly [
   const exportExcelService = inject(ExportExcelService);
   return async (request: Request) => {
     const { accepted, value: cards } = await serverActions.send<T[]>(request, {
-      // The server may also refuse with a list, whose first row contains the error message.
+      // A list doesn't always mean success, because its first row can contain an error message.
       successResponse: {
         isSuccess: (response, refusalText) => isRecordList(response) && !refusalText,
         message: noMessage,

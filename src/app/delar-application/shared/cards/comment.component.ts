@@ -38,7 +38,7 @@ interface Comment {
   `,
 })
 export class CommentComponent {
-  /** The row whose comments are shown. Its `comment` is JSON text of a list, or empty. */
+  /** The device to show comments for. Its `comment` field is a JSON string with a list of comments, or empty. */
   readonly value = input<Partial<EsimDevice>>({});
   protected readonly device = this.value;
   readonly heading = input('Comment');

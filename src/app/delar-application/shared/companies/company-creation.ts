@@ -111,7 +111,7 @@ export class CompanyCreation {
     const status = deriveCompletionStatus(companyId, lastStep, managerNames);
     if (status === 'finished') this.forgetLastStep(companyId);
     if (status !== 'unsure') return status;
-    // Only a dealer's company can have been finished elsewhere. Users who sign up create a company of their own.
+    // Users who sign up create their own company, so it can't have been finished elsewhere. Only dealers need asking.
     if (!this.isDealer()) return 'unfinished';
     const { mayAsk = true } = options;
     return mayAsk ? this.askWhetherFinishedElsewhere(companyId) : 'unsure';

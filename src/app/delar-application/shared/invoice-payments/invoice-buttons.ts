@@ -17,7 +17,7 @@ export function createInvoiceButtons<I extends SavedInvoice>(
   const storedDocuments = inject(StoredDocuments);
   const popups = inject(Popups);
 
-  /** Reloads the list after every popup, because the server may have saved a change without responding. */
+  /** Always reloads the list after the popup closes, because a save can succeed even if the response gets lost. */
   const openAndReload = async <C>(popup: Type<C>, inputs: InputsOf<C>) => {
     await popups.open(popup, inputs);
     invoices.reload();

@@ -168,7 +168,7 @@ export class GenerateInvoiceComponent {
 
   constructor() {
     guardUnsavedChanges({ hasUnsavedChanges: this.hasUnsavedLines });
-    // The panel opens above the lines and may be scrolled out of view. The focus scrolls to it.
+    // The panel opens above the invoice lines and may be off-screen, so focus it to scroll it into view.
     afterRenderEffect(() => {
       if (this.editedLine()) this.productPanel()?.nativeElement.focus();
     });

@@ -15,7 +15,7 @@ import { InvoicedDevice, InvoicedService } from './invoiced-services';
 export const differentDealersMessage =
   'The Selected Imei has been different Dealer ID, Kindly Select the Same Dealer ID';
 
-/** Lets the back office create the invoice right after a service request was saved. */
+/** Lets back-office users create the invoice for a service request right after saving the request. */
 @Injectable({ providedIn: 'root' })
 export class Invoicing {
   private readonly serverActions = inject(ServerActions);

@@ -5,8 +5,8 @@ import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
 /**
- * Loads the number of approved invoices that have one status. The response calls this number `pending`, whatever the
- * status is.
+ * Loads the number of approved invoices with the status given in the request. The server always calls this count
+ * `pending`, even for other statuses.
  */
 export function createInvoiceCountResource(buildCountRequest: () => Request) {
   const server = inject(Server);

@@ -4,7 +4,7 @@ import { Column } from '@app/blocks/data-grid/column';
 /** The back office's list of one kind of service request. */
 export interface RequestList<R extends object> {
   heading: string;
-  /** Label of the search field for the number of a request. */
+  /** Label of the field that searches by request number, e.g. "Topup request number". */
   numberLabel: string;
   /** The field of a request that contains its number. */
   numberKey: keyof R;

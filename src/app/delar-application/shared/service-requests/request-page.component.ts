@@ -26,7 +26,7 @@ export class RequestPageComponent {
   protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** The page that opened this popup shows the message. */
+  /** No success message here because `Invoicing.offerInvoice` shows one afterwards. */
   protected readonly successResponse = anySuccess({ message: noMessage });
   protected readonly noResponseHint = getNoResponseHint('renewal');
   protected readonly buildRequest = (validityperiod: string) => {

@@ -26,7 +26,7 @@ const exportedColumns: [field: keyof EsimDevice, title: string][] = [
   ['imsi2', 'IMSI 2'],
 ];
 
-/** Lists the service requests of one kind, with search by number, details, export and removal. */
+/** Shared list for the service request pages, e.g. top-ups. Each page passes in its own `RequestList`. */
 @Component({
   selector: 'app-service-requests',
   imports: [ListPage, SearchComponent],

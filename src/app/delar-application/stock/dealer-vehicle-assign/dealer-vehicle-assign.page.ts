@@ -27,7 +27,7 @@ const successMessages = {
   'Dealer Vehicle UnAssigned Successfully': 'Updated Successfully',
 };
 
-/** Assigns vehicles to the dealer who is logged in, and removes them. */
+/** Lets dealers assign vehicles to themselves and unassign them again. */
 @Component({
   selector: 'app-dealer-vehicle-assign',
   imports: [ChoiceFieldComponent, ListPage, ModeSwitchComponent],

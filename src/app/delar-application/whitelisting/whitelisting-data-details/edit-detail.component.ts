@@ -65,7 +65,7 @@ export class EditDetailComponent {
     optionalFields: ['associatedgroup', 'domain1', 'domain2', 'domain3', 'domain4'],
     rules: ({ simno, associatedgroup, domain1, domain2, domain3, domain4 }) => {
       readonly(simno, () => !!textOrEmpty(this.rowData()?.sim));
-      // The other fields only show the current group.
+      // These fields just show the SIM's current group.
       for (const path of [associatedgroup, domain1, domain2, domain3, domain4]) readonly(path);
     },
     validate: ({ associatedgroup, availablegroup }) =>

@@ -6,7 +6,7 @@ import { Session } from '@app/services/session/session';
 import { Reminder } from './reminder';
 import { createReminderTable } from './reminder-list';
 
-/** The reminders as cards, for phones. */
+/** The reminder list on phones. It uses a different endpoint from the desktop version. */
 @Component({
   selector: 'app-maintanence-card',
   imports: [ListPage],

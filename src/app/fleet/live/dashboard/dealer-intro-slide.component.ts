@@ -4,7 +4,7 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Session } from '@app/services/session/session';
 
-/** Popup that explains the dashboard to new users. */
+/** Introduces new users to the dashboard. "Got it" also hides the button for this popup until the next login. */
 @Component({
   selector: 'app-dealer-intro-slide',
   imports: [IonButton, PopupComponent],

@@ -23,7 +23,10 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
 const markerLayer = 1;
 
-/** Id of the marker for the selected vehicle. The map doesn't move its view for markers with this id. */
+/**
+ * Marker ID for the selected vehicle. The tile map doesn't recentre on markers with this ID, so it stays put when the
+ * user clicks a vehicle.
+ */
 const selectedMarkerId = 'livetrack';
 
 /**

@@ -16,7 +16,7 @@ interface Camera {
 
 const isOffline = ({ devStatus }: Camera) => devStatus === 0;
 
-/** Sample data, shown until the user refreshes the list. */
+/** Made-up cameras to fill the list until the user refreshes it, which only works in the Android app. */
 const sampleCameras: Camera[] = Array.from({ length: 15 }, (_, i) => ({
   devId: `vvhg${String(104729 * (i + 3)).padStart(8, '0')}`,
   devStatus: 0,

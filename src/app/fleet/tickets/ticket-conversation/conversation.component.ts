@@ -41,9 +41,9 @@ export class ConversationComponent {
   /** Error message if there is no microphone, or the user doesn't allow its use. */
   readonly noMicrophoneMessage = input.required<string>();
   /**
-   * Whether the conversation was opened from the list of tickets, not on its own page. If so, the user can remove
-   * single files but not enlarge pictures. As long as there is only one message, a note confirms that the helpdesk has
-   * received the ticket.
+   * Whether the conversation was opened from the ticket list rather than on its own page. Users can then remove single
+   * files from their reply, but can't enlarge pictures. While there's only one message, we also confirm that the
+   * helpdesk has received the ticket.
    */
   readonly inTab = input(false, { transform: booleanAttribute });
   /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */

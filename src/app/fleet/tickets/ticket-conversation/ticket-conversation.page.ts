@@ -32,7 +32,7 @@ export class TicketConversationPage {
   private readonly session = inject(Session);
 
   protected readonly hasHelpdesk = hasHelpdesk();
-  /** Read only once, so that opening a ticket in another browser tab doesn't change this page. */
+  /** Read only once. Otherwise, a page without a ticket would show one that the user opens in another browser tab. */
   protected readonly ticketId = this.session.getText('coversationId');
   protected readonly subject = this.session.getText('subject');
 

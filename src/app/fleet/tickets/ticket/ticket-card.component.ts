@@ -101,7 +101,7 @@ export class TicketCardComponent {
     [],
   );
   private readonly conversation = viewChild(ConversationTabPage);
-  /** The ticket whose conversation is shown beside the list. Phones open a popup instead. */
+  /** The ticket open next to the list. Phones open conversations in a popup instead, without setting this. */
   protected readonly selectedTicket = signal<SelectedTicket | undefined>(undefined);
 
   /** Opens the form for a new ticket. */

@@ -4,7 +4,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** The past routes of the selected vehicle. */
+/** Shows where the selected vehicle has been, with a playback on the map. */
 @Component({
   selector: 'app-trackhistory',
   imports: [NodataImageComponent, PageComponent, VtsTrackhistoryComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { tripReport } from '@app/components/reports/book-reports';
 import { ResultPage } from '@app/components/reports/result/result.page';
 
-/** The result of the last trip report. */
+/** Shows the fleet's trip report again if it was the last report that was run. Nothing links to this page. */
 @Component({
   selector: 'app-fms-tripreport',
   imports: [ResultPage],

@@ -138,7 +138,7 @@ export class JobCardFormComponent {
   private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
     const user = this.session.user();
     const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
-    // For stored parts, the server expects the user who added them, not the one who updates them.
+    // For existing parts, the server expects the user who originally added the part, not the one editing it.
     const expectedUpdater = storedLine ? storedLine.createdby : authorFields.updatedby;
     return {
       companyid: storedLine?.companyid ?? user.companyId,

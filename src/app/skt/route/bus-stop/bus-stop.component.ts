@@ -37,7 +37,7 @@ export class BusStopComponent {
   /** The trip whose stops are shown. */
   readonly value = input.required<Trip>();
 
-  /** The heading includes the route, because trips of several buses may have the same name, such as "Morning". */
+  /** Includes the route, because several buses can have a trip with the same name, such as "Morning". */
   protected readonly heading = computed(() => {
     const { routeName, tripName } = this.value();
     return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;

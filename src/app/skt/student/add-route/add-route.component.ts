@@ -159,8 +159,8 @@ export class AddRouteComponent {
   ];
 
   /**
-   * Id of the stop to show on the map: the one selected last. At first, this is the drop stop, or the pick-up stop if
-   * there is none.
+   * ID of the stop on the map, which is the one that the user picked last. Before that, we show the drop stop or, if
+   * there isn't one, the pick-up stop.
    */
   private readonly shownStopId = linkedSignal<StudentTrips, string>({
     source: () => this.tripsForm.entries().value(),

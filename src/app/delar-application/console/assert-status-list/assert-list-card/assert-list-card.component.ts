@@ -21,7 +21,7 @@ export interface AssetDetail {
   lastReport?: string;
 }
 
-/** Shows one of the dealer's devices. Deleting it requires the passwords of both the dealer and the customer. */
+/** Card for one of the dealer's devices. Deleting a device requires the dealer's and the customer's password. */
 @Component({
   selector: 'app-assert-list-card',
   imports: [CardComponent, IonIcon, RouterLink],

@@ -13,7 +13,7 @@ import { DaySummaryComponent } from './day-summary.component';
 import { ScheduleMaintenanceComponent } from './schedule-maintenance/schedule-maintenance.component';
 import { VehicleHistoryComponent } from './vehicle-history.component';
 
-/** Overview of the selected vehicle on phones. */
+/** Overview of the selected vehicle, mainly for phones. Desktops usually show `DetailPanelComponent` instead. */
 @Component({
   selector: 'app-detail-view',
   imports: [

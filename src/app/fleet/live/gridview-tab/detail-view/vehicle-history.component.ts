@@ -3,7 +3,7 @@ import { WeekOdometerComponent } from '@app/components/week-odometer/week-odomet
 import { TemperatureGridViewComponent } from './temperature-grid-view/temperature-grid-view.component';
 import { TempratureRangeComponent } from './temprature-range/temprature-range.component';
 
-/** The distances of a vehicle's last days. Cold stores also show temperatures, door openings and power failures. */
+/** A vehicle's recent daily distances. Cold stores also get temperatures, door openings and power cuts. */
 @Component({
   selector: 'app-vehicle-history',
   imports: [TemperatureGridViewComponent, TempratureRangeComponent, WeekOdometerComponent],

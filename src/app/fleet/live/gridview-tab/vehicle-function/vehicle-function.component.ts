@@ -63,7 +63,7 @@ export class VehicleFunctionComponent {
   readonly availablePanels = input.required<readonly PanelName[]>();
   readonly panelChange = output<PanelName>();
 
-  /** The names in the card menu of the selected vehicle. */
+  /** Card menu entries for the selected vehicle. Some become tabs here and some become buttons. */
   private readonly menuNames = computed(() => {
     const vehicle = this.selectedVehicle.record();
     if (!vehicle) return [];

@@ -135,7 +135,7 @@ export class AlertSettingsComponent {
     const setting = { ...this.settings()[alert.key], on };
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
     if (!isSaved) return;
-    // Wait until the hint about the missing e-mail address has closed, because a new toast would replace it.
+    // Wait for the hint about the missing e-mail address to close, because a new toast would replace it.
     void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
 

@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 
 const collapsedFieldCount = 5;
 
-/** All fields that the server has stored about a vehicle. Without a `vin`, shows those of the selected vehicle. */
+/** Shows all the details that the server has on a vehicle. Without a `vin`, that's the selected vehicle. */
 @Component({
   selector: 'app-vts-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent],
