@@ -1,12 +1,14 @@
 import type { CapacitorConfig } from '@capacitor/cli';
 
 const config: CapacitorConfig = {
-  // Changes to the id and the name don't affect native projects that were already created.
+  // Native projects copy the ID and the name when they're created, so changing them here doesn't affect existing
+  // projects.
   appId: 'org.example.fleet',
   appName: 'Fleet',
   webDir: 'dist',
   plugins: {
-    // The pages are light even in the phone's dark mode, and extend behind the system bars.
+    // Our pages stay light even when the phone is in dark mode, so the system bars need dark icons. The pages also
+    // extend behind these bars.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     PushNotifications: { presentationOptions: ['badge', 'sound', 'alert'] },
   },

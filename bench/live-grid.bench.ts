@@ -20,28 +20,28 @@ import {
 
 /** Times are in milliseconds. */
 interface Figures {
-  /** Time until the first rows are on screen. The fleet is already loaded. */
+  /** How long the grid takes to show its first rows. Excludes loading the fleet. */
   openingTime: number;
-  /** Median time that the page's code spends on a message. */
+  /** Median duration of the page's message handler. */
   handlerTime: number;
-  /** Processor time that the main thread spends on a message, including the rendering. */
+  /** Main-thread CPU time per message, including rendering. */
   processorTimePerMessage: number;
   longestTask: number;
   framesPerSecond: number;
-  /** Additional megabytes in use after each minute of messages. */
+  /** Heap growth in megabytes per minute of live messages. */
   memoryGrowth: number;
 }
 
-/** Code that runs in the page. Without `closeGridScript`, opening the grid replaces the previous one. */
+/** Scripts to run in the page. Leave out `closeGridScript` if `openGridScript` replaces the previous grid. */
 interface GridScripts {
   openGridScript: string;
   closeGridScript?: string;
 }
 
-/** Opens the grid. Returns the milliseconds until the first row is on screen. */
+/** Opens the grid and returns how many milliseconds it takes for the first row to appear. */
 const measureGridOpening = (page: Page, openGridScript: string) =>
   page.evaluate(async script => {
-    // Called by another name, `eval` runs the script in the global scope.
+    // An indirect call to `eval` runs the script in the global scope.
     const runGlobally = eval;
     const waitForNextFrame = () => new Promise(requestAnimationFrame);
     const hasRows = () => !!document.querySelector('.ag-row .ag-cell');
@@ -60,7 +60,7 @@ async function closeGrid(page: Page, closeGridScript: string) {
   await sleep(500);
 }
 
-/** Scrolls the grid with every frame for four seconds. Returns the frames per second. */
+/** Scrolls the grid on every frame for four seconds and returns the frame rate. */
 const measureScrolling = (page: Page) =>
   page.evaluate(async () => {
     const getScrollableHeight = (element: Element) => element.scrollHeight - element.clientHeight;
@@ -80,7 +80,10 @@ const measureScrolling = (page: Page) =>
     return frameCount / seconds;
   });
 
-/** Returns the processor time, in milliseconds, that the main thread has used since the page was opened. */
+/**
+ * Returns how much CPU time the main thread has used so far, in milliseconds. To measure a period, take the difference
+ * between two calls.
+ */
 async function measureProcessorTime(devtools: CDPSession) {
   const { metrics } = await devtools.send('Performance.getMetrics');
   const seconds = metrics.find(({ name }) => name === 'TaskDuration')!.value;
@@ -93,7 +96,7 @@ async function measurePage(
   { openGridScript, closeGridScript }: GridScripts,
 ): Promise<Figures> {
   const devtools = await page.context().newCDPSession(page);
-  // Measure processor time, because other programs on the machine don't affect it.
+  // Measure CPU time instead of elapsed time, so other programs on the machine don't skew the result.
   const processorTime = { timeDomain: 'threadTicks' } as const;
   await devtools.send('Performance.setTimeDomain', processorTime);
   await devtools.send('Performance.enable');
@@ -126,7 +129,7 @@ const figureRows: FigureRow<Figures>[] = [
   { figure: 'handlerTime', label: 'Message handler, median', unit: 'ms', goal: under(2) },
   { figure: 'processorTimePerMessage', label: 'Main thread per message', unit: 'ms', goal: under(2) },
   { figure: 'longestTask', label: 'Longest task during the messages', unit: 'ms', goal: atMost(50) },
-  // Screens show 60 frames per second. A little less still looks smooth.
+  // A typical screen refreshes 60 times per second, and slightly less still looks smooth.
   { figure: 'framesPerSecond', label: 'Frames per second while scrolling', goal: over(57) },
   { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
@@ -142,7 +145,7 @@ export default async function measureLiveGrid(context: BenchmarkContext) {
   const referencePage = await openReferencePageWithFleet(context, 'reference-grid.html', library);
   const referenceFigures = await measurePage(referencePage, measuringSeconds, { openGridScript: 'openGrid()' });
 
-  // In less than a minute, caches that are still filling would look like a memory leak.
+  // In runs of less than a minute, caches that are still filling up would look like a memory leak.
   const canMeasureMemoryGrowth = measuringSeconds >= 60;
   printResults(
     `${vehicleCount} vehicles in the grid, ${messagesPerSecond} messages per second, ${measuringSeconds} seconds`,

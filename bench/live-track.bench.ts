@@ -12,16 +12,19 @@ import {
 } from './measure.ts';
 
 interface Figures {
-  /** Additional megabytes in use after each minute. */
+  /** Heap growth in megabytes per minute. */
   memoryGrowth: number;
 }
 
 const figureRows: FigureRow<Figures>[] = [
-  // The trail behind the vehicle grows while it moves, so some growth is normal.
+  // The vehicle's trail gets longer as it drives, so some growth is normal.
   { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
-/** Measures the live track of a vehicle that reports four times per second, which is four times as often as usual. */
+/**
+ * Measures memory growth while live-tracking a vehicle that reports four times a second, which is four times the usual
+ * rate.
+ */
 export default async function measureLiveTrack(context: BenchmarkContext) {
   const { server, measuringSeconds } = context;
   const fleet = server.world().fleet('bench');
@@ -29,8 +32,8 @@ export default async function measureLiveTrack(context: BenchmarkContext) {
   const page = await openApp(context);
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicle.record) });
   await page.evaluate(`location.hash = '#/livetrack/vin'`);
-  // The demo server waits for a second between two reports of a tracked vehicle. Pretend that this second is over, so
-  // that the vehicle reports immediately.
+  // The demo server waits a second between reports from a tracked vehicle. Pretend that the second is up, so the next
+  // report is due right away.
   const makeReportDue = () => (vehicle.secondsSinceReport = 1);
   const reportsPerSecond = 4;
   const reportTimer = setInterval(makeReportDue, 1000 / reportsPerSecond);

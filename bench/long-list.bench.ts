@@ -14,8 +14,8 @@ import {
 
 const invoiceCount = 200_000;
 /**
- * Returns a different amount for each invoice. Multiplying by a prime number mixes their order. The last invoice has
- * the smallest amount.
+ * Returns a different amount for each invoice. Multiplying by a prime shuffles the amounts, and the last invoice ends
+ * up with the smallest one.
  */
 const createAmount = (index: number) => {
   const prime = 7919;
@@ -24,7 +24,7 @@ const createAmount = (index: number) => {
 
 const getInvoiceNo = (index: number) => `SI-${100_000 + index}`;
 
-/** As many invoices as a large business has after some years. */
+/** About as many invoices as a large business accumulates over several years. */
 const invoices = Array.from({ length: invoiceCount }, (_, i) => ({
   headerid: i,
   dealerid: `dealer${i % 5000}`,
@@ -36,7 +36,7 @@ const invoices = Array.from({ length: invoiceCount }, (_, i) => ({
   balanceamount: createAmount(i),
 }));
 
-/** The milliseconds for which each step blocks the page, so that it doesn't respond to keys and clicks. */
+/** How long each step keeps the page from responding to keys and clicks, in milliseconds. */
 interface Figures {
   opening: number;
   sorting: number;
@@ -49,14 +49,17 @@ const figureRows: FigureRow<Figures>[] = [
   { figure: 'filtering', label: 'Filtering', unit: 'ms', goal: ratioToReference(atMost(4)) },
 ];
 
-/** The headings of the columns, which are different in the app and the reference page. */
+/** Column headings, which differ between the app and the reference page. */
 interface ColumnNames {
   amount: string;
   invoiceNo: string;
 }
 
 async function measurePage(page: Page, columns: ColumnNames, openList: () => Promise<unknown>): Promise<Figures> {
-  /** Runs a step, and returns how long the page was blocked until the expected invoice was in the first row. */
+  /**
+   * Runs a step and waits for the expected invoice to appear in the first row. Returns how many milliseconds the page
+   * was blocked in total.
+   */
   const measureBlockedTime = async (runStep: () => Promise<unknown>, expectedInvoiceNo: string) => {
     const { longTasks } = await recordMainThread(page, async () => {
       await runStep();
@@ -83,7 +86,7 @@ async function measurePage(page: Page, columns: ColumnNames, openList: () => Pro
 // Defined in reference-list.html.
 declare function openList(path: string): Promise<void>;
 
-/** Measures how long the page is blocked while the user opens, sorts and filters a very long list. */
+/** Measures how long the page is blocked by opening, sorting and filtering a very long list. */
 export default async function measureLongList(context: BenchmarkContext) {
   context.server.demo.respondWith(serverPaths.salesInvoices, invoices);
   const appPage = await newPage(context);

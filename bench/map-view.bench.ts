@@ -21,7 +21,7 @@ import {
 
 /** Times are in milliseconds. */
 interface Figures {
-  /** Time until the first groups of vehicles are on screen. The fleet is already loaded. */
+  /** How long the map takes to show the first vehicle clusters. Excludes loading the fleet. */
   openingTime: number;
   panningFrameRate: number;
   zoomingFrameRate: number;
@@ -29,25 +29,28 @@ interface Figures {
   longestTaskWhileMoving: number;
 }
 
-/** Code that runs in the page. Without `closeMapScript`, opening the map replaces the previous one. */
+/** Scripts to run in the page. Leave out `closeMapScript` if `openMapScript` replaces the previous map. */
 interface MapScripts {
   openMapScript: string;
   closeMapScript?: string;
 }
 
-/** Opens the map. Returns the milliseconds until it shows the first label, which is the size of a group of vehicles. */
+/**
+ * Opens the map and returns how many milliseconds it takes for the first label to appear. With this many vehicles,
+ * that's the number on a cluster.
+ */
 const measureMapOpening = (page: Page, openMapScript: string) =>
   page.evaluate(async script => {
-    // Called by another name, `eval` runs the script in the global scope.
+    // An indirect call to `eval` runs the script in the global scope.
     const runGlobally = eval;
 
-    /** Waits for the map's first text. Until then, replaces the browser's function that draws texts. */
+    /** Waits for the map to draw its first text. To detect this, we temporarily patch the canvas method `fillText`. */
     const waitForFirstMapLabel = () =>
       new Promise<void>(resolve => {
         const { prototype } = CanvasRenderingContext2D;
         const { fillText: originalFillText } = prototype;
         prototype.fillText = function (...args) {
-          // The charts of the previous page may still draw texts, too.
+          // Ignore charts on the previous page, which may still be drawing text.
           const isOnMap = this.canvas.closest('.ol-layers');
           if (isOnMap) {
             prototype.fillText = originalFillText;
@@ -70,7 +73,7 @@ async function closeMap(page: Page, closeMapScript: string) {
   await sleep(1000);
 }
 
-/** Moves the map for four seconds, step by step. Returns the frames per second. */
+/** Calls `moveMap` repeatedly for four seconds and returns the frame rate. */
 async function measureFrameRate(page: Page, moveMap: (step: number) => Promise<void>) {
   let isFinished = false;
   const pendingFrameRate = page
@@ -103,7 +106,7 @@ async function measurePanning(page: Page) {
   return frameRate;
 }
 
-/** Zooms ten steps in and ten steps out, again and again. */
+/** Keeps zooming in and out, ten steps at a time. */
 const measureZooming = (page: Page) =>
   measureFrameRate(page, async step => {
     const zoomsIn = step % 20 < 10;
@@ -137,7 +140,8 @@ async function measurePage(
 }
 
 /**
- * Screens show 60 frames per second. On a slow machine, the app needs only about the frame rate of the reference page.
+ * Movement counts as smooth if the frame rate is close to a typical screen's 60 frames per second or, for slow
+ * machines, not much lower than the reference page's.
  */
 const smoothMovement = eitherOf(over(57), ratioToReference(over(0.77)));
 

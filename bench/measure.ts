@@ -6,37 +6,38 @@ import { Content } from '../demo-server/routes.ts';
 import type { startServer } from '../demo-server/server.ts';
 
 const projectFolder = resolve(import.meta.dirname, '..');
-/** Size of the fleet of the company "bench". */
+/** Number of vehicles in the "bench" company's fleet. */
 export const vehicleCount = 10_000;
 export const messagesPerSecond = 100;
 
 export interface BenchmarkContext {
   browser: Browser;
   server: Awaited<ReturnType<typeof startServer>>;
-  /** How long a benchmark measures the page while live messages arrive. */
+  /** How long to measure a page while live messages come in. */
   measuringSeconds: number;
 }
 
 export type Benchmark = (context: BenchmarkContext) => Promise<void>;
 
-/** Work of a page's main thread, in milliseconds. */
+/** Recorded activity of the page's main thread. All durations are in milliseconds. */
 interface MainThreadWork {
-  /** Durations of the socket's message handler. */
+  /** How long each call to the socket's message handler took. */
   handlerTimes: number[];
   /** Durations of tasks that took more than 50 ms. */
   longTasks: number[];
 }
 
-// These exist only in the page: `observeMainThread` defines `mainThreadWork`, and reference pages define `followFleet`.
+// These globals only exist in the page. `observeMainThread` defines `mainThreadWork`, and the reference pages for the
+// grid and the map define `followFleet`.
 declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
 /**
- * Makes the browser report that it saves data, so that the app doesn't preload pages. Runs before the page's own code.
+ * Pretends that the browser's data saver is on, so the app doesn't preload pages. Runs before the page's own scripts.
  */
 const preventPreloading = () => void Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
 
-/** Records the work of the main thread. Runs in the page before its own code. */
+/** Starts recording main-thread activity. Runs in the page, before the page's own scripts. */
 function observeMainThread() {
   const work: MainThreadWork = { handlerTimes: [], longTasks: [] };
   Object.assign(window, { mainThreadWork: work });
@@ -48,7 +49,7 @@ function observeMainThread() {
     observer.observe({ type: 'longtask' });
   };
 
-  /** Measures each message handler that the page assigns to a socket. */
+  /** Wraps every `onmessage` handler that the page assigns to a socket, and times each call. */
   const recordHandlerTimes = () => {
     const { set: setMessageHandler } = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage')!;
     Object.defineProperty(WebSocket.prototype, 'onmessage', {
@@ -67,7 +68,9 @@ function observeMainThread() {
   recordHandlerTimes();
 }
 
-/** Runs an action. Returns its result and the work of the page's main thread in the meantime. */
+/**
+ * Runs an action while recording the page's main thread. Returns the action's result along with the recorded durations.
+ */
 export async function recordMainThread<Result>(page: Page, action: () => Promise<Result>) {
   await page.evaluate(() => Object.assign(mainThreadWork, { handlerTimes: [], longTasks: [] }));
   const result = await action();
@@ -83,8 +86,8 @@ export async function newPage({ browser, server }: BenchmarkContext) {
 }
 
 /**
- * Replaces the map tiles of the demo server, which are SVG drawings, by a PNG, as real map servers send it. The browser
- * would render SVG tiles again for every frame, which takes ten times as long as everything else.
+ * Replaces the demo server's SVG map tiles with a PNG, which is what real map servers send. The browser would re-render
+ * SVG tiles on every frame, and that takes ten times as long as everything else.
  */
 export async function usePngTiles({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 256, height: 256 } });
@@ -93,7 +96,7 @@ export async function usePngTiles({ browser, server }: BenchmarkContext) {
   await page.close();
 }
 
-/** Logs in to the company "bench" and waits until its fleet is loaded. */
+/** Logs in to the "bench" company and waits for its fleet to load. */
 export async function openApp(context: BenchmarkContext) {
   const page = await newPage(context);
   await page.goto('/');
@@ -105,23 +108,23 @@ export async function openApp(context: BenchmarkContext) {
   return page;
 }
 
-/** Returns the script that opens a page below `#/tabs/` without reloading the app. */
+/** Builds a script that opens a page under `#/tabs/` without reloading the app. */
 export const buildNavigationScript = (path: string) => `location.hash = '#/tabs/${path}'`;
 
 /**
- * Opens a reference page: an HTML file of this folder that does the same as the app, but uses only the libraries and
- * none of the app's code.
+ * Opens a reference page: an HTML file in this folder that does the same job as the app, but only with the third-party
+ * libraries and none of the app's code.
  */
 export async function openReferencePage(context: BenchmarkContext, file: string, ...libraries: string[]) {
   const page = await newPage(context);
-  // The page must have the server's origin, or the browser blocks the socket.
+  // Start from a URL on the demo server, since most reference pages load their data from their own origin.
   await page.goto('/settings.json');
   await page.setContent(readFileSync(resolve(import.meta.dirname, file), 'utf8'));
   for (const library of libraries) await page.addScriptTag({ path: resolve(projectFolder, 'node_modules', library) });
   return page;
 }
 
-/** Opens a reference page and waits until the fleet of the company "bench" is loaded. */
+/** Opens a reference page and waits for the "bench" company's fleet to load. */
 export async function openReferencePageWithFleet(context: BenchmarkContext, file: string, library: string) {
   const page = await openReferencePage(context, file, library);
   await page.evaluate(() => followFleet('bench'));
@@ -129,7 +132,7 @@ export async function openReferencePageWithFleet(context: BenchmarkContext, file
   return page;
 }
 
-/** Returns the megabytes that are in use after a garbage collection. */
+/** Runs a garbage collection and returns how many megabytes of the heap are still in use. */
 export async function measureHeap(devtools: CDPSession) {
   await devtools.send('HeapProfiler.collectGarbage');
   const { usedSize } = await devtools.send('Runtime.getHeapUsage');
@@ -138,14 +141,14 @@ export async function measureHeap(devtools: CDPSession) {
 
 interface OpeningSteps {
   count: number;
-  /** Opens the part, and returns the milliseconds that this took. */
+  /** Opens the part of the page that we're measuring, and returns how many milliseconds that took. */
   measureOpening: () => Promise<number>;
   close: () => Promise<void>;
 }
 
 /**
- * Opens a part of a page `count` times, and leaves it open. Returns the median time in milliseconds, without the first
- * time, which includes loading the code.
+ * Opens part of a page `count` times and leaves it open at the end. Returns the median opening time in milliseconds,
+ * ignoring the first run because it includes loading the code.
  */
 export async function measureMedianOpeningTime({ count, measureOpening, close }: OpeningSteps) {
   const settlingTime = 1500;
@@ -162,11 +165,11 @@ export async function measureMedianOpeningTime({ count, measureOpening, close }:
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 
 /**
- * A condition for a figure of the app. `ratio` is this figure divided by the figure of the reference page. It is `NaN`
- * if there is no reference page.
+ * A condition that one of the app's figures should meet. `ratio` is the app's figure divided by the reference page's,
+ * or `NaN` if there's nothing to compare it with.
  */
 interface Goal {
-  /** The condition in words. */
+  /** Describes the condition in the results table, e.g. "under 2". */
   text: string;
   isMet: (value: number, ratio: number) => boolean;
 }
@@ -175,7 +178,7 @@ export const under = (limit: number): Goal => ({ text: `under ${limit}`, isMet: 
 export const atMost = (limit: number): Goal => ({ text: `at most ${limit}`, isMet: value => value <= limit });
 export const over = (limit: number): Goal => ({ text: `over ${limit}`, isMet: value => value > limit });
 
-/** Applies a goal to the ratio between the app and the reference page, instead of the app's own figure. */
+/** Applies a goal to the ratio between the app and the reference page instead of to the app's own figure. */
 export const ratioToReference = ({ text, isMet }: Goal): Goal => ({
   text: `ratio ${text}`,
   isMet: (_, ratio) => isMet(ratio, ratio),
@@ -190,7 +193,7 @@ export const eitherOf = (first: Goal, second: Goal): Goal => ({
   isMet: (value, ratio) => first.isMet(value, ratio) || second.isMet(value, ratio),
 });
 
-/** A row of the printed table. */
+/** A row in the results table. */
 export interface FigureRow<Figures> {
   figure: keyof Figures;
   label: string;
@@ -200,7 +203,7 @@ export interface FigureRow<Figures> {
 
 const formatValue = (value = NaN, unit = '') => (Number.isNaN(value) ? '–' : `${value.toFixed(2)} ${unit}`.trim());
 
-/** Prints a table with the figures of the app and, for comparison, those of the reference page if there is one. */
+/** Prints a table of the app's figures, next to those of the reference page if there is one. */
 export function printResults<Figures extends object>(
   title: string,
   figureRows: FigureRow<Figures>[],

@@ -14,7 +14,7 @@ import {
 } from './measure.ts';
 
 const fields = ['plateNo', 'date', 'consumePrice', 'odometer', 'fuelType', 'price', 'consumeQuantity', 'mileage'];
-/** One row a day for each of 1,000 vehicles. */
+/** One row per day for each of 1,000 vehicles. */
 const rows = Array.from({ length: 100_000 }, (_, i) => [
   `KA01TX${1000 + (i % 1000)}`,
   new Date(Date.UTC(2025, 0, 1 + Math.floor(i / 1000))).toISOString().slice(0, 10),
@@ -26,7 +26,7 @@ const rows = Array.from({ length: 100_000 }, (_, i) => [
   '14',
 ]);
 
-/** Times are in milliseconds. The reference page only writes the PDF, so it has no other figures. */
+/** Times are in milliseconds. The reference page only writes the PDF, so it just has an `exportTime`. */
 interface Figures {
   /** Time from the end of the response until the first rows are on screen. */
   renderingTime?: number;
@@ -43,7 +43,7 @@ const figureRows: FigureRow<Figures>[] = [
 // Defined in reference-pdf.html.
 declare function writePdf(head: string[], body: string[][]): void;
 
-/** Shows the report, and measures how long it takes to render and to export. */
+/** Opens the report in the app, and measures how long it takes to render and export. */
 async function measureApp(page: Page): Promise<Figures> {
   await page.getByRole('button', { name: 'Reports', exact: true }).click();
   await chooseReport(page, 'Fuel consumption report');
@@ -65,7 +65,7 @@ async function measureApp(page: Page): Promise<Figures> {
   return { renderingTime, exportTime, longestTask };
 }
 
-/** Measures how long the library alone takes to write the same PDF. */
+/** Measures how long the library alone takes to write the same rows to a PDF. */
 async function measureReferencePage(page: Page): Promise<Figures> {
   const exportTime = await page.evaluate(
     ([head, body]) => {
@@ -78,7 +78,7 @@ async function measureReferencePage(page: Page): Promise<Figures> {
   return { exportTime };
 }
 
-/** Measures a long report and its export as PDF. */
+/** Measures how fast the app renders a long report and exports it as a PDF. */
 export default async function measureReportExport(context: BenchmarkContext) {
   const records = rows.map(row => Object.fromEntries(row.map((value, i) => [fields[i], value])));
   context.server.demo.respondWith(reportPaths.fuel, records);

@@ -1,7 +1,7 @@
 /**
- * Measures how fast the app is with many vehicles, positions or records. Most benchmarks compare the app with a
- * reference page, which shows the same data with the same library, but without the app's code. On a busy machine, only
- * the ratio between the app and the reference page is meaningful.
+ * Measures how well the app copes with huge numbers of vehicles, positions or records. Most benchmarks compare it with
+ * a reference page, which shows the same data with the same library but without the app's code. On a busy machine, only
+ * the ratio between the two is meaningful.
  *
  *   npm run bench               all benchmarks, a few minutes
  *   npm run bench -- map-view   only map-view.bench.ts
@@ -27,7 +27,7 @@ for (const file of files) {
   const { default: runBenchmark }: { default: Benchmark } = await import(`./${file}`);
   const server = await startServer();
   server.demo.addLargeFleet(vehicleCount, messagesPerSecond);
-  // Each step of the demo server's clock makes one vehicle report.
+  // Advance the demo server's clock in steps that are just long enough for one vehicle in the large fleet to report.
   const secondsPerMessage = 1 / messagesPerSecond;
   const clock = setInterval(
     () => server.world().events.emit('timePassed', secondsPerMessage),

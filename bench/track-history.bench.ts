@@ -23,22 +23,22 @@ interface Figures {
   /** Time from the end of the response until the track is on screen. */
   drawingTime: number;
   longestTask: number;
-  /** Additional megabytes in use after each minute of playback. */
+  /** Heap growth in megabytes per minute of playback. */
   memoryGrowth: number;
 }
 
 const figureRows: FigureRow<Figures>[] = [
   { figure: 'drawingTime', label: 'Time until the track is drawn', unit: 'ms', goal: under(300) },
   { figure: 'longestTask', label: 'Longest task of the playback at full speed', unit: 'ms', goal: atMost(50) },
-  // The trail behind the vehicle grows while it moves, so some growth is normal.
+  // The vehicle's trail gets longer as it drives, so some growth is normal.
   { figure: 'memoryGrowth', label: 'Memory growth per minute', unit: 'MB', goal: under(2) },
 ];
 
-/** Interpolates a track, so that it has `pointCount` points and the vehicle moves at each of them. */
+/** Interpolates a track so that it has `pointCount` points, with the vehicle moving at each of them. */
 function createLongTrackWithoutStops(track: TrackPoint[]): TrackPoint[] {
-  // The playback skips points with speed 0.
+  // The playback skips points where the speed is 0.
   const minMovingSpeed = 1;
-  // The `odometer` of a track point is the distance since the previous point. Any value will do here.
+  // A track point's `odometer` is the distance from the previous point. Any value will do here.
   const metresSincePreviousPoint = 5;
   const locatedPoints = track.filter(({ latitude }) => latitude);
   return Array.from({ length: pointCount }, (_, i) => {
@@ -59,8 +59,8 @@ function createLongTrackWithoutStops(track: TrackPoint[]): TrackPoint[] {
 }
 
 /**
- * Selects another segment of the track (the drive between two stops). Returns the milliseconds from the response until
- * the segment is on screen.
+ * Selects another segment of the track (the drive between two stops). Returns how many milliseconds it takes from the
+ * server's response until the segment is on screen.
  */
 const measureDrawing = (page: Page, segmentIndex: number) =>
   page.evaluate(async index => {
@@ -68,7 +68,7 @@ const measureDrawing = (page: Page, segmentIndex: number) =>
     const isDrawn = () => !document.querySelector<HTMLButtonElement>('[aria-label=Play]')!.disabled;
     performance.clearResourceTimings();
     document.querySelectorAll<HTMLInputElement>('input[name=segment]')[index].click();
-    // The previous segment stays on screen for a moment, so wait until it disappears first.
+    // The previous segment stays on screen for a moment, so wait for it to disappear first.
     while (isDrawn()) await waitForNextFrame();
     while (!isDrawn()) await waitForNextFrame();
     await waitForNextFrame();
@@ -78,7 +78,7 @@ const measureDrawing = (page: Page, segmentIndex: number) =>
     return performance.now() - (request as PerformanceResourceTiming).responseEnd;
   }, segmentIndex);
 
-/** Plays the track back at full speed. Returns the longest task and the memory growth per minute. */
+/** Plays the track at full speed. Returns the duration of the longest task, and the memory growth per minute. */
 async function measurePlayback(page: Page, measuringSeconds: number) {
   const devtools = await page.context().newCDPSession(page);
   const maxSpeed = '1000';
@@ -93,7 +93,7 @@ async function measurePlayback(page: Page, measuringSeconds: number) {
   return { longestTask, memoryGrowth: heapGrowth / (measuringSeconds / 60) };
 }
 
-/** Measures how fast a long track is drawn and played back. */
+/** Measures how well the app draws and plays back a very long track. */
 export default async function measureTrackHistory(context: BenchmarkContext) {
   const { server, measuringSeconds } = context;
   const vehicle = server.world().fleet('acme')[0];

@@ -63,8 +63,8 @@ import type { Routes } from './routes.ts';
 import type { World } from './world.ts';
 
 /**
- * Each function adds the endpoints of one area of the app or of one third-party service. Keep data that only these
- * endpoints use inside the function, and shared data in the world: both are created again after each `reset()`.
+ * Each function adds the endpoints for one area of the app or one third-party service. Keep data that only these
+ * endpoints use inside the function, and put shared data in the world. Both are recreated on every `reset()`.
  */
 export const areas: ((routes: Routes, world: World) => void)[] = [
   addLoginRoutes,

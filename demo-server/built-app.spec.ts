@@ -27,7 +27,7 @@ it('compresses text, and lets browsers cache files with a hash in their name', a
   for (const [path, cacheControl, encoding] of [
     ['/', 'no-cache', 'br'],
     ['/main-5AJ5KHMC.js', forever, 'br'],
-    // The second request gets the compressed file from memory.
+    // The second request for a file gets the compressed version from memory.
     ['/main-5AJ5KHMC.js', forever, 'br'],
     ['/media/font-Z3L7IC7Y.woff2', forever, undefined],
     ['/assets/old-location.svg', 'no-cache', 'br'],

@@ -6,7 +6,7 @@ import { brotliCompress, constants, gzip } from 'node:zlib';
 import staticFiles from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
 
-/** The compression functions by the name of their encoding, in order of preference. */
+/** Compression functions by encoding, in order of preference. */
 const compressors = {
   br: (data: Buffer) => promisify(brotliCompress)(data, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (data: Buffer) => promisify(gzip)(data),
@@ -14,12 +14,15 @@ const compressors = {
 const encodings = Object.keys(compressors) as (keyof typeof compressors)[];
 
 function getCacheControl(path: string) {
-  // The names of these files contain a hash of their content.
+  // These file names contain a hash of the content, so browsers can cache the files forever.
   if (/\.(js|css|woff2)$/.test(path)) return 'public, max-age=31536000, immutable';
   return path.startsWith('svg/') ? 'max-age=604800' : 'no-cache';
 }
 
-/** Serves the built app as a production web server should: text is compressed, and unchanging files may be cached. */
+/**
+ * Serves the built app the way a production web server should, with compressed text and long-lived caching of files
+ * that don't change.
+ */
 export function serveBuiltApp(server: FastifyInstance, folder: string) {
   return server.register(async app => {
     compressTextFiles(app);
@@ -31,7 +34,7 @@ export function serveBuiltApp(server: FastifyInstance, folder: string) {
   });
 }
 
-/** Compresses each text file when it is requested for the first time, and keeps the result in memory. */
+/** Compresses each text file the first time it's requested, and keeps the result in memory. */
 function compressTextFiles(app: FastifyInstance) {
   const compressedFiles = new Map<string, Promise<Buffer>>();
 
@@ -46,11 +49,11 @@ function compressTextFiles(app: FastifyInstance) {
     if (!encoding) return payload;
     reply.header('content-encoding', encoding).removeHeader('content-length');
 
-    // The ETag changes with the file, for example after another build.
+    // The ETag changes along with the file, so we don't serve an outdated copy after a rebuild.
     const cacheKey = [encoding, request.url, reply.getHeader('etag')].join(' ');
     const cachedFile = compressedFiles.get(cacheKey);
     if (cachedFile) {
-      // Closes the file, because its content isn't needed.
+      // Close the file, since we don't need to read it.
       payload.destroy();
       return cachedFile;
     }

@@ -1,6 +1,6 @@
 import { distance, streets, usualSpeed, type Crossing, type Point, type Road } from './streets.ts';
 
-/** A road, or a part of it, in the direction in which a vehicle drives. */
+/** A road, or part of one, in the direction of travel. */
 export interface Leg {
   road: Road;
   from: Point;
@@ -16,9 +16,12 @@ export function getMetresPerSecond({ kind, ends: [{ x, y }] }: Road) {
 export const otherEnd = ({ ends: [start, end] }: Road, crossing: Point): Crossing => (start === crossing ? end : start);
 
 const { crossings } = streets;
-/** Crossings are identified by their index, which makes the search for routes fast. */
+/** The route search refers to crossings by index, which makes it fast. */
 const crossingIndexes = new Map(crossings.map((crossing, i) => [crossing, i]));
-/** The roads that start at each crossing, with the next crossing and the driving time. */
+/**
+ * The roads that lead away from each crossing, along with the crossing at the other end and the driving time in
+ * seconds.
+ */
 const connectionsByCrossing = crossings.map(from =>
   from.roads.map(road => {
     const to = otherEnd(road, from);
@@ -27,7 +30,7 @@ const connectionsByCrossing = crossings.map(from =>
 );
 type Connection = (typeof connectionsByCrossing)[number][number];
 
-/** Cached results of `findPredecessors` by starting point, because the search takes long. */
+/** Caches the results of `findPredecessors` by starting point, because the search is slow. */
 const predecessorsByStart = new Map<Crossing, (Connection | undefined)[]>();
 
 /** Returns the fastest route between two crossings. */
@@ -47,18 +50,18 @@ export function findRoute(start: Crossing, end: Crossing): Leg[] {
 }
 
 /**
- * Finds the fastest routes from one crossing to all others. Returns the last connection of each route, by the index of
- * the crossing where the route ends.
+ * Finds the fastest routes from one crossing to all others. Returns the last connection of each route, indexed by the
+ * crossing where the route ends.
  */
 function findPredecessors(start: number) {
-  /** Seconds after the start, by crossing. */
+  /** The earliest known arrival at each crossing, in seconds after the start. */
   const arrivalTimes = new Float64Array(crossings.length).fill(Infinity);
   const predecessors = crossings.map((): Connection | undefined => undefined);
-  // Dijkstra's algorithm. In place of a priority queue, it has a list of crossings to visit for each second.
+  // This is Dijkstra's algorithm, with a list of crossings for each second of driving time instead of a priority queue.
   const crossingsBySecond: (number[] | undefined)[] = [[start]];
   arrivalTimes[start] = 0;
   for (let second = 0; second < crossingsBySecond.length; second++) {
-    // Roads that take less than a second add crossings to the list that is being visited.
+    // This list can grow while we loop over it, because some roads take less than a second.
     for (const crossing of crossingsBySecond[second] ?? []) {
       const wasReachedEarlier = arrivalTimes[crossing] < second;
       if (wasReachedEarlier) continue;

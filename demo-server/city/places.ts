@@ -16,13 +16,13 @@ const findMiddle = ({ ends: [start, end] }: Road) => pointBetween(start, end, 0.
 /** Returns a name like "Temple Road, Neemnagar, Suvarnapur". */
 const formatFullName = ({ name, place }: Road) => [name, place].filter(Boolean).join(', ');
 
-/** All towns and quarters, and each street once for every quarter that it passes through. */
+/** Towns, quarters and streets by name. A street that passes through several quarters has an entry for each of them. */
 const searchablePlaces = new Map<string, Point>([
   ...streets.places.map(place => [place.name, place] as const),
   ...streets.roads.map(road => [formatFullName(road), findMiddle(road)] as const),
 ]);
 
-/** Endpoints that find the address of a position, the position of an address, and a web page that shows a position. */
+/** Endpoints for finding the address of a position, searching for places, and showing a position on a web page. */
 export function addPlaceRoutes({ web, thirdParty }: Routes) {
   web.get('/login/company/latlngtoaddress/:lat/:lng/:companyId', ({ params }) =>
     addressAt({ lat: Number(params.lat), lng: Number(params.lng) }),
@@ -52,10 +52,10 @@ export function addPlaceRoutes({ web, thirdParty }: Routes) {
 /** Metres */
 const searchRadius = 2000;
 
-/** Roads by the square of the map that contains their middle, so that `addressAt` compares only the roads nearby. */
+/** Roads grouped by the map square that contains their midpoint, so `addressAt` only has to check the roads nearby. */
 const roadsBySquare = new Map<string, Road[]>();
 const squareSize = searchRadius;
-/** Returns the key of the square that contains a point, or of a neighbouring square. */
+/** Returns the key of the square that contains a point. The offsets select a neighbouring square instead. */
 const findSquare = ({ x, y }: Point, columnOffset = 0, rowOffset = 0) =>
   `${Math.floor(x / squareSize) + columnOffset},${Math.floor(y / squareSize) + rowOffset}`;
 for (const road of streets.roads) {
@@ -69,7 +69,7 @@ export function addressAt(position: Position) {
   const road = findNearestRoad(point);
   if (!road) return '';
   if (road.kind === 'highway') return formatFullName(road);
-  // Depends only on the position, so that a place always has the same address.
+  // Derive the house number from the position, so a place always has the same address.
   const highestHouseNumber = 180;
   const houseNumber = 1 + (Math.abs(Math.round(point.x + point.y)) % highestHouseNumber);
   return `${houseNumber}, ${formatFullName(road)}`;
@@ -89,14 +89,18 @@ function findNearestRoad(point: Point) {
   return shortestDistance <= searchRadius ? nearestRoad : undefined;
 }
 
-/** Returns where a position is on the world map, counted in tiles from the top left corner. */
+/**
+ * Converts a position to tile coordinates, counted from the top left corner of the world map. The fractional part is
+ * the position within the tile.
+ */
 const toTileCoordinates = ({ lat, lng }: Position, zoom: number) => ({
   exactColumn: ((lng + 180) / 360) * 2 ** zoom,
   exactRow: ((1 - projectLatitude(lat) / Math.PI) / 2) * 2 ** zoom,
 });
 
 /**
- * Builds a page of the third-party map website: the address of a position like "17.79,78.09", and the map around it.
+ * Builds a page of the third-party map website. It shows the address of a position such as "17.79,78.09", and the map
+ * around it.
  */
 function buildMapPage(position: string, note = '') {
   const [lat, lng] = position.split(',').map(Number);

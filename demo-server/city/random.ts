@@ -1,4 +1,4 @@
-/** A generator of repeatable random numbers: the same seed always produces the same sequence. */
+/** A seeded random number generator. The same seed always produces the same sequence. */
 export class Random {
   private state: number;
 
@@ -6,7 +6,7 @@ export class Random {
     this.state = seed;
   }
 
-  /** Returns a number from 0 up to, but not including, 1. */
+  /** Returns a number from 0 (inclusive) to 1 (exclusive). */
   next() {
     // The mulberry32 algorithm.
     this.state = (this.state + 0x6d2b79f5) | 0;
@@ -19,7 +19,7 @@ export class Random {
     return min + this.next() * (max - min);
   }
 
-  /** Returns a whole number. Both limits are included. */
+  /** Returns a whole number between `min` and `max`, both inclusive. */
   integer(min: number, max: number) {
     return Math.floor(this.between(min, max + 1));
   }

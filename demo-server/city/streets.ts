@@ -1,7 +1,7 @@
 import { Random } from './random.ts';
 import { TownPlan, pointsAround, type Town } from './town-plan.ts';
 
-/** A point on the map, in metres east and north of its centre. */
+/** A point on the map, in metres east (`x`) and north (`y`) of the map's centre. */
 export interface Point {
   x: number;
   y: number;
@@ -20,16 +20,19 @@ export interface Crossing extends Point {
   roads: Road[];
 }
 
-/** The part of a street between two neighbouring crossings. Vehicles can drive on it in both directions. */
+/** The stretch of a street between two neighbouring crossings. Vehicles can drive along it in both directions. */
 export interface Road {
   kind: RoadKind;
   name: string;
-  /** The quarter and the town, like "Neemnagar, Suvarnapur". Empty for highways. */
+  /**
+   * The quarter and the town, e.g. "Neemnagar, Suvarnapur", or just the town if the road isn't in a named quarter.
+   * Empty for highways.
+   */
   place: string;
   ends: [Crossing, Crossing];
 }
 
-/** A street, or a part of a long street, as it is drawn on the map. */
+/** A street, or a section of a long one, as drawn on the map. */
 export interface DrawnLine {
   kind: RoadKind;
   name: string;
@@ -42,14 +45,14 @@ export interface Place extends Point {
 }
 
 const earthRadius = 6378137;
-/** The point of the map where x and y are 0. The app's maps start here, so that an empty map shows streets, too. */
+/** The point where `x` and `y` are 0. The app's maps start here by default, so even an empty map shows some streets. */
 const mapCentre: Position = { lat: 17.786351, lng: 78.09082 };
 const radians = Math.PI / 180;
-/** At the latitude of the centre. */
+/** The length of one radian of longitude at the latitude of the map's centre. */
 const metresPerRadian = earthRadius * Math.cos(mapCentre.lat * radians);
 /**
- * Returns the y coordinate of a latitude in the Mercator projection. Map tiles use it too, so straight streets stay
- * straight.
+ * Returns the y coordinate of a latitude in the Mercator projection. Map tiles use the same projection, so straight
+ * streets look straight on them.
  */
 export const projectLatitude = (lat: number) => Math.log(Math.tan(Math.PI / 4 + (lat * radians) / 2));
 
@@ -66,7 +69,7 @@ export const toPosition = ({ x, y }: Point): Position => ({
 export const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 
 /**
- * Returns a point on the straight line between two points. The fraction is 0 at the first one and 1 at the second one.
+ * Returns a point on the straight line between two points. A `fraction` of 0 is the first point, and 1 is the second.
  */
 export const pointBetween = (from: Point, to: Point, fraction: number): Point => ({
   x: from.x + (to.x - from.x) * fraction,
@@ -90,7 +93,7 @@ const towns: Town[] = [
   { name: 'Ratnagadh', x: 150_000, y: 88_000, radius: 3200 },
   { name: 'Vellamangalam', x: 205_000, y: -118_000, radius: 3400 },
 ];
-/** A town where the app's map starts when the user draws a new zone. It is a day's drive from all others. */
+/** The app's map starts at this town when the user adds a new zone. It's a day's drive from all the others. */
 const southernTown: Town = { name: 'Kaveripuram', ...toPoint({ lat: 11.127123, lng: 78.656891 }), radius: 2600 };
 const highways = [
   ['Suvarnapur', 'Kelmadi'],
@@ -105,14 +108,12 @@ const highways = [
   ['Nandikere', 'Vellamangalam'],
 ];
 
-/**
- * Divides a curve with several bends into equal parts. Returns the points between them, without the start and the end.
- */
+/** Returns points along a winding curve, which divide it into `partCount` parts. Leaves out the start and the end. */
 function createCurve(start: Point, end: Point, bend: number, partCount: number) {
   const length = distance(start, end);
   return Array.from({ length: partCount - 1 }, (_, i): Point => {
     const fraction = (i + 1) / partCount;
-    // How far the curve is to the left of the straight line, as a fraction of its length.
+    // How far the curve is to the left of the straight line, as a fraction of that line's length.
     const deviation =
       (bend * Math.sin(2 * Math.PI * fraction) + bend * 0.3 * Math.sin(5 * Math.PI * fraction)) / length;
     const { x, y } = pointBetween(start, end, fraction);
@@ -121,8 +122,8 @@ function createCurve(start: Point, end: Point, bend: number, partCount: number) 
 }
 
 /**
- * The streets of a fictional country, which are always the same. Vehicles drive on them, map tiles show them, and
- * addresses are taken from them.
+ * The street network of a fictional country, generated from a fixed seed so it's always the same. Vehicles drive on it,
+ * map tiles show it, and addresses are based on it.
  */
 class Streets {
   readonly crossings: Crossing[] = [];
@@ -147,7 +148,7 @@ class Streets {
     this.addHighway('Highway 14', exitsByTown.get('Devgaon')!, this.addTown(southernTown));
   }
 
-  /** Returns the exits of the town: the ends of its main roads, where highways can start. */
+  /** Adds a town and returns its exits: the ends of its main roads, where highways can start. */
   private addTown(town: Town): Crossing[] {
     const plan = new TownPlan(town, town === city, this.random);
     plan.roads.forEach(road => this.addRoad(road));
@@ -163,7 +164,7 @@ class Streets {
     return plan.crossings.filter(isExit);
   }
 
-  /** Connects two towns with a highway, between the exits that are closest to the other town. */
+  /** Connects two towns with a highway, which starts and ends at the exits facing the other town. */
   private addHighway(name: string, fromExits: Crossing[], toExits: Crossing[]) {
     const start = findNearest(toExits[0], fromExits);
     const end = findNearest(fromExits[0], toExits);
@@ -176,7 +177,8 @@ class Streets {
     const crossings = [start, ...newCrossings, end];
     for (let i = 0; i < roadCount; i++)
       this.addRoad({ kind: 'highway', name, place: '', ends: [crossings[i], crossings[i + 1]] });
-    // Split the highway into several lines, because each map tile draws whole lines. Neighbouring lines share a point.
+    // Each map tile draws whole lines, even if only a small part is visible, so split the highway into shorter ones.
+    // Neighbouring lines share a point to avoid gaps.
     const roadsPerLine = 32;
     for (let i = 0; i < roadCount; i += roadsPerLine)
       this.drawnLines.push({ kind: 'highway', name, points: crossings.slice(i, i + roadsPerLine + 1) });
@@ -187,7 +189,7 @@ class Streets {
     road.ends.forEach(end => end.roads.push(road));
   }
 
-  /** Adds a forest at a random place, unless it would be in or near a town. */
+  /** Adds a forest at a random location, unless that would put it in or near a town. */
   private addForest() {
     const { random } = this;
     const centre = { x: random.between(-130_000, 230_000), y: random.between(-150_000, 120_000) };
