@@ -12,7 +12,7 @@ interface ReceivedRequest {
   body: unknown;
 }
 
-/** Replaces or delays the next responses to requests on a path. */
+/** Replaces or delays the responses to upcoming requests for a path. */
 interface ResponseOverride {
   path: string;
   /** Leave this out to send the normal response, e.g. when only delaying it. */
@@ -20,11 +20,11 @@ interface ResponseOverride {
   body?: unknown;
   /** Milliseconds */
   delay?: number;
-  /** The number of requests to which the override still applies. */
+  /** How many more requests the override applies to. */
   remainingUses: number;
 }
 
-/** The functions of the running server that the operations use. */
+/** What the operations need from the running server. */
 interface ServerControls {
   restart(): void;
   world(): World;
@@ -37,8 +37,8 @@ interface ServerControls {
  * Creates the operations that simulate failures and events. Tests call them as methods of `demo`. They are also
  * available over HTTP, with the arguments as a JSON array: `curl localhost:4300/demo/fail -d '["/login/test", 503]'`.
  *
- * The `path` of an operation may be any part of a requested path, in whole segments. For example, "/login/checkcompany"
- * covers "/fleettracking/login/checkcompany/9000000012".
+ * An operation's `path` can be any part of the requested path, as long as it consists of whole segments. For example,
+ * "/login/checkcompany" matches "/fleettracking/login/checkcompany/9000000012".
  */
 export function createControl(server: ServerControls) {
   let overrides: ResponseOverride[] = [];
@@ -56,12 +56,12 @@ export function createControl(server: ServerControls) {
       server.restart();
     },
 
-    /** Responds to the next requests on a path with an error, by default to all of them. */
+    /** Makes the next `times` requests for a path fail, or all of them by default. */
     fail(path: string, status = 500, times = Infinity) {
       overrides.push({ path, status, body: '', remainingUses: times });
     },
 
-    /** Responds to the next requests on a path with `body`, by default to all of them. */
+    /** Responds to the next `times` requests for a path with `body`, or to all of them by default. */
     respondWith(path: string, body: unknown, times = Infinity) {
       overrides.push({ path, status: 200, body, remainingUses: times });
     },
@@ -75,15 +75,15 @@ export function createControl(server: ServerControls) {
       overrides = [];
     },
 
-    /** Overrides settings of the app, for example to switch to another edition: `{ app: { appName: 'FMS' } }`. */
+    /** Overrides app settings, e.g. `{ app: { appName: 'FMS' } }` to switch to another edition. */
     settings(overlay: object) {
       settingsOverlay = overlay;
     },
 
-    /** Returns the requests received on a path, oldest first. */
+    /** Returns the requests received for a path (by default, for any path), oldest first. */
     requests: (path = '') => receivedRequests.filter(request => includesPath(request.path, path)),
 
-    /** Closes the live sockets and refuses new ones, until it is called with `false`. */
+    /** Closes the live sockets and refuses new ones. Pass `false` to accept connections again. */
     refuseSockets(refuse = true) {
       areSocketsRefused = refuse;
       if (refuse) server.closeSockets();
@@ -92,7 +92,7 @@ export function createControl(server: ServerControls) {
     /** Sends any message to all live sockets. */
     pushMessage: (message: LiveMessage) => server.sendToSockets(message),
 
-    /** Changes a vehicle's live record and sends it to the users who follow the vehicle. */
+    /** Changes a vehicle's live record and pushes it to the clients that follow the vehicle. */
     changeLiveRecord(plateNo: string, change: Partial<LiveRecord>) {
       const vehicle = server.world().vehicles.find(({ record }) => record.plateNo === plateNo);
       if (!vehicle) throw new Error(`There is no vehicle ${plateNo}`);
@@ -100,7 +100,7 @@ export function createControl(server: ServerControls) {
       server.world().events.emit('vehicleChanged', vehicle);
     },
 
-    /** Lets this time pass at once: the vehicles drive and report as they would in that many seconds. */
+    /** Fast-forwards the simulation: vehicles drive and report as if this many seconds had passed. */
     passTime(seconds: number) {
       for (let second = 0; second < seconds; second++) server.world().events.emit('timePassed', 1);
     },
@@ -109,18 +109,19 @@ export function createControl(server: ServerControls) {
     runClock: (isRunning = true) => server.setClockRunning(isRunning),
 
     /**
-     * Adds the company "bench" with a very large fleet. Its user is "bench" too, with the usual password of fleet
+     * Adds the company "bench" with a very large fleet. Log in as user "bench", with the usual password for fleet
      * owners.
      */
     addLargeFleet(vehicleCount = 10_000, reportsPerSecond = 20) {
       const world = server.world();
       addCompany(world, 'bench', 'Benchmark').reportsPerSecond = reportsPerSecond;
       addFleet(world, 'bench', vehicleCount);
-      // The first calculation takes several seconds. Do it now, so that the first login doesn't have to wait.
+      // Calculating the durations for the first time takes several seconds. Do it here, so the first login doesn't have
+      // to wait.
       world.fleet('bench').forEach(updateDurations);
     },
 
-    /** Adds HTML to some names and notes, to check that the app shows it as text. */
+    /** Adds HTML to some names and notes, to check that the app displays it as plain text. */
     addMarkup: () => addMarkup(server.world()),
 
     /** Adds students to the school, with their parents and tags. */
@@ -137,8 +138,8 @@ export function createControl(server: ServerControls) {
     },
 
     /**
-     * Returns how to override the response to a request, and counts this as a use of the override. If several overrides
-     * apply, the newest one is used. A response can be delayed and replaced at the same time.
+     * Returns how to override the response to a request, if at all. The newest matching override wins, and only that
+     * one counts as used. A delay and a replacement can come from different overrides and apply together.
      */
     useOverrides(requestPath: string): Pick<ResponseOverride, 'status' | 'body' | 'delay'> {
       const matchingOverrides = overrides.filter(
@@ -156,5 +157,5 @@ export function createControl(server: ServerControls) {
 export type Control = ReturnType<typeof createControl>;
 export type Demo = Control['operations'];
 
-/** Whether a path contains another one in whole segments: "/login/test" includes "/login", but not "/log". */
+/** Whether `path` contains `part` as whole segments: "/login/test" includes "/login", but not "/log". */
 const includesPath = (path: string, part: string) => `${path}/`.includes(`${part.replace(/\/$/, '')}/`);

@@ -3,18 +3,18 @@ const dayLength = 86_400_000;
 
 const padToTwoDigits = (number: number) => String(number).padStart(2, '0');
 
-/** Returns the local date, like "2026-03-18". */
+/** Formats the local date, e.g. "2026-03-18". */
 export const formatDate = (time: Date) =>
   [time.getFullYear(), padToTwoDigits(time.getMonth() + 1), padToTwoDigits(time.getDate())].join('-');
 
-/** Returns the local time, like "09:05:00". */
+/** Formats the local time, e.g. "09:05:00". */
 export const formatTime = (time: Date) =>
   [time.getHours(), time.getMinutes(), time.getSeconds()].map(padToTwoDigits).join(':');
 
-/** Returns the local date and time, like "2026-03-18 09:05:00". */
+/** Formats the local date and time, e.g. "2026-03-18 09:05:00". */
 export const formatDateTime = (time: Date) => `${formatDate(time)} ${formatTime(time)}`;
 
-/** Returns days, hours, minutes and seconds, like "1:09:05:00". */
+/** Formats a duration as days, hours, minutes and seconds, e.g. "1:09:05:00". */
 export function formatDuration(milliseconds: number) {
   const seconds = Math.round(milliseconds / 1000);
   const days = Math.floor(seconds / 86_400);
@@ -23,7 +23,7 @@ export function formatDuration(milliseconds: number) {
   return [days, padToTwoDigits(hours), padToTwoDigits(minutes), padToTwoDigits(seconds % 60)].join(':');
 }
 
-/** Returns hours and minutes, like "33:05" for more than a day. */
+/** Formats a duration as hours and minutes. Durations of more than a day just have more hours, e.g. "33:05". */
 export const formatHoursAndMinutes = (milliseconds: number) =>
   [Math.floor(milliseconds / 3_600_000), Math.floor(milliseconds / 60_000) % 60].map(padToTwoDigits).join(':');
 
@@ -32,23 +32,23 @@ export const daysFromNow = (days: number) => new Date(Date.now() + days * dayLen
 export const dateDaysAgo = (days: number) => formatDate(daysFromNow(-days));
 export const today = () => dateDaysAgo(0);
 
-/** Returns the date one year later. For 29 February, that is 1 March. */
+/** Returns the date one year later, without the time. 29 February becomes 1 March. */
 export function addYear(dateOrDateTime: string) {
   const [year, month, day] = dateOrDateTime.slice(0, 10).split('-').map(Number);
   return formatDate(new Date(year + 1, month - 1, day));
 }
 
-/** Returns all dates from the first to the last one, both included. */
+/** Returns all dates from the first to the last, inclusive. */
 export function listDates(firstDate: string, lastDate: string) {
-  // Calculates in UTC, where all days have the same length.
+  // Calculate in UTC, where all days have the same length.
   const start = Date.parse(firstDate);
   const dateCount = (Date.parse(lastDate) - start) / dayLength + 1;
   return Array.from({ length: dateCount }, (_, i) => new Date(start + i * dayLength).toISOString().slice(0, 10));
 }
 
 /**
- * Returns local midnight at the start of the day that contains `time`. With an offset, returns that of another day: -1
- * is the day before.
+ * Returns local midnight at the start of the day that contains `time`. Use `dayOffset` to get another day, e.g. -1 for
+ * the day before.
  */
 export function startOfDay(time: number, dayOffset = 0) {
   const date = new Date(time);

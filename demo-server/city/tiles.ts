@@ -29,7 +29,7 @@ const roadMap: Style = {
   },
 };
 
-/** Shown in place of satellite images with names. */
+/** The map style that stands in for satellite images with labels. */
 const hybridMap: Style = {
   land: '#3d4b38',
   town: '#555a4f',
@@ -46,10 +46,10 @@ const hybridMap: Style = {
   },
 };
 
-/** Roads are drawn in this order, so that important roads cover the others. */
+/** In drawing order, so that major roads end up on top of minor ones. */
 const roadKinds: {
   kind: RoadKind;
-  /** The width of the road, in metres. On the map, it is at least `minPixels` wide. */
+  /** Road width in metres. When zoomed out, the road is still drawn at least `minPixels` wide. */
   metres: number;
   minPixels: number;
   shownFromZoom: number;
@@ -69,10 +69,10 @@ const placeStyles: Record<Place['kind'], { minZoom: number; maxZoom: number; fon
   quarter: { minZoom: 13, maxZoom: 16, fontSize: 12 },
 };
 
-/** Map tiles of the fictional country, drawn as SVG for each request. */
+/** Serves map tiles of the fictional country, rendered as SVG on each request. */
 export function addTileRoutes({ thirdParty }: Routes) {
   thirdParty.get('/tiles/vt/:tile', ({ params }) => {
-    // The name of a tile looks like a query: "lyrs=m&x=46972&y=29504&z=16".
+    // Tile names look like query strings, e.g. "lyrs=m&x=46972&y=29504&z=16".
     const options = new URLSearchParams(params.tile);
     const [x, y, zoom] = ['x', 'y', 'z'].map(key => Number(options.get(key) ?? NaN));
     if (![x, y, zoom].every(Number.isInteger)) throw new HttpError(400);
@@ -109,7 +109,8 @@ function drawAreas(tile: Tile, colour: string, areas: Point[][]) {
 
 function drawRoads(roads: ReturnType<typeof listVisibleRoads>, zoom: number) {
   const hasEdges = zoom >= 13;
-  // Without edges, draw roads in their darker edge colour. Thin light lines would barely show on the road map.
+  // When zoomed out, roads have no separate edges, so draw the whole road in its darker edge colour. Thin, light lines
+  // would be hard to see on the road map.
   if (!hasEdges) return roads.map(({ colours, width, path }) => drawLine(colours.edge, width, path)).join('');
 
   const edges = roads.map(({ colours, width, path }) => drawLine(colours.edge, width + 1.6, path));
@@ -117,7 +118,7 @@ function drawRoads(roads: ReturnType<typeof listVisibleRoads>, zoom: number) {
   return [...edges, ...surfaces].join('');
 }
 
-/** Returns the roads on a tile, with one entry for each kind of road that is shown at this zoom. */
+/** Returns the roads on or near a tile, grouped by kind. Leaves out kinds that aren't shown at this zoom level. */
 function listVisibleRoads(tile: Tile, style: Style) {
   const visibleKinds = roadKinds.filter(({ shownFromZoom }) => tile.zoom >= shownFromZoom);
   return visibleKinds.map(({ kind, metres, minPixels, namedFromZoom }) => {
@@ -156,7 +157,7 @@ class Tile {
     return { x: round((x - this.left) * this.scale), y: round((this.top - y) * this.scale) };
   }
 
-  /** Whether a shape is on the tile, or so close to it that its name may reach into the tile. */
+  /** Whether a shape is on the tile, or close enough for its name to spill over into it. */
   isNear(points: Point[]) {
     const { min, max } = getBounds(points);
     const topLeft = this.toPixels({ x: min.x, y: max.y });
@@ -167,14 +168,14 @@ class Tile {
     return isNearHorizontally && isNearVertically;
   }
 
-  /** Returns the data of an SVG path. */
+  /** Converts points to SVG path data, for the `d` attribute. */
   toSvgPath(points: Point[]) {
     const pixels = points.map(point => this.toPixels(point));
     return `M${pixels.map(({ x, y }) => `${x} ${y}`).join('L')}`;
   }
 }
 
-/** Returns the top left corner of a tile, in the usual numbering of web maps. */
+/** Returns the top left corner of a tile, using the standard tile numbering of web maps. */
 function getTileCorner(x: number, y: number, zoom: number) {
   const tileCount = 2 ** zoom;
   const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / tileCount))) * 180) / Math.PI;
@@ -193,18 +194,18 @@ function getBounds(points: Point[]) {
   return bounds;
 }
 
-/** Returns the outlines of the houses in a block, which are in two rows, back to back. */
+/** Lays out the houses of a block in two rows, back to back, and returns their outlines. */
 function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Point[][] {
-  /** Returns a point on the map. Its position within the block is given from 0 to 1 in both directions. */
+  /** Converts a position within the block to a point on the map. `across` and `depth` range from 0 to 1. */
   const getPointInBlock = (across: number, depth: number): Point => {
     const interpolate = (axis: 'x' | 'y') =>
       (frontLeft[axis] * (1 - across) + frontRight[axis] * across) * (1 - depth) +
       (backLeft[axis] * (1 - across) + backRight[axis] * across) * depth;
     return { x: interpolate('x'), y: interpolate('y') };
   };
-  // The same houses must appear on all tiles that show the block.
+  // Derive the seed from the block's position, so the block has the same houses on every tile that shows it.
   const random = new Random(Math.round(frontLeft.x * 31 + frontLeft.y));
-  // Where the fronts of the houses are, and how far they may extend to the back.
+  // Where each row of houses starts and how far back it may reach, as fractions of the block's depth.
   const rows = [
     { front: 0.12, maxBack: 0.47 },
     { front: 0.88, maxBack: 0.53 },
@@ -230,7 +231,10 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
   });
 }
 
-/** Repeats the name of a street along its line every few hundred pixels, unless the line is too short for the name. */
+/**
+ * Labels a street every few hundred pixels along its line. Returns an empty string if the line is too short for the
+ * name.
+ */
 function drawStreetNames(tile: Tile, { name, kind, points }: DrawnLine) {
   const pixels = points.map(point => tile.toPixels(point));
   const lineLength = distance(pixels[0], pixels.at(-1)!);
@@ -255,7 +259,7 @@ function drawStreetNames(tile: Tile, { name, kind, points }: DrawnLine) {
   return labels.join('');
 }
 
-/** Turns text by 180 degrees if it would be upside down. */
+/** Rotates a label by 180 degrees if it would otherwise be upside down. */
 function toReadableAngle(degrees: number) {
   if (degrees > 90) return degrees - 180;
   return degrees <= -90 ? degrees + 180 : degrees;
@@ -264,7 +268,7 @@ function toReadableAngle(degrees: number) {
 function drawPlaceName(tile: Tile, { name, kind, ...point }: Place) {
   const { minZoom, maxZoom, fontSize } = placeStyles[kind];
   const { x, y } = tile.toPixels(point);
-  // A name is wider than it is high, so it reaches into tiles that are further away to the side.
+  // Names are wider than they are tall, so look further to the left and right than above and below.
   const isNearTile = Math.abs(x - tileSize / 2) <= 260 && Math.abs(y - tileSize / 2) <= 160;
   if (tile.zoom < minZoom || tile.zoom > maxZoom || !isNearTile) return '';
   return `<text x="${x}" y="${y}" font-size="${fontSize}" font-weight="600">${name}</text>`;

@@ -3,7 +3,7 @@ import type { Crossing, DrawnLine, Place, Point, Road, RoadKind } from './street
 
 /** Metres between neighbouring streets. */
 const blockLength = 180;
-/** Blocks between neighbouring main roads. Each square between them is a quarter. */
+/** Blocks between neighbouring main roads, which divide the town into square quarters. */
 const quarterLength = 8;
 
 export interface Town extends Point {
@@ -13,8 +13,8 @@ export interface Town extends Point {
 }
 
 /**
- * Plans the streets, quarters, parks and lakes of a town. The streets form a grid, which is turned and bent a little so
- * that it looks natural. Columns and rows of this grid are counted in blocks from the centre of the town.
+ * Lays out a town's streets, quarters, parks and lakes. The streets form a grid that's slightly rotated and bent to
+ * look natural. Its columns and rows are counted in blocks from the town centre.
  */
 export class TownPlan {
   readonly places: Place[] = [];
@@ -31,16 +31,16 @@ export class TownPlan {
   private readonly town: Town;
   private readonly isCity: boolean;
   private readonly random: Random;
-  /** The grid extends from minus this number to plus this number, in both directions. */
+  /** The grid's columns and rows both run from `-gridSize` to `gridSize`. */
   private readonly gridSize: number;
   /** Radians */
   private readonly gridAngle: number;
-  /** The phases of the sine waves that bend the grid and the outline. They give each town its own shape. */
+  /** Phases of the sine waves that bend the grid and the outline. They give each town its own shape. */
   private readonly phases: [number, number];
 
   private readonly crossingsByPosition = new Map<string, Crossing>();
   private readonly quarterNames = new Map<string, string>();
-  /** The squares of the grid that are parks, by their first column and row. */
+  /** Parks, as squares on the grid. `column` and `row` are where a park starts, and `size` is its width in blocks. */
   private readonly parkSquares: { column: number; row: number; size: number }[];
 
   constructor(town: Town, isCity: boolean, random: Random) {
@@ -68,7 +68,7 @@ export class TownPlan {
 
   /** Converts a position in the grid to a point on the map. */
   private toPoint(column: number, row: number): Point {
-    // Bend the grid with sine waves, then turn it around the centre of the town.
+    // Bend the grid with sine waves, then rotate it around the town centre.
     const [phase1, phase2] = this.phases;
     const x = column * blockLength + 330 * Math.sin(row / 13 + phase1) + 130 * Math.sin(column / 7 + row / 17);
     const y = row * blockLength + 330 * Math.sin(column / 15 + phase2) + 130 * Math.sin(row / 8 - column / 19);
@@ -77,14 +77,14 @@ export class TownPlan {
     return { x: this.town.x + x * cos - y * sin, y: this.town.y + x * sin + y * cos };
   }
 
-  /** Returns the radius of the town in one direction, in blocks. */
+  /** Returns how far the town extends in the given direction, in blocks. */
   private getTownRadius(angle: number) {
     const [phase1, phase2] = this.phases;
     const fractionOfMaximum = 0.86 + 0.09 * Math.sin(3 * angle + phase1) + 0.05 * Math.sin(7 * angle + phase2);
     return (this.town.radius / blockLength) * fractionOfMaximum;
   }
 
-  /** A factor above 1 includes the surroundings of the town, a factor below 1 leaves out its edge. */
+  /** A `radiusFactor` above 1 includes the town's surroundings, and one below 1 leaves out its edge. */
   private isInTown(column: number, row: number, radiusFactor = 1) {
     const angle = Math.atan2(row, column);
     return Math.hypot(column, row) < this.getTownRadius(angle) * radiusFactor;
@@ -100,14 +100,14 @@ export class TownPlan {
     return this.isCity && Math.abs(getRiverRow(column) - row) < 0.7;
   }
 
-  /** Returns the outline of a round area around a position in the grid. Its radius depends on the angle. */
+  /** Returns the outline of a roundish area, centred on a position in the grid. The radius can vary with the angle. */
   private planRoundArea(column: number, row: number, cornerCount: number, getRadius: (angle: number) => number) {
     return pointsAround(cornerCount, angle =>
       this.toPoint(column + getRadius(angle) * Math.cos(angle), row + getRadius(angle) * Math.sin(angle)),
     );
   }
 
-  /** The river also flows through the country on both sides of the city. */
+  /** Plans the river, which continues far beyond the city, into the countryside on both sides. */
   private planRiver() {
     const points: Point[] = [];
     for (let column = -800; column < 800; column++) points.push(this.toPoint(column, getRiverRow(column)));
@@ -120,7 +120,7 @@ export class TownPlan {
       for (let row = -gridSize; row < gridSize; row += quarterLength) {
         const half = quarterLength / 2;
         if (!this.isInTown(column + half, row + half)) continue;
-        // A park takes up a fourth of its quarter, in one of the corners.
+        // If the quarter gets a park, put it in one of the corners, where it covers 25% of the area.
         if (random.chance(0.35))
           this.parkSquares.push({
             column: column + random.pick([0, half]),
@@ -128,21 +128,21 @@ export class TownPlan {
             size: half,
           });
 
-        // Only the quarters of the city have names.
+        // Only the city's quarters have names.
         if (!this.isCity) continue;
         const name = createQuarterName(this.quarterNames.size);
         this.quarterNames.set(`${column},${row}`, name);
-        // Place the name half a block above the middle, where no street runs.
+        // Move the name up by half a block, so it sits between two horizontal streets instead of on top of one.
         this.places.push({ name, kind: 'quarter', ...this.toPoint(column + half, row + half + 0.5) });
       }
     }
   }
 
-  /** Adds a park, often with a lake in it. The large park of the city always has one. */
+  /** Adds a park. Small parks only sometimes have a lake, but the city's large park always does. */
   private addPark({ column, row, size }: { column: number; row: number; size: number }) {
     const { random } = this;
     const half = size / 2;
-    // Includes the middle of each side, because the sides are bent.
+    // Include the middle of each side, because the sides are curved.
     const outline = [
       [0, 0],
       [half, 0],
@@ -164,11 +164,11 @@ export class TownPlan {
     this.lakes.push(this.planRoundArea(column + half, row + half, 40, getLakeRadius));
   }
 
-  /** Adds the street along one row or column of the grid. It has gaps where there is a park, for example. */
+  /** Adds the street along one row or column of the grid. Leaves gaps where there's no road, e.g. in parks. */
   private addStreet(direction: 'row' | 'column', rowOrColumn: number) {
     const kind = getRoadKind(rowOrColumn);
     const name = createStreetName(kind, direction, rowOrColumn + this.gridSize + 1);
-    /** Returns the column and the row of a position along the street. */
+    /** Converts a position along the street to a column and a row. */
     const toGrid = (position: number): [number, number] =>
       direction === 'row' ? [position, rowOrColumn] : [rowOrColumn, position];
 
@@ -184,14 +184,16 @@ export class TownPlan {
     this.drawnLines.push(...joinRoads(streetRoads));
   }
 
-  /** Decides whether there is a road between two crossings, given the position in the middle. */
+  /**
+   * Whether to build a road between two neighbouring crossings. `column` and `row` give the point halfway between them.
+   */
   private shouldBuildRoad(kind: RoadKind, column: number, row: number) {
     if (this.isInPark(column, row)) return false;
     // Main roads extend a little beyond the town, so that highways can start there.
     if (kind === 'main') return this.isInTown(column, row, 1.04);
     if (!this.isInTown(column, row)) return false;
     if (kind === 'side') return true;
-    // Lanes don't cross the river, and one in ten is missing.
+    // Lanes don't cross the river. We also leave out one in ten sections at random.
     return !this.isByRiver(column, row) && !this.random.chance(0.1);
   }
 
@@ -225,11 +227,11 @@ export class TownPlan {
   }
 }
 
-/** Creates a point for each of several angles, which are spread evenly around a full circle. */
+/** Calls `createPoint` with evenly spaced angles around a full circle, in radians, and returns the points. */
 export const pointsAround = (count: number, createPoint: (angle: number) => Point) =>
   Array.from({ length: count }, (_, i) => createPoint((i / count) * 2 * Math.PI));
 
-/** Joins the roads of a street into lines for the map. The lines are short, because each map tile draws whole lines. */
+/** Joins a street's roads into lines for the map. We keep the lines short because map tiles always draw whole lines. */
 function joinRoads(roads: Road[]) {
   const maxRoadsPerLine = 8;
   const lines: DrawnLine[] = [];
@@ -244,7 +246,7 @@ function joinRoads(roads: Road[]) {
   return lines;
 }
 
-/** Returns the row in which the river crosses a column. */
+/** Returns the row where the river crosses the given column. */
 const getRiverRow = (column: number) => -11 + 4 * Math.sin(column / 11) + 1.4 * Math.sin(column / 4.6);
 
 function getRoadKind(rowOrColumn: number): RoadKind {
@@ -262,14 +264,14 @@ const quarterNameStarts = splitWords(
 );
 const quarterNameEnds = splitWords('nagar pura halli palya wadi ganj bagh kunj');
 
-/** Returns a name like "Neempura". The factor 3 spreads the endings. */
+/** Returns a name like "Neempura". The factor of 3 keeps the endings from appearing in list order. */
 const createQuarterName = (index: number) =>
   quarterNameStarts[index % quarterNameStarts.length] + quarterNameEnds[(index * 3 + 1) % quarterNameEnds.length];
 
 /** Returns a name like "Jasmine Street" or, for lanes, "12th Cross". */
 function createStreetName(kind: RoadKind, direction: 'row' | 'column', number: number) {
   if (kind === 'lane') return `${formatOrdinal(number)} ${direction === 'row' ? 'Cross' : 'Main'}`;
-  // Neighbouring and crossing streets get different names.
+  // This numbering gives neighbouring and crossing streets different names.
   const nameIndex = number * 7 + (direction === 'row' ? 0 : 13);
   const name = streetNames[nameIndex % streetNames.length];
   return `${name} ${kind === 'main' ? 'Road' : 'Street'}`;

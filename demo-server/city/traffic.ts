@@ -12,17 +12,17 @@ export interface Driver {
   readonly point: Point;
   /** The part of the current road that the vehicle has covered so far. */
   readonly currentLeg: Leg;
-  /** Returns a speed in km/h that suits the current road. */
+  /** Returns a plausible speed for the current road, in km/h. */
   chooseSpeed(): number;
   move(metres: number): void;
   /**
-   * Lets a driver with a schedule arrive, wait or leave, and returns the new status. Drivers without this method have
-   * no schedule: they drive and stop at random.
+   * Makes a driver with a schedule arrive, wait or leave, and returns the vehicle's new status. `seconds` is the time
+   * since the last report. Drivers without this method have no schedule: they drive and stop at random.
    */
   followSchedule?(seconds: number): Status;
 }
 
-/** Drives without a destination. */
+/** Drives around at random, without a destination. */
 export class RandomDriver implements Driver {
   private readonly random: Random;
   private road: Road;
@@ -64,7 +64,7 @@ export class RandomDriver implements Driver {
     return otherEnd(this.road, this.lastCrossing);
   }
 
-  /** Chooses the next road: mostly straight on, and back only from a dead end. */
+  /** Picks the next road at a crossing. Usually goes straight on, and only turns back at a dead end. */
   private passCrossing() {
     const crossing = this.nextCrossing;
     const otherRoads = crossing.roads.filter(road => road !== this.road);
@@ -81,14 +81,17 @@ export class RandomDriver implements Driver {
 export interface MovingVehicle {
   record: LiveRecord;
   driver: Driver;
-  /** Seconds until a driving vehicle stops, or until a standing vehicle drives off. */
+  /** Seconds until the vehicle stops, or sets off again if it's stationary. Ignored if the driver has a schedule. */
   secondsUntilChange: number;
   secondsSinceReport: number;
-  /** When the vehicle got its current status. If this is missing, `updateDurations` sets it. */
+  /** When the vehicle's current status began. If this is missing, `updateDurations` fills it in. */
   statusSince?: number;
-  /** The road on which the vehicle was when the world was created. */
+  /** The stretch of road that leads to the vehicle's initial position. */
   initialLeg: Leg;
-  /** Oldest first, from the creation of the world on. Empty if the vehicle has never reported. */
+  /**
+   * Oldest first, or empty if the vehicle has never reported. Any history before the first report is simulated, see
+   * `world/driving.ts`.
+   */
   readonly reports: Report[];
 }
 
@@ -96,12 +99,12 @@ interface Report {
   time: number;
   status: Status;
   speed: number;
-  /** The distance from the previous report. */
+  /** Distance covered since the previous report. */
   metres: number;
   point: Point;
 }
 
-/** Whether a vehicle sends reports regularly. Vehicles that are switched off, being towed or out of reach don't. */
+/** Whether a vehicle sends regular reports. Vehicles with any other status, such as "Towed", don't. */
 export const isReporting = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
 
 /** Simulates what a vehicle has done since its last report, and adds the next report. */
@@ -139,7 +142,7 @@ function updateStatusAndSpeed(vehicle: MovingVehicle, seconds: number, random: R
   if (isDriving) record.status = record.speed > speedLimit ? 'Overspeed' : 'Running';
 }
 
-/** Lets a standing vehicle drive off, and a driving one stop: it either parks, or waits a little with its engine on. */
+/** Makes a stationary vehicle set off, or a moving one stop. To stop, it either parks or idles for a moment. */
 function stopOrDriveOff(vehicle: MovingVehicle, random: Random) {
   const { record } = vehicle;
   const wasDriving = record.speed > 0;
@@ -155,7 +158,7 @@ function stopOrDriveOff(vehicle: MovingVehicle, random: Random) {
   }
 }
 
-/** Returns the fields of the live record that contain the position and its time. */
+/** Builds the live record's fields for the vehicle's position and its timestamps. */
 export function buildPositionFields(driver: Driver, time = new Date()) {
   const { lat, lng } = toPosition(driver.point);
   const timeStamp = formatDateTime(time);

@@ -12,7 +12,7 @@ import { missingValue } from '../world/missing-value.ts';
 import type { World } from '../world.ts';
 import { listProducts } from './service-invoices.ts';
 
-/** Maps dealers and SIM services to the customers and products of the external accounting service. */
+/** Adds endpoints that map dealers and SIM services to customers and products in the external accounting service. */
 export function accountMappings(routes: Routes, world: World) {
   addCustomerMappingRoutes(routes, world);
   addSampleProductMappings(world);
@@ -89,7 +89,7 @@ function addSampleProductMappings(world: World) {
   }
 }
 
-/** Replaces the mapping that has the same id. A mapping with an empty or unknown id is added with a new one. */
+/** Replaces the mapping with the same id. If there isn't one, or the id is empty, adds the mapping with a new id. */
 function saveMapping<T extends { id: number | string }>(mappings: T[], mapping: T) {
   const index = mappings.findIndex(({ id }) => String(id) === mapping.id);
   if (index < 0) mappings.push({ ...mapping, id: mappings.length + 1 });

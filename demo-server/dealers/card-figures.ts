@@ -7,7 +7,7 @@ import { cardProviders } from '../world/supply.ts';
 import { getContactNumber } from '../world/users.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 
-/** A card at one of its stages: its activation or a renewal. */
+/** A card's activation or one of its renewals. */
 interface CardStage {
   device: Device;
   service: DeviceService;
@@ -15,8 +15,8 @@ interface CardStage {
 }
 
 /**
- * Counts the cards that were activated within a period, and those whose term ends within it, by stage, year and
- * provider.
+ * Adds endpoints that count and list the cards activated, renewed or expiring within a period. Counts are grouped by
+ * stage, or by year and provider.
  */
 export function cardFigures(routes: Routes, world: World) {
   addStageRoutes(routes, world);
@@ -40,7 +40,7 @@ function addStageRoutes({ web }: Routes, world: World) {
 function addYearRoutes({ web }: Routes, world: World) {
   const countCards = (cards: { device: Device }[], provider: string) =>
     cards.filter(({ device }) => findProvider(world, device) === provider).length;
-  /** The keys of the counts contain the name of the provider in this form: "Airtel M2M" becomes "airtelm2m". */
+  /** Converts a provider's name to the form used in response keys: "Airtel M2M" becomes "airtelm2m". */
   const toProviderKey = (provider: string) => provider.replace(/\s/g, '').toLowerCase();
 
   web.get('/esim/getCurrentMonthCardEndCount', ({ query }) =>
@@ -67,11 +67,11 @@ function addYearRoutes({ web }: Routes, world: World) {
 const findActivatedCards = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ service }) => isWithinPeriod(service.activationDate, query));
 
-/** Returns the cards whose activation or renewal ended within the period, even if they have been renewed since. */
+/** Returns each activation or renewal whose term ends within the period, even if the card has been renewed since. */
 const findCardsDueForRenewal = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ endDate }) => isWithinPeriod(endDate, query));
 
-/** Returns the cards whose whole term, with all renewals, ends within the period. */
+/** Returns the cards that expire within the period, taking all renewals, top-ups and extensions into account. */
 function findEndingCards(world: World, query: StringFields) {
   const cards: CardStage[] = [];
   for (const device of findDevices(world, query.dealer)) {
@@ -82,7 +82,7 @@ function findEndingCards(world: World, query: StringFields) {
   return cards;
 }
 
-/** Returns every activation and renewal that was carried out for the dealer's cards. */
+/** Returns all completed activations and renewals of a dealer's cards. */
 const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage[] =>
   findDevices(world, dealerOrCompanyId).flatMap(device =>
     world.deviceServices
@@ -93,7 +93,7 @@ const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage
       .map(service => ({ device, service, endDate: service.endDate })),
   );
 
-/** Returns the devices of the dealer with this id or company id, or of all dealers for "All". */
+/** Finds a dealer's devices by dealer id or company id. "All" returns the devices of all dealers. */
 function findDevices(world: World, dealerOrCompanyId: string): readonly Device[] {
   if (dealerOrCompanyId === 'All') return world.devices;
   return world.dealers

@@ -9,7 +9,7 @@ import type { StoredCertificate, World } from '../world.ts';
 type CertificateForm = Record<'vehicle' | 'capture' | 'camera', File> & { data: FitmentCertificate };
 
 /**
- * Finds, adds and updates the fitment certificates of new installations. The routes for those of renewals are in
+ * Adds endpoints that find, add and update the fitment certificates of new installations. For renewal certificates, see
  * `customerDevices`.
  */
 export function certificates({ web }: Routes, world: World) {
@@ -65,7 +65,7 @@ const toFitmentCertificate = (certificate: StoredCertificate): FitmentCertificat
   imeiNumber: certificate.imeiNo,
 });
 
-/** Returns what a user may set. The server itself decides on the centre, the activation date and the device. */
+/** Picks out the fields that users may edit: all except the centre, the activation date and the device's IMEI. */
 function readEditableFields(sentCertificate: FitmentCertificate) {
   const { CenterName: _centre, CertificateActivaton: _date, imeiNumber: _imei, ...editable } = sentCertificate;
   const { RegistraionNo, ChassisNo, EngineNo, paniccount = 0, ...otherFields } = editable;

@@ -12,7 +12,7 @@ import { removeDevice } from '../world/fleet.ts';
 import { defaultUserDetails, getContactNumber, getUserDetails, getLogoPath } from '../world/users.ts';
 import type { Company, Dealer, Device, User, Vehicle, World } from '../world.ts';
 
-/** Logs dealers in, returns their profiles, installation reports and subscriptions, and deletes devices. */
+/** Adds endpoints for dealer logins, profiles, installation reports and subscriptions, and for deleting devices. */
 export function dealerConsole(routes: Routes, world: World) {
   addLoginRoutes(routes, world);
   addProfileRoute(routes, world);
@@ -83,10 +83,10 @@ function buildLoginResponse(world: World, dealer: Dealer): DealerLogin & { passw
 
 const isOffline = ({ record }: Vehicle) => ['No Transmission', 'Yet_to_transmit'].includes(record.status);
 
-/** Servers send this for the vehicle data of a device that is not installed. */
+/** Servers send this placeholder for the vehicle data of a device that isn't installed. */
 const noVehicleData = '---';
 
-/** Servers write some times with a fraction of a second, like "2026-03-25 18:30:00.0". */
+/** Some timestamps from servers end in a fraction of a second, e.g. "2026-03-25 18:30:00.0". */
 const addSecondFraction = (time: string) => `${time}.0`;
 
 function toInventoryDevice(world: World, device: Device, dealer: Dealer): InventoryDevice {

@@ -12,7 +12,7 @@ import { addCompany, installDevice } from '../world/fleet.ts';
 import { activationStage } from '../world/services.ts';
 import type { StoredCertificate, World } from '../world.ts';
 
-/** Issues fitment certificates, installs devices in customers' vehicles, and tells which dealer has a device. */
+/** Adds endpoints that issue fitment certificates, install devices in vehicles, and look up a device's dealer. */
 export function customerDevices(routes: Routes, world: World) {
   addCertificateRoutes(routes, world);
   addVehicleRoutes(routes, world);
@@ -20,7 +20,7 @@ export function customerDevices(routes: Routes, world: World) {
 }
 
 function addCertificateRoutes({ web }: Routes, world: World) {
-  /** A device has one certificate for its activation and one for each renewal. */
+  /** Finds the certificate for one of the device's renewals, or for its activation if `renewalNo` is empty. */
   const findCertificate = (imei: string, renewalNo = '') =>
     world.fitmentCertificates.filterBy('imeiNo', imei).find(({ stage }) => stage === Number(renewalNo));
 
@@ -41,7 +41,7 @@ function addCertificateRoutes({ web }: Routes, world: World) {
       };
     }
 
-    // The form for a new certificate starts with the data of the vehicle's last one.
+    // Prefill the form for a new certificate with data from the vehicle's previous one.
     const vehicle = world.vehicle(device.vin)?.record;
     const previousCertificate = world.fitmentCertificates
       .filterBy('imeiNo', device.imeiNo)
@@ -112,14 +112,14 @@ function addVehicleRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds a company for a private customer, who logs in with the phone number. */
+/** Adds a company for a private customer, who logs in with their phone number. */
 function addPrivateCustomer(world: World, companyId: string, phone: string, dealerId: string) {
   const login = { id: companyId, password: companyId };
   const company = addCompany(world, companyId, companyId, dealerId, login);
   company.phone = phone;
 }
 
-/** Returns an unused VIN, which consists of the company's id and a number. */
+/** Generates an unused VIN from the company's id and a number. */
 const createVin = ({ vehicles }: World, companyId: string) =>
   vehicles.nextUnused('vin', number => `${companyId}${number}`, 100 + vehicles.filterBy('companyId', companyId).length);
 

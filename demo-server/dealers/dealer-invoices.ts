@@ -18,7 +18,7 @@ import {
 import { addServiceInvoice } from '../world/services.ts';
 import type { Invoice, ServiceInvoice, ServiceKind, World } from '../world.ts';
 
-/** The names of one kind of invoice: `pathPart` is used in paths, and `label` in messages. */
+/** What a kind of invoice is called: `pathPart` in URLs, and `label` in messages. */
 interface InvoiceNames {
   pathPart: string;
   label: string;
@@ -61,7 +61,7 @@ const serviceInvoiceKinds: ServiceInvoiceKind[] = [
   },
 ];
 
-/** Serves the invoices that dealers received for devices and services, with their payments. */
+/** Adds endpoints for service invoices to dealers, and for the payments on both service and sales invoices. */
 export function dealerInvoices(routes: Routes, world: World) {
   addPaymentRoutes(routes, { pathPart: 'Sales', label: 'Sales' }, () => world.salesInvoices);
   for (const invoiceKind of serviceInvoiceKinds) {
@@ -125,7 +125,7 @@ function addPaymentRoutes<I extends Invoice>(
   );
 }
 
-/** An invoice for services that was made outside the app. */
+/** The form for recording a service invoice that was created outside the app. */
 interface InvoiceForm {
   InvoiceDocument: File;
   data: Omit<SavedInvoice, 'headerid' | 'imeinos'> & { headerid: string; imeinos: InvoicedImei[] };
@@ -171,7 +171,7 @@ function addServiceInvoiceRoutes({ web }: Routes, world: World, invoiceKind: Ser
   web.get(removalPath, ({ query }) => removeDeviceFromInvoice(world, query.imeino, query.invoiceno));
 }
 
-/** Returns the devices that an invoice is for, as JSON text. */
+/** Returns the devices on an invoice as a JSON string. For renewals, this includes the renewal number. */
 const formatDevices = (world: World, { invoiceNo, kind }: ServiceInvoice) =>
   JSON.stringify(
     world.deviceServices.filterBy('invoiceNo', invoiceNo).map(({ imeiNo: imei, stage, invoiceLine }) => {

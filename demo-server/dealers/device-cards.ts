@@ -18,8 +18,8 @@ import { toReplacementRow } from './device-exchange.ts';
 const correctionPassword = 'card-demo';
 
 /**
- * Lets the back office look up and correct the stages of a device's card. Stage 0 is the activation, and 1 to 5 are the
- * renewals.
+ * Adds the endpoints that the back office uses to look up and correct the stages of a device's card. Stage 0 is the
+ * activation, and stages 1 to 5 are the renewals.
  */
 export function deviceCards(routes: Routes, world: World) {
   addSearchRoutes(routes, world);
@@ -53,7 +53,7 @@ function addSearchRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Returns a device with the data of one stage of its card: the activation or a renewal. */
+/** Combines a device with the data for one stage of its card: the activation or a renewal. */
 const toStagedDevice = (world: World, device: Device, service: DeviceService): StagedDevice => ({
   ...findEsimDevice(world, device),
   ...getCommentsAtStage(device, service.stage),
@@ -73,7 +73,7 @@ interface StatusForm extends Omit<StatusRow, 'imeino'> {
   renewalno?: string;
 }
 
-/** Adds the routes that change one stage, such as the first renewal, of a single card or of many cards. */
+/** Adds the routes that update a card's activation ("CA") or one of its renewals, for a single card or in bulk. */
 function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewal') {
   const findServiceOfCard = ({ iccidno, renewalno = String(activationStage) }: StatusForm) =>
     findServiceAtStage(world, world.devices.findBy('iccidNo', iccidno)?.imeiNo, Number(renewalno));
@@ -89,7 +89,7 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
     return { message: `Esim ${stageName} Status Saved Successfully` };
   });
   web.post<StatusForm[]>(`/esim/saveEsimBulk${stageName}Status`, ({ body }) => {
-    // One invalid card rejects the whole list.
+    // Reject the whole list if any card is invalid.
     if (!body.every(findServiceOfCard)) return { message: 'Invalid ICCID No' };
     for (const form of body) saveStatus(findServiceOfCard(form)!, form);
     return { message: `Esim ${stageName} Status Saved Successfully` };
@@ -124,7 +124,7 @@ function addStageRoutes({ web }: Routes, world: World, stageName: 'CA' | 'Renewa
 }
 
 /**
- * Adds the routes for uploaded spreadsheets. Each sheet changes one stage, such as the first renewal, of many cards.
+ * Adds the routes for uploaded spreadsheets. Each sheet updates many cards at the same stage, e.g. the first renewal.
  */
 function addSpreadsheetRoutes({ web }: Routes, world: World) {
   const addSpreadsheetRoute = <Row extends Pick<CommentRow, 'imeino'> & Partial<CommentRow>>(
@@ -134,7 +134,7 @@ function addSpreadsheetRoutes({ web }: Routes, world: World) {
   ) =>
     web.post<Row[]>(path, ({ query, body }) => {
       const stage = Number(query.renewalno ?? activationStage);
-      // One invalid row rejects the whole sheet.
+      // Reject the whole sheet if any row is invalid.
       const invalidRow = body.find(({ imeino }) => !findServiceAtStage(world, imeino, stage));
       if (invalidRow) return { message: `Invalid IMEI No ${invalidRow.imeino}` };
       for (const row of body) {
@@ -205,7 +205,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   }));
 }
 
-/** Returns the activation (stage 0) or renewal (stages 1 to 5) that was requested for a device. */
+/** Finds a device's activation (stage 0) or renewal (stages 1 to 5), even if it's still pending. */
 function findServiceAtStage(world: World, imeiNo: string | undefined, stage: number) {
   const kind = stage === activationStage ? 'activation' : 'renewal';
   return world.deviceServices
@@ -225,12 +225,13 @@ function setCardStatus(
     service.status = cardstatus;
     return;
   }
-  // `activateService` adds a term to the card's end date. So first remove the term that this service has already added.
+  // `activateService` extends the card from its current end date. If this service has already extended it, undo that
+  // first, or the term could be added twice.
   if (service.activationDate) removeServiceTerm(world, service);
   activateService(world, service, { activationDate: cardactivationdate, endDate: cardenddate, status: cardstatus });
 }
 
-/** Resets the end date of the card to that of the previous stage. */
+/** Resets the card's end date to that of the previous stage, or clears it if there isn't one. */
 function removeServiceTerm(world: World, { imeiNo, stage }: DeviceService) {
   const previousService = findServiceAtStage(world, imeiNo, stage - 1);
   const sim = world.sim(world.device(imeiNo)!.iccidNo)!;
