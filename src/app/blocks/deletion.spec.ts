@@ -16,7 +16,8 @@ const gate: Deletion<{ id: number }> = {
 const unclearMessage = 'The server gave no clear answer. Please check the list to see whether it is still there.';
 
 it.each([
-  // Response to the deletion, the list that the server returns afterwards, and the message for the user.
+  // Response to the deletion, the list that we check afterwards (`undefined` if we don't), and the message for the
+  // user.
   ['persisted', undefined, 'Gone'],
   ['associated', undefined, 'It has an operator'],
   ['removed', '[{"id":"2"}]', 'Gone'],

@@ -5,29 +5,31 @@ import { looksLikeError } from '@app/services/server/response-meaning';
 import { Server } from '@app/services/server/server';
 import { ServerActions, SubmitOptions, removalOptions } from './server-actions';
 
-/** How records of one kind are deleted, from their list as well as from their form. */
+/** Describes how to delete one type of record. Used by both lists and forms. */
 export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>, 'showRefusalAs' | 'loader'> {
   request: (record: T) => Request;
   successMessage: string;
-  /** The server's success text. If it is unknown, use `verifyInList`. */
+  /** The exact text that the server sends after a successful deletion. If you don't know it, use `verifyInList`. */
   successResponse?: string;
-  /** Messages that replace the server's refusal texts. */
+  /**
+   * Messages to show instead of the server's refusal texts: a table, or a single message for all of them. With
+   * `verifyInList`, only a table works.
+   */
   refusalMessages?: Record<string, string> | string;
   /**
-   * For servers whose success text is unknown: checks in a list whether the record was deleted. `idField` is the field
-   * that identifies the record in this list.
+   * If the response doesn't tell us whether the deletion worked, we load this list and look for the record. `idField`
+   * identifies the record in the list.
    */
   verifyInList?: { listRequest: (record: T) => Request; idField: keyof T & string };
   afterDeletion?: (record: T) => unknown;
 }
 
-/** Deletes records and finds out whether that succeeded. */
 @Injectable({ providedIn: 'root' })
 export class Deletions {
   private readonly serverActions = inject(ServerActions);
   private readonly server = inject(Server);
 
-  /** Deletes a record and returns whether that succeeded. If not, the lists on the page are reloaded. */
+  /** Deletes a record and returns whether it's definitely gone. If not, the lists on the page are reloaded. */
   async delete<T extends object>(record: T, deletion: Deletion<T>) {
     const { request, successMessage, successResponse, refusalMessages, verifyInList, afterDeletion, ...submitOptions } =
       deletion;
@@ -58,12 +60,13 @@ export class Deletions {
   ): Promise<'listed' | 'notListed' | 'unclear'> {
     const getId = (listedRecord: unknown) => String((listedRecord as T | null)?.[idField] ?? '');
     const parseList = (response: unknown) => {
-      // With `undefined`, `loadParsed` treats the response "No Data" as an empty list.
+      // Return `undefined` for the text "No Data" too. `loadParsed` then calls this function again with an empty list.
       if (!(response instanceof Object)) return undefined;
-      // Some servers return an object of several lists, for example one per zone.
+      // Some servers split the records into several lists, for example one per zone.
       const listedIds = Object.values(response).flat().map(getId);
       const hasNoIds = listedIds.length > 0 && !listedIds.some(Boolean);
-      // Users without permission may get an empty list, which doesn't prove that the record was deleted.
+      // After an error, an empty list doesn't prove that the record was deleted: users without permission may get one
+      // too.
       const isUnreliableEmptyList = !listedIds.length && looksLikeError(deletionResponse);
       if (hasNoIds || isUnreliableEmptyList) return undefined;
       return listedIds.includes(getId(record)) ? 'listed' : 'notListed';

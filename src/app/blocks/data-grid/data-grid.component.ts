@@ -34,22 +34,28 @@ import {
 } from './column';
 import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
 
-/** An action that the user has chosen for some rows. */
+/** An action that the user has chosen, and the rows to run it on. */
 export interface ChosenAction<T> {
   rows: readonly T[];
-  /** What the action does to the rows. */
+  /** Tells `runAction` whether to refresh the rows first, and whether to cancel if another user has changed them. */
   change: Change;
-  /** Asks the user before the action, and returns whether it may run. */
+  /** Checks whether the action may run, for example by asking the user to confirm. */
   confirm?: (latestRows: readonly T[]) => Promise<boolean>;
   run: (latestRows: readonly T[]) => unknown;
 }
 
 /**
- * A grid with filters, sorting and pages. The current row is the one that the user has clicked or ticked last, or whose
- * button was pressed. `ticked` contains all ticked rows, in the order in which they were ticked. When `rows` changes,
- * the current row is deselected, unless `key` identifies it among the new rows. All rows are unticked if a ticked one
- * is no longer in the list. If a filter or another page hides the current row, it is deselected, but ticked rows stay
- * ticked.
+ * A data grid with filtering, sorting and pagination.
+ *
+ * The current row is the one that the user last clicked or ticked, or whose button they pressed. `ticked` lists all
+ * ticked rows in the order they were ticked.
+ *
+ * When `rows` changes, the current row stays selected if it's still in the list, or if `key` identifies it among the
+ * new rows. If any ticked row is missing from the new rows, all rows are unticked.
+ *
+ * If a filter or another page hides the current row, it's deselected, but ticked rows stay ticked.
+ *
+ * Live lists (see `liveKey`) keep the current row in all these cases.
  */
 @Component({
   selector: 'app-data-grid',
@@ -78,46 +84,48 @@ export class DataGridComponent<T extends object> {
   readonly rows = input.required<readonly T[]>();
   readonly columns = input.required<readonly Column<T>[]>();
   readonly emptyCells = input<EmptyCells>(dashes);
-  /** Shown if there are no rows. For more than a text, project content into the element. */
+  /** Shown when there are no rows. For anything beyond plain text, project content instead. */
   readonly emptyMessage = input('No rows');
   readonly loading = input(false);
   /**
-   * Whether the rows may be outdated. Their buttons are disabled then. After a failed reload, buttons that change
-   * nothing are enabled again.
+   * Whether the rows may be out of date. While they are, row buttons are blocked. If the reload fails, only buttons
+   * that change data stay blocked.
    */
   readonly isStale = input(false);
   readonly failed = input(false);
   /**
-   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if
-   * there is a `findTickError`.
+   * How many rows the user can tick. 'many' and 'all' add a header checkbox that ticks all selectable rows on the
+   * current page. If there's a `findTickError`, only 'all' has this checkbox.
    */
   readonly ticks = input<'none' | 'one' | 'many' | 'all'>('none');
-  /** Returns why a row can't be ticked, which is shown to users who try; `undefined` if it can. */
+  /** Returns the reason why a row can't be ticked, or `undefined` if it can. Users see the reason when they try. */
   readonly findTickError = input<(row: T) => string | undefined>();
   readonly pageSizes = input<number[]>();
   readonly totals = input<T>();
   readonly key = input<RowKey<T>>();
   /**
-   * For live lists, whose rows change all the time: the field that identifies a row. Only changed rows are drawn again,
-   * and the order, filters, current row and scroll position stay.
+   * The ID field of a live list, whose rows change all the time. If it's set, the grid only redraws rows that have
+   * changed, and keeps the sorting, filters, current row and scroll position.
    */
   readonly liveKey = input<keyof T>();
-  /** Identifies the order of `rows`. When it changes, the grid is no longer sorted by a column. */
+  /**
+   * Identifies how `rows` is sorted. When this changes, the grid drops any column sorting and follows the new order.
+   */
   readonly rowOrder = input<unknown>();
-  /** Scroll position and sorting, for pages that restore them. The grid updates this object. */
+  /** Scroll position and sorting. The grid updates this object, so a page that keeps it can restore both later. */
   readonly viewState = input<GridViewState>({});
-  /** The rows that match a search of the page; `undefined` shows all. Hidden rows stay ticked. */
+  /** Rows that match the page's search; `undefined` shows all rows. Hidden rows stay ticked. */
   readonly searchResults = input<readonly T[]>();
-  /** Runs the actions of buttons. By default they get the rows as they are, without a refresh. */
+  /** Runs the action of a row button. The default doesn't refresh the rows first. */
   readonly runAction = input(async ({ rows, confirm, run }: ChosenAction<T>) => {
     const isConfirmed = !confirm || (await confirm(rows));
     if (isConfirmed) await run(rows);
   });
 
-  /** Phones have no room for a row of filters. */
+  /** Phones don't have room for a filter row, so filters open from the column headers there. */
   readonly filters = input<FilterPlacement>(phoneLayout.matches ? 'menu' : 'row');
 
-  /** Whether long lists have arrows for scrolling. Popups and live lists never have them. */
+  /** Whether to show scroll arrows for long lists. Popups and live lists never have them. */
   readonly hasScrollArrows = input(true);
 
   readonly current = model<T>();
@@ -137,7 +145,7 @@ export class DataGridComponent<T extends object> {
       const rows = this.rows();
       if (!this.liveKey()) untracked(() => this.updateSelection(rows));
     });
-    // After rendering, because the grid can only measure its columns when the list is part of the page again.
+    // Update the grid after rendering, because it can't measure its columns until the list is in the DOM.
     afterRenderEffect(() =>
       this.engine()?.showRows(this.gridColumns(), this.emptyCells(), this.rows(), untracked(this.current)),
     );
@@ -149,33 +157,33 @@ export class DataGridComponent<T extends object> {
     afterRenderEffect(() => this.engine()?.showTicked(this.ticked()));
   }
 
-  /** Returns the rows as they are filtered and sorted, on all pages. */
+  /** Returns the rows as the user has filtered and sorted them, including those on other pages. */
   displayedRows() {
     return this.engine()?.getDisplayedRows() ?? this.rows();
   }
 
-  /** Focuses the current row or the last focused cell. Returns `false` if the grid has no rows. */
+  /** Focuses the current row, or else the last focused cell. Returns `false` if there's nothing to focus. */
   restoreFocus() {
     return !!this.engine()?.restoreFocus();
   }
 
-  /** Finds the current row among new rows, and unticks all rows if a ticked one is no longer in the list. */
+  /** Keeps the current row selected if it's among the new rows, and unticks all rows if any ticked one is missing. */
   private updateSelection(rows: readonly T[]) {
     const key = this.key();
     const previousRow = this.current();
-    // The page may have selected some of the new rows already.
+    // The page may already have selected one of the new rows.
     const isStillListed = !!previousRow && rows.includes(previousRow);
     if (!isStillListed) {
       const id = previousRow && getRowId(previousRow, key);
       const rowWithSameId = id === undefined ? undefined : rows.find(row => getRowId(row, key) === id);
       this.current.set(rowWithSameId);
     }
-    // Reloaded rows are new objects, so a reload always unticks all rows.
+    // A reload creates new row objects, so it unticks all rows unless the page has already ticked the new ones.
     const areAllTickedListed = this.ticked().every(row => rows.includes(row));
     if (!areAllTickedListed) this.ticked.set([]);
   }
 
-  /** Creates the grid. The grid library is only loaded when the first grid is needed. */
+  /** Creates the grid. The first grid also lazy-loads the grid library. */
   private async initializeGrid() {
     let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {
@@ -205,7 +213,10 @@ export class DataGridComponent<T extends object> {
     );
   }
 
-  /** Makes the buttons of a column select their row, ask for confirmation, and act on the up-to-date row. */
+  /**
+   * Wraps the click handler of a button column. A click selects the row, asks for confirmation if needed, and then
+   * calls the original handler with the row from `runAction`, which may be a refreshed copy.
+   */
   private guardButton(column: Column<T>): Column<T> {
     if (isFieldColumn(column)) return column;
     const runExclusively = createExclusiveRunner();
@@ -248,8 +259,8 @@ export class DataGridComponent<T extends object> {
 }
 
 /**
- * Waits until an element has a size, because the grid measures its columns when it is created. A list that is loading
- * for the first time is not in the document yet.
+ * Resolves once the element has a size. The grid measures its columns as soon as it's created, but a list that's
+ * loading for the first time isn't in the DOM yet.
  */
 const waitUntilRendered = (element: HTMLElement) =>
   new Promise<void>(resolve => {

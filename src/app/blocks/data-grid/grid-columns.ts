@@ -22,28 +22,28 @@ import {
   toSearchableText,
 } from './column';
 
-/** Widths of the texts in each column, in pixels. */
+/** Width of the widest text in each column, in pixels. Includes the cell padding. */
 export type TextWidths<T> = Map<FieldColumn<T>, number>;
 
 interface GridColumnOptions<T> {
   columns: readonly Column<T>[];
   emptyCells: EmptyCells;
   textWidths: TextWidths<T>;
-  /** Whether each heading has a button for its filter. */
+  /** Whether each column header has a filter button. */
   hasFilterButtons: boolean;
-  /** Whether the buttons of a row are in a menu. */
+  /** Whether a row's buttons are collapsed into a menu. */
   hasMenu: boolean;
   onMenuClick: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
 }
 
 /**
- * Widths in pixels. `longTextWidth` is enough for the longest number and most names. Columns with longer texts can
- * shrink to `minWidthOfLongTexts`.
+ * Column widths in pixels. `longTextWidth` fits the longest number and most names. Columns with longer text can shrink
+ * to `minWidthOfLongTexts`.
  */
 const longTextWidth = 211;
 const minWidthOfLongTexts = 140;
 
-/** Converts the columns of a list to the definitions of the grid library. */
+/** Converts a list's columns to column definitions for the grid library. */
 export function buildColumnDefinitions<T>({
   columns,
   emptyCells,
@@ -61,9 +61,9 @@ export function buildColumnDefinitions<T>({
     const { minWidth, flex } = getColumnSize(column, textWidth, hasFilterButtons);
     // On phones, the column that identifies the rows stays visible while the others scroll.
     const isPinned = isRowHeader && phoneLayout.matches && columns.length > 2;
-    // `null` unpins a column that was pinned before the phone was turned.
+    // `null` unpins a column that was pinned before the phone was rotated.
     if (!isPinned) return { ...definition, pinned: null, minWidth, flex };
-    // A pinned column never shrinks in favour of the others.
+    // Also used as the minimum width, so that a pinned column doesn't shrink to make room for the others.
     const width = Math.min(Math.max(minWidth, textWidth ?? 0), longTextWidth);
     return { ...definition, pinned: 'left', width, minWidth: width };
   };
@@ -83,9 +83,8 @@ export function buildColumnDefinitions<T>({
 }
 
 /**
- * Whether the buttons of a row must be in a menu. On phones they always are. On larger screens, two or more buttons are
- * in a menu if they would take more than a third of the width. Three or more are also in a menu if they would push
- * other columns out of view.
+ * Whether to collapse a row's buttons into a menu. Phones always do. Larger screens do if two or more buttons would
+ * take up over a third of the width, or if three or more would push other columns out of view.
  */
 export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextWidths<T>, availableWidth: number) {
   const buttonColumns = columns.filter(isButtonColumn);
@@ -103,7 +102,7 @@ export function needsRowMenu<T>(columns: readonly Column<T>[], textWidths: TextW
 
 const sum = (widths: readonly number[]) => widths.reduce((total, width) => total + width, 0);
 
-/** Measures the texts of each column, including the padding of the cells. */
+/** Measures how wide the text in each column is, including the cell padding. */
 export function measureTexts<T>(
   columns: readonly Column<T>[],
   emptyCells: EmptyCells,
@@ -126,7 +125,7 @@ export function measureTexts<T>(
   );
 }
 
-/** Returns the text of a cell in the row of totals. Columns without a total are blank there. */
+/** Returns a cell's text in the totals row. Cells of columns without a total are blank. */
 const getTotalText = <T>(column: FieldColumn<T>, emptyCells: EmptyCells, totals?: T) =>
   totals ? getCellText({ ...column, emptyText: '' }, totals, emptyCells) : '';
 
@@ -141,7 +140,8 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
     headerTooltip: getHeading(column),
     wrapHeaderText: column.wrapTitle,
     autoHeaderHeight: column.wrapTitle,
-    // The value is the displayed text, so that filters, sorting and tooltips match what the user sees.
+    // Use the displayed text as the cell value, so that filters match what the user sees. Columns without a sort value
+    // are also sorted by it.
     valueGetter: ({ data, node }) => (node?.rowPinned ? getTotalText(column, emptyCells, data) : getText(data)),
     comparator: compareRows ? (_a, _b, { data: a }, { data: b }) => compareRows(a!, b!) : compareTexts,
     tooltipValueGetter: ({ data }) => getText(data),
@@ -156,7 +156,7 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
     cellRenderer: column.parts && (({ data }: { data?: T }) => (data ? createPartsElement(column.parts!(data)) : '')),
     ...(hasOwnStyle && {
       cellStyle: ({ data }) => buildCellStyle(column, data),
-      // Draw the cell again even if its text is the same, because its colour or picture may have changed.
+      // Redraw the cell even if its text hasn't changed, because its colour or picture may have.
       equals: () => false,
     }),
     onCellClicked: column.onClick && (({ data }) => data && column.onClick!(data)),
@@ -165,7 +165,7 @@ function buildFieldColumn<T>(column: FieldColumn<T>, emptyCells: EmptyCells, isR
 
 const areNumbersEqual = (a: string, b: string) => a === b || parseNumber(a) === parseNumber(b);
 
-/** The comparisons that the filter of a numeric column offers. "1500" equals "1,500.00". */
+/** Comparisons for filtering numeric columns. `equals` compares by value, so "1500" matches "1,500.00". */
 const numberComparisons: Record<string, (text: string, filterText: string) => boolean> = {
   contains: (text, filterText) => text.includes(filterText),
   notContains: (text, filterText) => !text.includes(filterText),
@@ -176,12 +176,12 @@ const numberComparisons: Record<string, (text: string, filterText: string) => bo
 };
 
 /**
- * Milliseconds without a keystroke after which a column is filtered. Filtering 20,000 rows takes about as long. By
- * default, the grid waits for half a second.
+ * Debounce delay for column filters, in milliseconds. Filtering 20,000 rows takes about as long. The grid's own default
+ * is half a second.
  */
 const filterDelay = 100;
 
-// A single object for all columns of a kind, because the grid clears a filter when it gets a new object.
+// Columns share these objects, because the grid clears a column's filter when it gets a new params object.
 const textFilterParams: ITextFilterParams = { debounceMs: filterDelay };
 const numberFilterParams: ITextFilterParams = {
   debounceMs: filterDelay,
@@ -229,7 +229,7 @@ function measureButtonColumn<T>({ button, title = '' }: ButtonColumn<T>) {
 /** Horizontal padding of cells and headings, in pixels. */
 const cellPadding = 26;
 
-/** Font of totals and of the column that identifies the rows. */
+/** Used for totals and for the column that identifies the rows. */
 const boldFont = '600 13px';
 const headingFont = '600 12px';
 const buttonFont = '500 12px';
@@ -238,8 +238,8 @@ const canvas = document.createElement('canvas').getContext('2d');
 const measureOnCanvas = (text: string) => canvas!.measureText(text).width;
 
 /**
- * Returns the width of the widest text. Phones may enlarge text, which a canvas ignores, so the measured width is
- * multiplied by the enlargement of a sample on the page.
+ * Returns the width of the widest text. Phones may enlarge text, but a canvas ignores that, so we scale the result by
+ * how much a sample grows when it's rendered on the page.
  */
 function measureWidestText(texts: readonly string[], font = '13px') {
   const { fontFamily } = getComputedStyle(document.body);
@@ -251,7 +251,7 @@ function measureWidestText(texts: readonly string[], font = '13px') {
 
 const sampleText = '0123456789'.repeat(4);
 
-/** Measures a text on the page, with the text size that the user has set on the phone. */
+/** Renders a sample on the page to measure it at the text size that the user has set on the phone. */
 function measureRenderedSample() {
   const element = document.createElement('span');
   element.textContent = sampleText;
@@ -272,7 +272,7 @@ interface CellButton<T> {
   text: string;
   className: string;
   onClick: (row: T) => void;
-  /** By default, screen readers announce the text. */
+  /** What screen readers announce. Defaults to `text`. */
   ariaLabel?: string;
 }
 
@@ -309,22 +309,24 @@ function getMinColumnWidth<T>(column: FieldColumn<T>, textWidth = 0, hasFilterBu
 }
 
 /**
- * Columns share the available width in proportion to their texts, so that no text is cut off if there is enough space
- * for all. Very long texts count as three times `longTextWidth` at most, so that they leave space for the others.
+ * Columns share the available width in proportion to their text, so that nothing is truncated if there's enough room
+ * for all of it. Very long text counts as at most three times `longTextWidth`, to leave room for the other columns.
  */
 function getColumnSize<T>(column: FieldColumn<T>, textWidth = 0, hasFilterButton: boolean) {
   const minWidth = getMinColumnWidth(column, textWidth, hasFilterButton);
-  // The grid distributes the width in proportion to the `flex` values. With such a large value, the other columns only
-  // get their minimum width.
+  // The grid distributes width in proportion to `flex`, so a huge value leaves the other columns with just their
+  // minimum width.
   const flexToFillSpace = 1e6;
   const flex = column.fillsSpace ? flexToFillSpace : Math.max(minWidth, Math.min(textWidth, 3 * longTextWidth));
   return { minWidth, flex };
 }
 
-/** Sorts numbers within texts by value: "Bus 9" before "Bus 10". */
+/** Sorts numbers inside text by value, so "Bus 9" comes before "Bus 10". */
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** Compares digits of the same length, such as IMEIs, without the collator, which is slow for thousands of rows. */
+/**
+ * The collator is slow for thousands of rows, so numbers of equal length, such as IMEIs, are compared as plain strings.
+ */
 function compareTexts(a: string, b: string) {
   const areSimpleNumbers = a.length === b.length && /^\d+$/.test(a) && /^\d+$/.test(b);
   return areSimpleNumbers ? compareValues(a, b) : collator.compare(a, b);

@@ -3,11 +3,12 @@ import { ButtonColumn, Column, EmptyCells, shortListLength } from './column';
 import { buildColumnDefinitions, measureTexts, needsRowMenu, TextWidths } from './grid-columns';
 import { theme } from './grid-library';
 
-/** Where the filters of the columns are: in a row beneath the headings, in menus of the headings, or nowhere. */
+/** Where column filters appear: in a row below the headers, behind a button in each header, or nowhere. */
 export type FilterPlacement = 'row' | 'menu' | 'none';
 
 /**
- * The scroll position and sorting of a grid. The grid starts with them, and updates them when the user changes them.
+ * A grid's scroll position and sorting. The grid restores them when it's created, and updates this object when they
+ * change.
  */
 export interface GridViewState {
   /** Scroll position in pixels. */
@@ -15,7 +16,7 @@ export interface GridViewState {
   sorting?: { colId: string; sort?: 'asc' | 'desc' | null }[];
 }
 
-/** See the inputs of the same names in `DataGridComponent`. */
+/** Settings with the same name as an input of `DataGridComponent` are documented there. */
 interface GridSettings<T> {
   columns: readonly Column<T>[];
   emptyCells: EmptyCells;
@@ -26,12 +27,12 @@ interface GridSettings<T> {
   filters: FilterPlacement;
   rowOrder: unknown;
   viewState: GridViewState;
-  /** Whether the grid is only as high as its rows. By default it fills its container. */
+  /** Whether the grid is only as tall as its rows. Otherwise, it fills its container. */
   fitsHeightToRows: boolean;
   findTickError?: (row: T) => string | undefined;
   onTickError: (reason: string) => void;
   onCurrentChange: (row?: T) => void;
-  /** Called with the buttons of a row if they are in a menu. */
+  /** Called when the user clicks a row's menu button. `buttons` are the entries to show. */
   onMenuClick: (row: T, buttons: readonly ButtonColumn<T>[]) => void;
   onTickedChange: (rows: T[]) => void;
 }
@@ -49,7 +50,7 @@ function preventSubmitOnEnter(event: KeyboardEvent) {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
 }
 
-/** Returns the options for the boxes that tick rows. */
+/** Returns the grid library's options for row checkboxes, or `undefined` if rows can't be ticked. */
 function buildRowSelection<T>(
   tickMode: GridSettings<T>['ticks'],
   findTickError: GridSettings<T>['findTickError'],
@@ -64,15 +65,15 @@ function buildRowSelection<T>(
   return {
     mode: 'multiRow',
     headerCheckbox: canTickAllAtOnce,
-    // The box in the heading must not tick rows that the user can't see.
+    // The header checkbox mustn't tick rows that are filtered out or on another page.
     selectAll: 'currentPage',
     ...commonOptions,
   };
 }
 
-/** Wraps the grid library. This file is only loaded with the first grid, because the library is large. */
+/** Wraps the grid library. The library is large, so this file is only loaded once a grid is needed. */
 export class GridEngine<T extends object> {
-  /** The element that scrolls the rows. */
+  /** The grid's scroll container. */
   readonly viewport: HTMLElement;
   private readonly grid: GridApi<T>;
   private columns: readonly Column<T>[];
@@ -82,10 +83,10 @@ export class GridEngine<T extends object> {
   private textWidths: TextWidths<T>;
   private defaultColumn: ColDef<T>;
   private hasRowMenu = false;
-  /** The ticked rows, in the order in which they were ticked. */
+  /** Ticked rows, in the order they were ticked. */
   private ticked: T[] = [];
   private lastFocusedCell?: { rowIndex: number; column: string };
-  /** The library's id of the current row. */
+  /** The grid library's ID for the current row. */
   private currentId?: string;
   private searchResults?: Set<T>;
   private rowOrder: unknown;
@@ -107,13 +108,13 @@ export class GridEngine<T extends object> {
     element.addEventListener('keydown', preventSubmitOnEnter);
     this.grid = createGrid<T>(element, {
       theme,
-      // Pass columns and rows at once, because each later change would lay out the grid again.
+      // Pass columns and rows right away, because setting them later would trigger another layout each time.
       columnDefs: this.buildColumnDefinitions(),
       rowData: [...rows],
       getRowId: liveKey && (({ data }) => String(data[liveKey])),
       deltaSort: !!liveKey,
-      // Caches the texts, because sorting needs two for each comparison. In live lists, texts such as "5 min ago"
-      // change although the row stays the same.
+      // Cache the cell text, because sorting needs two texts for each comparison. Live lists can't use the cache: text
+      // such as "5 min ago" changes even if the row doesn't.
       valueCache: !liveKey,
       defaultColDef: this.defaultColumn,
       rowSelection: buildRowSelection(ticks, findTickError),
@@ -127,12 +128,12 @@ export class GridEngine<T extends object> {
       localeText: { noMatchingRows: 'No row matches' },
       suppressOverlays: ['noRows'],
       enableCellTextSelection: true,
-      // Too slow for live lists.
+      // Keeping the DOM in row order is too slow for live lists.
       ensureDomOrder: !liveKey,
       tooltipShowDelay: 600,
       tooltipShowMode: 'whenTruncated',
       animateRows: false,
-      // The arrow keys move between the cells, and Tab leaves the grid.
+      // Let Tab leave the grid. The arrow keys move between cells.
       tabToNextCell: () => false,
       tabToNextHeader: () => false,
       onCellFocused: ({ rowIndex, column }) => {
@@ -142,7 +143,7 @@ export class GridEngine<T extends object> {
       // Shift+Tab returns from the page buttons to the last focused cell.
       tabToNextGridContainer: ({ backwards, nextContainer }) =>
         backwards && nextContainer === 'gridBody' ? { ...this.findCellToFocus(), rowPinned: null } : undefined,
-      // Without page buttons, Shift+Tab returns from the elements after the grid in the same way.
+      // Without page buttons, Shift+Tab from the element after the grid returns to the last focused cell.
       focusGridInnerElement: ({ fromBottom }) =>
         fromBottom && !this.needsPages() && !!this.lastFocusedCell && this.focusCell(this.findCellToFocus()),
       onCellClicked: ({ column, data }) => {
@@ -152,7 +153,7 @@ export class GridEngine<T extends object> {
       onRowClicked: ({ node }) => this.selectRow(node),
       onCellKeyDown: ({ event, data }) => {
         clickCellOnEnter(event as KeyboardEvent);
-        // The space bar ticks the row from any of its cells.
+        // Space ticks a row from any of its cells. If the row can't be ticked, tell the user why.
         if ((event as KeyboardEvent).key === ' ' && ticks !== 'none') this.showTickError(data);
       },
       onGridSizeChanged: () => {
@@ -175,20 +176,22 @@ export class GridEngine<T extends object> {
       },
     });
     this.viewport = element.querySelector('.ag-grid-viewport')!;
-    // The rows must precede the other elements of the component, so that the Tab key reaches them first.
+    // Move the grid before the component's other elements, so that Tab reaches the rows first.
     element.prepend(element.lastElementChild!);
     if (viewState.sorting) this.grid.applyColumnState({ state: viewState.sorting });
     if (settings.fitsHeightToRows) this.findRowContainers().forEach(part => this.rowsResizeObserver.observe(part));
   }
 
   /**
-   * Shows new columns or rows. Keeps the scroll position, and marks `currentRow`, which must be one of the new rows.
+   * Updates the columns and rows, but keeps the scroll position. `currentRow` is the row to highlight, and must be one
+   * of the new rows.
    */
   showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
     const hasNewRows = rows !== this.rows;
     const hasNewColumns = columns !== this.columns || emptyCells !== this.emptyCells;
     if (hasNewColumns) {
-      // Remove the old rows first, because they may lack the new fields. Live lists always have the same type of rows.
+      // Clear the old rows first, because they may lack the fields of the new columns. In live lists, all rows are of
+      // the same type, so there's no need.
       if (hasNewRows && !this.settings.liveKey) this.grid.setGridOption('rowData', []);
       this.columns = columns;
       this.emptyCells = emptyCells;
@@ -202,17 +205,17 @@ export class GridEngine<T extends object> {
     if (mustReplaceRows) this.replaceRows(currentRow);
   }
 
-  /** Draws the new rows, but keeps the scroll position. */
+  /** Replaces all rows without scrolling back to the top. */
   private replaceRows(currentRow?: T) {
     this.ticked = [];
     this.grid.setGridOption('suppressScrollOnNewData', true);
     this.grid.setGridOption('rowData', [...this.rows]);
     this.grid.setGridOption('suppressScrollOnNewData', false);
-    // In live lists, the current row keeps its id.
+    // Row IDs don't change in live lists, so the current row stays highlighted there.
     if (!this.settings.liveKey) this.highlightCurrentRow(currentRow && this.findNodeId(currentRow));
   }
 
-  /** Returns the rows as they are filtered and sorted, on all pages. */
+  /** Returns the rows as the user has filtered and sorted them, including those on other pages. */
   getDisplayedRows() {
     const rows: T[] = [];
     this.grid.forEachNodeAfterFilterAndSort(({ data }) => {
@@ -221,7 +224,7 @@ export class GridEngine<T extends object> {
     return rows;
   }
 
-  /** Stops sorting by a column when the page has chosen another order of the rows. */
+  /** Clears the column sorting when the page switches to a different row order. */
   setRowOrder(rowOrder: unknown) {
     if (rowOrder === this.rowOrder) return;
     this.rowOrder = rowOrder;
@@ -245,7 +248,7 @@ export class GridEngine<T extends object> {
     this.grid.setGridOption('loading', loading);
   }
 
-  /** Marks the current row and scrolls to it. */
+  /** Highlights the current row and scrolls it into view, unless it's already highlighted. */
   showCurrent(row?: T) {
     const id = row && this.findNodeId(row);
     if (id === this.currentId) return;
@@ -254,7 +257,10 @@ export class GridEngine<T extends object> {
     if (node) this.grid.ensureNodeVisible(node);
   }
 
-  /** Focuses the current row, or otherwise the last focused cell. Returns `false` if there are no rows. */
+  /**
+   * Focuses the current row if it's on the current page, or else the last focused cell. Returns `false` if there are no
+   * rows.
+   */
   restoreFocus() {
     const lastCell = this.findCellToFocus();
     const isCurrentRowShown = this.currentId !== undefined && this.isOnCurrentPage(this.currentId);
@@ -263,7 +269,7 @@ export class GridEngine<T extends object> {
     return this.focusCell({ rowIndex, column: lastCell.column });
   }
 
-  /** Ticks exactly these rows. Unlike a tick by the user, this doesn't change the current row. */
+  /** Ticks these rows and unticks all others. Unlike a tick by the user, this doesn't change the current row. */
   showTicked(rows: readonly T[]) {
     const isUnchanged = rows === this.ticked || (!rows.length && !this.ticked.length);
     if (isUnchanged) return;
@@ -283,8 +289,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Draws only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list is
-   * not live or contains other rows than before.
+   * Updates only the changed rows of a live list. Returns `false` if all rows have to be replaced, because the list
+   * isn't live, or because it has different rows or a different order.
    */
   private tryUpdateInPlace(previousRows: readonly T[]) {
     const { rows } = this;
@@ -300,8 +306,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Adapts the columns to new rows, and shows filters and pages if the list has become long. If the list has become
-   * empty, the columns keep their widths.
+   * Adjusts the column widths to the rows, and shows or hides filters and pagination depending on the length of the
+   * list. If the list becomes empty, the columns keep their widths.
    */
   private updateLayout({ hasNewColumns = false } = {}) {
     const isFiltered = this.rows.length > 0 && this.grid.isColumnFilterPresent();
@@ -318,7 +324,7 @@ export class GridEngine<T extends object> {
     if (mustToggleFilters) this.resetFilters();
   }
 
-  /** Whether the columns can keep their widths, because the new texts fit and would leave little space unused. */
+  /** Whether the columns can keep their widths, because the new text fits without leaving much space unused. */
   private doColumnsFit(newTextWidths: TextWidths<T>) {
     const maxUnusedWidth = 50;
     return [...newTextWidths].every(([column, newWidth]) => {
@@ -332,14 +338,14 @@ export class GridEngine<T extends object> {
     if (needsPages !== this.grid.getGridOption('pagination')) this.grid.setGridOption('pagination', needsPages);
   }
 
-  /** Removes the user's filters, and shows or hides the filter fields as `defaultColumn` says. */
+  /** Clears the user's filters, and shows or hides the filter controls according to `defaultColumn`. */
   private resetFilters() {
     this.grid.setFilterModel(null);
     this.grid.setGridOption('defaultColDef', this.defaultColumn);
   }
 
   private updateColumns() {
-    // A column without `flex` was resized by the user, and keeps its width.
+    // Columns lose their `flex` when the user resizes them. Keep the widths of those columns.
     const resizedColumns = this.grid.getColumnState().filter(({ pinned, flex }) => !pinned && !flex);
     this.grid.setGridOption('columnDefs', this.buildColumnDefinitions());
     this.grid.applyColumnState({ state: resizedColumns });
@@ -360,11 +366,14 @@ export class GridEngine<T extends object> {
 
   private needsRowMenu() {
     const width = this.element.clientWidth;
-    // A hidden grid has no width.
+    // A hidden grid has no width, so leave the buttons as they are.
     return width ? needsRowMenu(this.columns, this.textWidths, width) : this.hasRowMenu;
   }
 
-  /** Measures the texts of some rows from all parts of the list. Live lists have fixed widths instead. */
+  /**
+   * Measures the text of a sample of rows from across the list. Live lists aren't measured. Their columns specify a
+   * width instead.
+   */
   private measureTexts(): TextWidths<T> {
     const { columns, emptyCells, rows, totals, settings } = this;
     if (settings.liveKey) return new Map();
@@ -379,8 +388,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Returns the options of all columns. Short lists have no filters, unless the user must be able to remove an active
-   * one.
+   * Returns the options that all columns share. Short lists have no filters, unless one is active and the user needs a
+   * way to remove it.
    */
   private buildDefaultColumn({ keepFilters = false } = {}): ColDef<T> {
     const needsFilters = keepFilters || this.rows.length > shortListLength;
@@ -395,7 +404,7 @@ export class GridEngine<T extends object> {
     };
   }
 
-  /** Makes the grid as high as its rows. While a filter hides rows, the height stays. */
+  /** Makes the grid as tall as its rows. The height doesn't change while rows are filtered. */
   private fitHeightToRows() {
     const { element } = this;
     if (this.grid.isAnyFilterPresent()) return;
@@ -415,7 +424,7 @@ export class GridEngine<T extends object> {
     if (reason) this.settings.onTickError(reason);
   }
 
-  /** Returns the library's id of a row. */
+  /** Returns the grid library's ID for a row. */
   private findNodeId(row: T) {
     const { liveKey } = this.settings;
     if (liveKey) return String(row[liveKey]);
@@ -431,7 +440,10 @@ export class GridEngine<T extends object> {
     if (data) this.settings.onCurrentChange(data);
   }
 
-  /** Deselects the current row if a filter or another page hides it, so that no action uses it unnoticed. */
+  /**
+   * Deselects the current row if it's filtered out or on another page, so that the user can't run an action on it by
+   * accident.
+   */
   private deselectHiddenRow() {
     if (this.settings.liveKey || this.currentId === undefined || this.isOnCurrentPage(this.currentId)) return;
     this.highlightCurrentRow();
@@ -447,7 +459,10 @@ export class GridEngine<T extends object> {
     return true;
   }
 
-  /** Returns the last focused cell, or the nearest one that still exists. */
+  /**
+   * Returns the last focused cell, or the first rendered one if none has been focused yet. Falls back to the first
+   * column if the cell's column is gone, and to the last rendered row if the cell is further down.
+   */
   private findCellToFocus() {
     const { grid, lastFocusedCell } = this;
     const column = grid.getColumn(lastFocusedCell?.column ?? '') ?? grid.getAllDisplayedColumns()[0];
@@ -455,7 +470,7 @@ export class GridEngine<T extends object> {
     return { rowIndex: Math.min(rowIndex, grid.getLastDisplayedRowIndex()), column };
   }
 
-  /** Whether a row is on the page that is shown, even if it is scrolled out of view. */
+  /** Whether a row is on the current page, even if it's scrolled out of view. */
   private isOnCurrentPage(id: string) {
     const { rowIndex = null } = this.grid.getRowNode(id) ?? {};
     if (rowIndex === null) return false;
@@ -464,7 +479,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Highlights the current row. Changes only the class, because redrawing the rows would remove the focus from a cell.
+   * Highlights the current row. This only toggles a class, because redrawing the rows would make the focused cell lose
+   * focus.
    */
   private highlightCurrentRow(id?: string) {
     this.currentId = id;
@@ -473,9 +489,9 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Handles ticks by the user. The row that was ticked last becomes the current one, so that actions on the current row
-   * don't use a different row than the one that the user has just chosen. Ticking all rows at once doesn't change the
-   * current row.
+   * Called when the user ticks or unticks rows. The last ticked row becomes the current one, so that actions on the
+   * current row apply to the row that the user has just chosen. Ticking several rows at once doesn't change the current
+   * row.
    */
   private handleTicksChange() {
     const tickedBefore = new Set(this.ticked);
@@ -483,7 +499,7 @@ export class GridEngine<T extends object> {
     const stillTicked = this.ticked.filter(row => tickedNow.has(row));
     const newlyTicked = [...tickedNow].filter(row => !tickedBefore.has(row));
     const hasUntickedRow = stillTicked.length < tickedBefore.size;
-    // The library also reports the changes that `showTicked` has made. They are already in `this.ticked`.
+    // The library also reports changes made by `showTicked`, but those are already in `this.ticked`.
     if (!newlyTicked.length && !hasUntickedRow) return;
     this.ticked = [...stillTicked, ...newlyTicked];
     this.settings.onTickedChange(this.ticked);

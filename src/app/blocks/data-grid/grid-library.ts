@@ -20,7 +20,7 @@ import {
   ValueCacheModule,
 } from 'ag-grid-community';
 
-/** Registers only the modules of the grid library that the app uses, so that the others stay out of the build. */
+/** Register only the modules we use, so that the rest of the grid library stays out of the bundle. */
 ModuleRegistry.registerModules([
   CellStyleModule,
   ClientSideRowModelApiModule,

@@ -1,8 +1,8 @@
 import noImage from '@app/services/export/pictures/no-image.png';
 
 /**
- * Builds the body of a request with documents: the files in the given order, then the record as JSON in the part
- * `recordPart`. The servers expect a placeholder for each missing document. An empty array adds no part at all.
+ * Builds the form data for an upload: the documents in the given order, then the record as `recordPart`. Servers expect
+ * a placeholder image for each missing document, so `undefined` adds one. An empty array adds nothing.
  */
 export function buildDocumentBody(
   documents: Record<string, File | readonly File[] | undefined>,

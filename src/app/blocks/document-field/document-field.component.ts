@@ -15,7 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { FieldComponent } from '../form/field.component';
 import { guardUnsavedChanges } from '../unsaved-page-changes';
 
-/** A form field for a file. With `multiple` it holds several files, and choosing another one adds it. */
+/** A file picker for forms. With `multiple`, newly chosen files are added to the existing ones. */
 @Component({
   selector: 'app-document-field',
   imports: [FieldComponent, IonIcon],
@@ -56,7 +56,7 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   private readonly chooser = viewChild.required<ElementRef<HTMLInputElement>>('chooser');
 
   protected readonly files = computed(() => [this.value() ?? []].flat() as File[]);
-  /** The names of several files. The browser itself shows the name of a single one. */
+  /** Only set if there are several files, because the browser itself shows the name of a single one. */
   protected readonly fileNames = computed(() => {
     const names = this.files().map(({ name }) => name);
     return names.length > 1 ? names.join(', ') : '';
@@ -72,8 +72,8 @@ export class DocumentFieldComponent<V extends File | readonly File[]> implements
   }
 
   /**
-   * Puts the files back into the browser's field. They are removed when the user opens the file dialog, because the
-   * browser would otherwise not report a corrected file with the same name.
+   * Puts the files back into the native file input. We clear it when the user opens the file dialog. Otherwise, the
+   * browser wouldn't report a change if they chose a corrected file with the same name.
    */
   protected restoreFiles() {
     const dataTransfer = new DataTransfer();

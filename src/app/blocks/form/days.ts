@@ -2,25 +2,24 @@ import { createMetadataKey, MAX, metadata, MIN, required, SchemaPath, validate }
 import { addDays, parseDay, toIsoDate } from '@app/services/dates';
 import { today } from '@app/services/today';
 
-/** Metadata of a date field: the first and the last day that it offers. */
+/** The first and last day that a date field offers. */
 const minDayKey = createMetadataKey<string | undefined>();
 const maxDayKey = createMetadataKey<string | undefined>();
 
 const getBrowserDay = () => parseDay(today());
 
-/** Rules that call this run again at midnight, even if they read no other signal. */
+/** Call this in a form rule to rerun the rule at midnight, even if it reads no other signal. */
 const rerunAtMidnight = () => void today();
 
 interface UpToTodayOptions {
-  /** Whether the latest allowed day is yesterday. */
   excludesToday?: () => boolean;
-  /** Returns the current day, which for a vehicle may differ from the browser's. */
+  /** Returns the current day. Defaults to the browser's day, which may differ from a vehicle's. */
   getToday?: () => Date;
 }
 
 /**
- * Form rule: the day must not be in the future. A stored day is only checked after the user has changed it, because the
- * clock of the user who saved it may have been different.
+ * Form rule: the day can't be in the future. A saved day is only checked once the user changes it, because the clock of
+ * the user who saved it may have been different.
  */
 export function upToToday(
   day: SchemaPath<string>,
@@ -41,7 +40,7 @@ export function upToToday(
   });
 }
 
-/** Form rule: the day must be today or at most `days` days ago. */
+/** Form rule: the day can't be in the future or more than `days` days ago. */
 export function upToDaysAgo(day: SchemaPath<string>, days: number) {
   const findEarliestDay = () => toIsoDate(addDays(getBrowserDay(), -days));
   upToToday(day);
@@ -54,13 +53,16 @@ export function upToDaysAgo(day: SchemaPath<string>, days: number) {
   );
 }
 
-/** Makes a date field offer only days from today on. A stored day that has passed is still valid. */
+/**
+ * Limits a date field's picker to today and later. Earlier dates aren't rejected, so a saved date in the past stays
+ * valid.
+ */
 export function fromToday(day: SchemaPath<string>) {
   metadata(day, minDayKey, today);
   metadata(day, MIN, () => minDayKey);
 }
 
-/** Form rule: the first and the last day of a range are both required, and in order. */
+/** Form rule: both ends of a date range are required, and `to` can't be earlier than `from`. */
 export function requireDateRange(from: SchemaPath<string>, to: SchemaPath<string>) {
   required(from);
   required(to);
