@@ -16,7 +16,7 @@ import { monotonicNow } from './monotonic-clock';
 
 export interface ServerResource<T> {
   readonly value: Signal<T>;
-  /** Whether the value was loaded from the server. Otherwise it is the initial value. */
+  /** Whether `value` has been loaded from the server. Until then, it's the initial value. */
   readonly loaded: Signal<boolean>;
   readonly loading: Signal<boolean>;
   /** Whether the latest request got no usable response. */
@@ -25,22 +25,25 @@ export interface ServerResource<T> {
   /** Marks the value as stale. It stays visible, and the next `ensureFresh` reloads it. */
   markStale(): void;
   /**
-   * Reloads the value, unless it was loaded within the last 30 seconds. Waits for a request that is in flight. Returns
-   * whether the value is up to date: `false` if loading failed, or if the request has changed in the meantime.
+   * Reloads the value unless it was loaded within the last 30 seconds. If a request is already in flight, waits for
+   * that one instead. Resolves to whether the value is up to date, which it isn't if loading failed or the request
+   * changed in the meantime.
    */
   ensureFresh(): Promise<boolean>;
 }
 
 /**
- * How long a loaded value counts as fresh, in milliseconds. Saves a reload for users who edit several records in a row.
+ * How long a loaded value counts as fresh, in milliseconds. This way, users who edit several records in a row don't
+ * have to wait for a reload each time.
  */
 const freshDuration = 30_000;
 
 /**
- * Loads a value immediately, on `reload`, and whenever a signal that `buildRequest` reads changes. Such a change resets
- * the value to `initialValue` first, so that, for example, the trips of one vehicle are never shown for another.
- * Responses to earlier requests are ignored. If `buildRequest` returns `undefined`, nothing is loaded. If `reload`
- * fails, the previous value stays.
+ * Loads a value on creation, on `reload`, and whenever a signal that `buildRequest` reads changes. A signal change also
+ * resets the value to `initialValue` first, so that, for example, we never show one vehicle's trips for another.
+ * Responses to outdated requests are ignored.
+ *
+ * If `buildRequest` returns `undefined`, nothing is loaded. If `reload` fails, the previous value stays.
  */
 export function serverResource<T>(
   buildRequest: () => Observable<T | null> | undefined,
@@ -56,9 +59,9 @@ export function serverResource<T>(
   let pendingRequest: Subscription | undefined;
   /** When the value was loaded, as a `monotonicNow()` time; `-Infinity` if it is missing or stale. */
   let loadedAt = -Infinity;
-  /** Callbacks that resume the `ensureFresh` calls that wait for the request in flight. */
+  /** Callbacks that resume the `ensureFresh` calls waiting for the request in flight. */
   let resumeCallbacks: (() => void)[] = [];
-  /** Increases whenever the request changes, so that `ensureFresh` notices a change while it waits for the response. */
+  /** Incremented whenever the request changes, so `ensureFresh` can tell if that happened while it was waiting. */
   let requestVersion = 0;
 
   const finishLoading = (result: 'idle' | 'failed') => {
@@ -70,8 +73,8 @@ export function serverResource<T>(
   const isFresh = () => state() === 'idle' && monotonicNow() - loadedAt < freshDuration;
 
   /**
-   * Returns `undefined` once the session has ended, because the request would contain no user, or the user of the next
-   * session. Also returns `undefined` once the page is destroyed.
+   * Returns `undefined` once the session has ended, because the request would contain no user, or the next session's
+   * user. Also returns `undefined` once the component is destroyed.
    */
   const buildRequestIfActive = () => {
     const isActive = session.sessionNumber === sessionNumber && !destroyRef.destroyed;
@@ -101,7 +104,7 @@ export function serverResource<T>(
   });
   destroyRef.onDestroy(() => {
     pendingRequest?.unsubscribe();
-    // A save may be waiting in `ensureFresh`, which returns `false` then, so that nothing is saved.
+    // A save may still be waiting for `ensureFresh`. Make that return `false`, so nothing is saved.
     loadedAt = -Infinity;
     finishLoading('idle');
   });
@@ -114,7 +117,7 @@ export function serverResource<T>(
     reload,
     markStale() {
       loadedAt = -Infinity;
-      // Repeat a request in flight, because its response may contain the data from before the change.
+      // Restart a request that's in flight, because its response may predate the change that made the value stale.
       if (state() === 'loading') reload();
     },
     async ensureFresh() {
@@ -128,7 +131,7 @@ export function serverResource<T>(
   };
 }
 
-/** Loads a list of records and keeps it up to date, like `serverResource`. */
+/** Creates a `serverResource` for a list of records. */
 export const listResource = <T extends object>(buildRequest: () => Request | undefined) =>
   createListResource(buildRequest, (server, request) => server.loadList<T>(request));
 
@@ -136,7 +139,7 @@ export const listResource = <T extends object>(buildRequest: () => Request | und
 export const choicesResource = (buildRequest: () => Request | undefined) =>
   createListResource(buildRequest, (server, request) => server.loadChoices(request));
 
-/** Loads a list of choices that are ids or numbers. `field` is their key in the records. */
+/** Like `choicesResource`, but takes each option from a specific `field` of the server's records. */
 export const choicesByKeyResource = (buildRequest: () => Request | undefined, field: string) =>
   createListResource(buildRequest, (server, request) => server.loadChoicesByKey(request, field));
 
@@ -160,10 +163,13 @@ export const mapResource = <T, Part>(
   value: computed(() => selectPart(resource.value())),
 });
 
-/** Whether a list has loaded and is empty. `false` while the list is loading, and if loading has failed. */
+/**
+ * Whether a list has loaded and is empty. `false` if it hasn't loaded yet, for example because the first request
+ * failed.
+ */
 export const isKnownToBeEmpty = ({ loaded, value }: ServerResource<readonly unknown[]>) => loaded() && !value().length;
 
-/** Returns the value of a resource. While the next value is loading, the previous one stays, which avoids flicker. */
+/** Returns a resource's value, but keeps the previous one while the next is loading, to avoid flicker. */
 export const keepValueWhileLoading = <T>({ value, loading }: ServerResource<T>): Signal<T> =>
   linkedSignal<{ value: T; loading: boolean }, T>({
     source: () => ({ value: value(), loading: loading() }),

@@ -8,19 +8,20 @@ import { Body, Request } from './request';
 import { RawResponse, Server } from './server';
 
 /**
- * Describes a failed request, or a response with status 200 that isn't JSON. In the second case, `error.text` contains
- * the text of the response.
+ * Describes a failed request, or a response with status 200 that isn't valid JSON. In the latter case, `error.text`
+ * contains the response body.
  */
 interface FailureRecord {
   status: number;
-  /** "OK" for status 200, and never for another status, even if the server sends it. */
+  /** Always "OK" for status 200. If a server sends "OK" with any other status, this is empty. */
   statusText: string;
   error: unknown;
 }
 
 /**
- * Sends requests to full URLs, and delivers the responses unchecked. After a failure, most methods deliver `null`, the
- * others a `FailureRecord`. Screens use `Server` and `ServerActions`, which also check the response.
+ * Sends requests to full URLs and emits the responses without checking their content. If a request fails, most methods
+ * emit `null`, and some emit a `FailureRecord`. Screens use `Server` and `ServerActions` instead, which also check the
+ * response.
  */
 @Injectable({ providedIn: 'root' })
 export class AjaxService {
@@ -32,7 +33,7 @@ export class AjaxService {
   readonly ajaxGetJson = this.ajaxGet;
   readonly ajaxGetWithString = (url: string) => this.sendForText({ method: 'GET', url });
   readonly ajaxGetWithErr = this.ajaxGetWithString;
-  /** Delivers an empty response as an empty object. */
+  /** Emits an empty object if the response is empty. */
   readonly ajaxGetObject = (url: string) => this.ajaxGetWithString(url).pipe(map(text => (text === '' ? {} : text)));
   readonly ajaxGetWithBody = this.ajaxGetObject;
 
@@ -53,7 +54,7 @@ export class AjaxService {
 
   readonly ajaxGetFile = (url: string) => this.server.download(url);
 
-  /** Loads a report and passes it, or the failure record, to the callback, together with the route of the result. */
+  /** Loads a report, then calls `callback` with the report (or the failure record) and `outputRoute`. */
   ajaxReportServices<T>(
     reportName: string,
     body: Body,
@@ -64,7 +65,10 @@ export class AjaxService {
     this.ajaxPostMethod<T>(server + reportName, body).subscribe(report => callback(report, outputRoute));
   }
 
-  /** Sends one request for each element, in parallel, and delivers the responses in the order of the elements. */
+  /**
+   * Sends one request per element, all in parallel, and emits the responses together, in the same order as the
+   * elements.
+   */
   requestDataFromMultipleSources(url: string, elements: { type: unknown; id: unknown }[]) {
     return forkJoin(elements.map(({ type, id }) => this.ajaxPutMethod(url, { type, id })));
   }
@@ -73,7 +77,7 @@ export class AjaxService {
     return forkJoin(elements.map(({ type, id }) => this.ajaxDeleteWithBody<T>(url, { type, id })));
   }
 
-  /** Logs a failure to the console. Callers inform the user themselves. */
+  /** Despite its name, this only logs to the console. Callers have to inform the user themselves. */
   toast() {
     console.error('Something went wrong');
   }
@@ -97,7 +101,7 @@ export class AjaxService {
     );
   }
 
-  /** Sends a request. After a failure, also closes the loader, because some callers don't. */
+  /** Sends a request. If it fails, we also close the loader, because some callers don't. */
   private sendAndCloseLoader(request: Request) {
     return this.server.sendRaw(request).pipe(
       tap(({ status }) => {

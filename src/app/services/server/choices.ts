@@ -1,17 +1,22 @@
 import { hasValue } from '../missing-values';
 import { isObject, isRefusal } from './response-meaning';
 
-/** Returns the value of a record that the user can choose, or `undefined` if the record has no key for it. */
+/**
+ * Picks the value that represents a record in a list of choices. Returns `undefined` if the record has no suitable key.
+ */
 type FindChoice = (record: object) => unknown;
 
-/** Returns the strings in a record, or its numbers if it has no strings. */
+/** Returns a record's non-empty strings, or else its numbers. */
 function findTexts(record: object) {
   const values: unknown[] = Object.values(record);
   const texts = values.filter(value => typeof value === 'string' && value !== '');
   return texts.length ? texts : values.filter(value => typeof value === 'number');
 }
 
-/** Returns the value whose key ends with "name". Without one, returns the first text that isn't an id, or any text. */
+/**
+ * Returns the first non-empty value whose key ends in "name", or an empty string if they are all empty. If there's no
+ * such key, returns the first text, preferably one that isn't just digits.
+ */
 export const findChoiceText: FindChoice = record => {
   const nameKeys = Object.keys(record).filter(key => /name$/i.test(key));
   if (nameKeys.length) {
@@ -24,8 +29,8 @@ export const findChoiceText: FindChoice = record => {
 };
 
 /**
- * Returns a function that finds an id or a number in a record by its key, ignoring case. If the record lacks the key
- * but contains only one text, the function returns that text.
+ * Creates a function that looks up a record's value by key, ignoring case. If the record lacks that key but contains
+ * only one text, the function returns that text.
  */
 export const byKey =
   (field: string): FindChoice =>
@@ -37,8 +42,8 @@ export const byKey =
   };
 
 /**
- * Returns the names or ids that the server sent as an array or as a comma-separated string. Names in an array may
- * contain commas.
+ * Parses a list of names or ids, which servers send as an array or as a comma-separated string. Array items aren't
+ * split, because names may contain commas.
  */
 export const splitList = (list: unknown) =>
   (Array.isArray(list) ? (list as unknown[]) : String(list ?? '').split(','))
@@ -46,8 +51,8 @@ export const splitList = (list: unknown) =>
     .filter(Boolean);
 
 /**
- * Returns the choices in a response, without duplicates and empty values. Returns `undefined` if the response isn't a
- * list of choices: it is no list, contains an error, or none of its records has a key for the choice.
+ * Returns the choices in a response, without duplicates or empty values. Returns `undefined` if the response isn't a
+ * list, contains an error, or consists entirely of records without a suitable key.
  */
 export function readChoices(response: unknown, findChoice = findChoiceText) {
   if (!Array.isArray(response)) return undefined;

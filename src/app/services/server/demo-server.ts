@@ -1,12 +1,12 @@
 import { environment } from '@env/environment';
 
-/** The URLs of the live servers, while the demo server is in use. Otherwise `undefined`. */
+/** The live servers' URLs, so we can switch back from the demo server. `undefined` unless the demo server is in use. */
 let liveUrls: typeof environment.serverUrl | undefined;
 
-/** Sends all requests from now on to the demo server. */
+/** Switches the main server, the command service and the live sockets to the demo server. Other URLs stay the same. */
 export function useDemoServer() {
   const { demo } = environment.host;
-  // If the page was loaded with HTTPS, the browser blocks requests that don't use it.
+  // Browsers block plain HTTP requests from pages that were loaded over HTTPS.
   const isSecure = location.protocol !== 'http:';
   const http = isSecure ? 'https' : 'http';
   const ws = isSecure ? 'wss' : 'ws';

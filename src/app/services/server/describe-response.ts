@@ -3,8 +3,9 @@ import { isObject } from './response-meaning';
 const maxKeys = 10;
 
 /**
- * Describes a response for the log: its type, and the keys of a record. Leaves out all values, because they may be
- * personal data or passwords. For a list, describes the first entry for which `isExpected` returns `false`.
+ * Describes a response for the log by its type and, for an object, its keys. Values are left out, because they may be
+ * personal data or passwords. For a list, describes the first entry that `isExpected` rejects, or simply the first one
+ * if it accepts them all.
  */
 export function describeResponse(response: unknown, isExpected: (entry: unknown) => boolean = () => false): string {
   if (Array.isArray(response)) {

@@ -5,12 +5,12 @@ import { isObject } from './response-meaning';
 import { get } from './request';
 import { isEmptyResponse, isRecordList, noData, readRecordOrEmpty, Server } from './server';
 
-/** The company id of settings that apply to all companies. The server expects two quotation marks. */
+/** Company id for settings that apply to all companies. The server expects two literal quotation marks. */
 export const everyCompany = '""';
 
 /**
- * Loads lists and settings that the server stores under a key, for one company or for all. If nothing is stored, the
- * server sends the same empty response for lists, records and texts.
+ * Loads preferences, which the server stores by key, either for one company or for all of them. If a preference isn't
+ * set, the server sends the same empty response for lists, records and texts.
  */
 @Injectable({ providedIn: 'root' })
 export class Preferences {
@@ -30,7 +30,7 @@ export class Preferences {
     return this.server.loadParsed(request, readRecordOrEmpty<T>, `a record for the key "${key}"`);
   }
 
-  /** Delivers "No Data" if nothing is stored. An empty string is a stored value. */
+  /** Emits "No Data" if the preference isn't set. An empty string counts as a stored value. */
   loadText(key: string, companyId?: string) {
     const parseText = (value: unknown) => {
       const isNothingStored = isEmptyResponse(value) && value !== '';

@@ -1,6 +1,6 @@
 /**
- * Servers report success and errors in many different forms. This file contains all the rules by which the app
- * distinguishes them.
+ * Servers report success and failure in many different ways. This file contains the general rules for telling them
+ * apart.
  */
 
 export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
@@ -14,8 +14,8 @@ const outcomeKeys = ['result', 'status'];
 const metadataKeys = ['success', 'status', 'code', 'timestamp', 'path', 'exception', 'trace'];
 
 /**
- * Returns the first text under one of the keys, ignoring blank ones, or an empty string. If the response is a list,
- * reads its first record.
+ * Returns the first non-blank text under any of the keys, or an empty string if there is none. For a list, only its
+ * first record is searched.
  */
 function findText(keys: string[], response: object) {
   const firstRecord: unknown = Array.isArray(response) ? response[0] : response;
@@ -24,16 +24,20 @@ function findText(keys: string[], response: object) {
   return keys.map(key => fields[key]).find(isText) ?? '';
 }
 
-/** Returns the server's message for the user, or an empty string. */
+/**
+ * Returns the message in a response, or an empty string if there is none. A response that isn't an object is the
+ * message itself.
+ */
 export const findMessage = (response: unknown) =>
   isObject(response) ? findText(messageKeys, response) : String(response);
 
-/** Returns the server's message. Without a message, returns the result or the status of the change. */
+/** Returns the server's message. If there is none, falls back to the `result` or `status` text. */
 const findOutcome = (response: unknown) =>
   findMessage(response) || (isObject(response) ? findText(outcomeKeys, response) : '');
 
 /**
- * Whether a record contains only a message or a failure flag, and no data. Servers send such records in place of data.
+ * Whether a record contains just a message or a failure flag, but no data. Servers send such records instead of the
+ * requested data.
  */
 export function isRefusal(record: object) {
   const keys = Object.keys(record);
@@ -44,24 +48,26 @@ export function isRefusal(record: object) {
 /** Whether a response is a record with data, not a list or a refusal. */
 export const isDataRecord = (response: unknown): response is object => isRecord(response) && !isRefusal(response);
 
-/** Words that signal an error. "0 failed" and "no errors" don't count: successful uploads may end with them. */
+/**
+ * Wording that signals an error. "0 failed" and "no errors" don't count, because successful uploads may report them.
+ */
 const errorPattern =
   /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /**
- * Matches texts that report a limit as reached, which is an error. Texts that also report success don't match, because
- * the change may have been the last one that the limit allowed.
+ * Matches messages saying that a limit was reached or exceeded, which is an error. Messages that also report success
+ * don't match, because the change may have been the last one that the limit allowed.
  */
 const limitPattern = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
 
 /** Values of an `error` key that mean "no error". Some servers write flags as strings. */
 const noErrorPattern = /^(false|no|0)?$/i;
 
-/** Returns the `success` flag as a string, or an empty string without one. */
+/** Returns the `success` flag as a string, or an empty string if there is none. */
 const getSuccessFlag = (response: object) => ('success' in response ? String(response.success) : '');
 
 /**
- * Whether a response reports an error: by its flag, by a text under an error key, or by its wording. For servers
+ * Whether a response reports an error, judging by its `success` flag, its error keys and its wording. Meant for servers
  * without a fixed success text.
  */
 export function looksLikeError(response: unknown) {
@@ -76,30 +82,40 @@ const hasErrorWording = (text: string) => errorPattern.test(text) || limitPatter
 const successWords =
   'saved|stored|persisted|added|inserted|created|generated|submitted|updated|changed|corrected|replaced|assigned|activated|extended|renewed|removed|deleted|done|ok|okay|true';
 /**
- * Matches short texts such as "Details saved". Longer texts that end with such a word often describe a problem: "Only
- * active devices can be renewed".
+ * Matches short messages such as "Details saved". Longer ones that end in one of the `successWords` often describe a
+ * problem, e.g. "Only active devices can be renewed".
  */
 const shortSuccessPattern = new RegExp(`^(\\S+\\s+)?(details\\s+)?(${successWords})\\W*$`, 'i');
 
-/** Whether a text reports success: it contains "success", even misspelt, or is a short text such as "Details saved". */
+/**
+ * Whether a text reports success: it contains "success" (or a misspelling such as "sucess"), or it's a short message
+ * such as "Details saved".
+ */
 const hasSuccessWording = (text: string) => /\bsuc+es/i.test(text) || shortSuccessPattern.test(text.trim());
 
-/** Matches texts which say that nothing was changed: "0 devices updated", "Already activated". */
+/** Matches messages saying that nothing was changed, such as "0 devices updated" or "Already activated". */
 const nothingChangedPattern =
   /^(no(?!\.? of\b)|none|nothing)\b|(?<![\w.,:/-])0(?!\w|[.,:]\d| (errors?|failed)\b)|\balready\b/i;
 
-/** Whether a response reports success, judged by its wording. Returns `undefined` if the wording is unclear. */
+/**
+ * Whether a response reports success, judging by its wording and its `success` flag. Returns `undefined` if that's
+ * unclear.
+ */
 export function isSuccess(response: unknown) {
   if (looksLikeError(response)) return false;
   const outcome = findOutcome(response);
   const reportsSuccess = hasSuccessWording(outcome) || (isObject(response) && getSuccessFlag(response) === 'true');
   if (reportsSuccess) return !nothingChangedPattern.test(outcome);
-  // Any other message in words counts as a refusal. A number, or a record without a message, could mean either.
+  // Treat any other message that contains words as a refusal. A bare number, or a record without a message, could mean
+  // either.
   const hasWords = /\p{L}/u.test(findMessage(response));
   return hasWords ? false : undefined;
 }
 
-/** Returns the text to show after a success: `defaultText`, or the server's own text if that contains a number. */
+/**
+ * Returns the message to show after a success. That's normally `defaultText`, but we use the server's own text if it
+ * contains a number or there's no default.
+ */
 export function getSuccessText(response: unknown, defaultText?: string) {
   const serverText = findOutcome(response) || 'Success';
   const containsNumber = /\d/.test(serverText);

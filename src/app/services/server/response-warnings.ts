@@ -2,7 +2,7 @@ import { describeResponse } from './describe-response';
 
 const loggedWarnings = new Set<string>();
 
-/** Logs a warning, unless the same one was logged before: pages load their data again and again. */
+/** Logs a warning, but never the same one twice, because pages keep reloading their data. */
 export function warnOnce(warning: string) {
   if (loggedWarnings.has(warning)) return;
   loggedWarnings.add(warning);
@@ -10,9 +10,10 @@ export function warnOnce(warning: string) {
 }
 
 /**
- * Logs a warning if the records in a response seem to have other keys than expected, because users then see a list
- * without data. That is the case if all records lack the first expected key, which must identify them, or more than half
- * of the keys. A few keys may be missing, because servers leave out empty values.
+ * Logs a warning if the records in a response seem to use different keys than expected, because users would then see
+ * empty rows. We assume so if none of the records has the first expected key, which must be the one that identifies
+ * them, or if more than half of the expected keys are missing from all records. A few missing keys are fine, because
+ * servers leave out empty values.
  */
 export function warnAboutMissingKeys(records: readonly object[], expectedKeys: readonly string[]) {
   if (!records.length) return;

@@ -22,7 +22,7 @@ beforeEach(() => {
 
 type Load = (request: Request) => Observable<unknown>;
 
-/** Sends a request with a method of `Server`. Returns the value that the method delivers for the given response. */
+/** Calls a method of `Server`, and returns what it emits when the server sends `response`. */
 async function loadWithResponse(load: Load, response: string) {
   const value = firstValueFrom(load(get('/x')));
   http.expectOne('/x').flush(response);
