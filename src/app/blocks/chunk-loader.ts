@@ -4,7 +4,7 @@ import { reloadApp } from '@app/services/page-unload';
 import { Session } from '@app/services/session/session';
 import { Question, Questions } from './questions';
 
-/** The browsers' error messages when a lazily loaded chunk of the app can't be fetched. */
+/** Matches the errors that browsers throw when they can't fetch a lazy-loaded chunk. */
 const chunkLoadError = /dynamically imported module|module script failed/i;
 export const isChunkLoadError = (error: unknown) => chunkLoadError.test(String(error));
 
@@ -16,16 +16,18 @@ const reloadQuestion: Question = {
   okLabel: 'Reload',
 };
 
-/** Loads the chunks of the app that are fetched when first needed. */
+/** Lazy-loads parts of the app, and offers to reload the app if a chunk keeps failing. */
 @Injectable({ providedIn: 'root' })
 export class ChunkLoader {
   private readonly questions = inject(Questions);
   private readonly session = inject(Session);
-  /** The browser's error messages about failed chunks. They contain the file names, and so identify the chunks. */
+  /**
+   * Error messages of chunks that failed to load. Most browsers include the file name, so we can tell the chunks apart.
+   */
   private readonly failedChunks = new Set<string>();
   private isAsking = false;
 
-  /** Loads a chunk. Emits `null` if that fails. */
+  /** Loads a chunk. Emits `null` on failure. */
   loadChunk<T>(importChunk: () => Promise<T>): Observable<T | null> {
     return from(importChunk()).pipe(
       catchError((error: unknown) => {
@@ -36,16 +38,16 @@ export class ChunkLoader {
   }
 
   /**
-   * Offers to reload the app if a chunk fails for the second time although the server is reachable. Returns `true` in
-   * this case. Only a reload helps then: Firefox never requests a failed module again, and a newer build has other
-   * files.
+   * Offers to reload the app if a chunk fails again although the server is reachable. Returns `true` in that case. Only
+   * a reload helps at that point: Firefox never re-requests a failed module, and a newer build has different file
+   * names.
    */
   async offerReload(error: unknown) {
     if (!isChunkLoadError(error)) return false;
     const chunk = String(error);
     const hasFailedBefore = this.failedChunks.has(chunk);
-    // Everything that needs this chunk reports the same failure. Remember it only at the next click, such as on “Try
-    // again”, so that these reports count as one.
+    // Several parts of the page may report the same failure at once. Only remember it when the user next clicks
+    // something, such as "Try again", so that these reports don't count as repeated failures.
     addEventListener('click', () => this.failedChunks.add(chunk), { capture: true, once: true });
     if (!hasFailedBefore || !(await isServerReachable())) return false;
     if (!this.isAsking) void this.askForReload();
@@ -54,7 +56,7 @@ export class ChunkLoader {
 
   private async askForReload() {
     this.isAsking = true;
-    // Fall back to the browser's own dialog, because the app's dialog may be in a missing chunk too.
+    // The chunk with our own dialog may be missing too, so fall back to the browser's.
     const isConfirmed = await this.questions
       .ask(reloadQuestion)
       .catch(() => confirm(`${reloadQuestion.header} ${reloadQuestion.message}`));
@@ -63,9 +65,9 @@ export class ChunkLoader {
   }
 
   /**
-   * Reloads the app. Without a network, the reload waits until the app is online, because the browser would replace the
-   * app with an error page. `isStillWanted` is called again after the wait: the user may be typing on another page by
-   * then.
+   * Reloads the app. If the user is offline, we wait for the connection to return, because the browser would replace
+   * the app with an error page. We then call `isStillWanted` again, because the user may be typing on another page by
+   * that time.
    */
   reload(isStillWanted = () => true) {
     if (!isStillWanted()) return;

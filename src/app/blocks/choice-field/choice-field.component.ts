@@ -22,16 +22,17 @@ import { FieldComponent } from '../form/field.component';
 import { createChoiceSearch } from './find-choices';
 import { showListBeside } from './place-beside';
 
-/** Up to this number of choices, phones show no keyboard, because it would only cover the list. */
+/** With this many choices or fewer, phones don't open the keyboard, because it would only cover the list. */
 const maxWithoutKeyboard = 8;
 
 let instanceCount = 0;
 
 /**
- * A field for one choice out of a few or thousands, which the user finds by typing any part of its text. When the field
- * loses the focus, a text that names a choice selects it; any other text is discarded. Clearing the field sets the
- * value to an empty string, or to `undefined` if the choices are not strings. Projected buttons are shown beside the
- * field.
+ * An autocomplete field that copes with thousands of choices. Users find a choice by typing any part of its text. On
+ * blur, we select the choice with the typed text, and discard any other text. Clearing a single-choice field sets its
+ * value to an empty string, or to `undefined` if the choices aren't strings.
+ *
+ * Projected buttons appear next to the field.
  */
 @Component({
   selector: 'app-choice-field',
@@ -102,18 +103,18 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   readonly hint = input('');
   readonly placeholder = input('');
   readonly choices = input.required<ServerResource<readonly T[]> | readonly T[]>();
-  /** Returns the text of a choice that is a record. */
+  /** Returns the text to show for a choice. Needed if the choices are objects. */
   readonly textOf = input<(choice: T) => string>(String);
-  /** The field that these choices depend on. When the user changes it, this field is cleared. */
+  /** The parent field that these choices depend on. When the user changes the parent, this field is cleared. */
   readonly dependsOn = input<() => { value: Signal<unknown>; dirty: Signal<boolean> }>();
   readonly value = model<V>();
-  /** Allows several choices. The value is an array then. */
+  /** Whether the user can select several choices. If so, the value is an array. */
   readonly multiple = input(false, { transform: booleanAttribute });
   readonly required = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly touch = output();
-  /** Emits the text after every keystroke, also if it doesn't name a choice. */
+  /** Emits the text on every keystroke, even if it doesn't match a choice. */
   readonly typed = output<string>();
 
   protected readonly maxWithoutKeyboard = maxWithoutKeyboard;
@@ -124,9 +125,12 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   private readonly isListRequested = signal(false);
   /** The text that the user is typing; `undefined` while the field shows the selected choice. */
   protected readonly typedText = signal<string | undefined>(undefined);
-  /** Index of the choice that the arrow keys have reached; -1 for none. */
+  /**
+   * Index of the highlighted choice, or -1 if there's none. The arrow keys move the highlight, and Enter selects the
+   * choice.
+   */
   protected readonly activeIndex = signal(-1);
-  /** Time stamp of the key event with which Enter last selected a choice. Reset by every other key. */
+  /** Timestamp of the last Enter press that was meant for the list, not the form. Reset by any other key. */
   private lastSelectionByEnter = -Infinity;
 
   protected readonly resource = computed(() => {
@@ -134,11 +138,11 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     return 'reload' in choices ? choices : undefined;
   });
   /**
-   * Whether the choices failed to load. Always `false` while the field is disabled, because then other data is missing,
-   * and the message about that has its own button to try again.
+   * Whether the choices failed to load. Always `false` while the field is disabled: other data is missing then, and the
+   * error message for that has its own "Try again" button.
    */
   protected readonly failed = computed(() => !this.disabled() && !!this.resource()?.failed());
-  /** The choices that have a text. Some servers send records without a name. */
+  /** Leaves out choices without a text, because some servers send records without a name. */
   protected readonly availableChoices = computed(() => {
     const choices = this.choices();
     return ('reload' in choices ? choices.value() : choices).filter(
@@ -148,7 +152,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   private readonly choiceSearch = computed(() => createChoiceSearch(this.availableChoices(), this.textOf()));
   protected readonly matches = computed(() => this.choiceSearch().findMatches(this.typedText() ?? ''));
 
-  /** The list closes when the user has typed the full text of the only match. */
+  /** Whether the list is visible. It closes once the user has typed the full text of the only match. */
   protected readonly isOpen = computed(() => {
     const { shown } = this.matches();
     const isOnlyMatchTyped = shown.length === 1 && this.textOf()(shown[0]) === this.typedText();
@@ -199,7 +203,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     effect(() => {
       const parent = this.dependsOn()?.();
       const values = { parentValue: parent?.value(), value: this.value() };
-      // When a record is loaded into the form, both values change at once. Only the user changes the parent alone.
+      // Only clear this field if the parent changed on its own. Loading a record into the form changes both values at
+      // once.
       const hasOnlyParentChanged =
         previousValues && values.parentValue !== previousValues.parentValue && values.value === previousValues.value;
       if (hasOnlyParentChanged && parent?.dirty()) this.clear();
@@ -226,7 +231,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     this.typed.emit(text);
   }
 
-  /** Selects a choice. If several are allowed, selecting one again removes it. */
+  /** Selects a choice. With `multiple`, selecting it again deselects it. */
   protected select(choice: T) {
     this.typedText.set(undefined);
     if (!this.multiple()) {
@@ -262,7 +267,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   private handleEscape(event: KeyboardEvent) {
-    // By default, the browser clears a search field, which would remove the selected choice.
+    // Some browsers clear a search field on Escape, which would also clear the selected choice.
     event.preventDefault();
     if (!this.isOpen()) return;
     // Close only the list, not the popup that contains the field.
@@ -271,8 +276,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   /**
-   * The first Enter key selects a choice, the next one submits the form, unless it is the second half of a double
-   * press.
+   * While the user is picking a choice, Enter selects it instead of submitting the form. The second half of a double
+   * press is ignored, because it would submit the form by accident.
    */
   private handleEnter(event: KeyboardEvent) {
     const isDoublePress = event.timeStamp - this.lastSelectionByEnter < doubleClickTime;
@@ -285,7 +290,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     else this.select(choice);
   }
 
-  /** Returns the choice that the arrow keys have reached, or the only one in the list. */
+  /** Returns the highlighted choice, or the only match if none is highlighted. */
   private findActiveChoice() {
     const { shown } = this.matches();
     const onlyMatch = shown.length === 1 ? shown[0] : undefined;

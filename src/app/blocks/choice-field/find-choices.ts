@@ -1,18 +1,18 @@
-/** More suggestions would make typing slow. */
+/** Showing more matches would slow down typing. */
 const maxMatches = 100;
 
 const normalize = (text: string) => text.replaceAll(' ', '').toLowerCase();
 
 /**
- * Returns functions that search the choices by their texts, ignoring spaces and case. The texts are normalized only
- * once, so searching is fast for tens of thousands of choices.
+ * Prepares a list of choices for searching by text, ignoring spaces and case. We normalize the texts up front, so that
+ * searching stays fast with tens of thousands of choices.
  */
 export function createChoiceSearch<T>(choices: readonly T[], textOf: (choice: T) => string) {
   const normalizedTexts = choices.map(choice => normalize(textOf(choice)));
   return {
     /**
-     * Returns the first choices that contain the text, and the number of further ones. Choices that start with the text
-     * come first.
+     * Finds the choices that contain the text. Those that start with it come first. `shown` is capped, and
+     * `hiddenCount` says how many matches were left out.
      */
     findMatches(text: string) {
       const searchText = normalize(text);
@@ -26,7 +26,10 @@ export function createChoiceSearch<T>(choices: readonly T[], textOf: (choice: T)
       const matches = [...startingMatches, ...otherMatches];
       return { shown: matches.slice(0, maxMatches), hiddenCount: Math.max(matches.length - maxMatches, 0) };
     },
-    /** Returns the choice with exactly this text, or otherwise one whose text differs only in spaces and case. */
+    /**
+     * Returns the choice with exactly this text. If there's none, falls back to one that differs only in spaces and
+     * case.
+     */
     findExact(text: string): T | undefined {
       const searchText = normalize(text);
       return (

@@ -1,11 +1,14 @@
-/** Sizes in pixels. The list is above the field if less than `minSpaceBelow` is left beneath it. */
+/**
+ * All sizes are in pixels. If there's less than `minSpaceBelow` under the field, the list opens above it, provided that
+ * there's more room there.
+ */
 const minSpaceBelow = 200;
 const maxListHeight = 320;
 const distanceFromField = 4;
 
 /**
- * Shows a list beneath its field, or above the field if there is more space, for example while a phone's keyboard is
- * open. The list follows the field until `closed` is aborted.
+ * Opens a list below its field, or above it if there's too little space, for example because a phone's keyboard is
+ * open. The list then stays next to the field when the page scrolls or the keyboard opens, until `closed` is aborted.
  */
 export function showListBeside(list: HTMLElement, field: HTMLElement, closed: AbortSignal) {
   // Unlike the window, the visual viewport excludes the phone's keyboard.

@@ -2,7 +2,10 @@ import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { chunkErrorMessage, ChunkLoader } from '../chunk-loader';
 
-/** The `@error` block of every `@defer` that loads a chunk. It offers a reload, because Angular doesn't retry. */
+/**
+ * Error message for the `@error` block of every `@defer` that loads a chunk. Offers to reload the app, because Angular
+ * doesn't retry.
+ */
 @Component({
   selector: 'app-chunk-error',
   imports: [IonButton],

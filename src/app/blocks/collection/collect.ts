@@ -4,20 +4,23 @@ import { Request } from '@app/services/server/request';
 import { ServerActions, getRefusalMessage } from '../server-actions';
 
 interface CollectOptions<T extends Record<keyof T, string>> {
-  /** Labels of the fields that the user fills in for each line. Other properties come from the server's response. */
+  /** Labels of the fields that the user fills in. Any other properties of a line come from the server's response. */
   fields: Partial<Record<keyof T & string, string>>;
   /** Message if a field is empty. */
   missingMessage: string;
-  /** Message if another line already has the same number. */
+  /** Message if another line already has the same number in one of the fields. */
   duplicateMessage: string;
-  /** Checks each line with the server before it is added. */
+  /** Validates each line on the server before adding it. */
   check?: {
     request: (line: T) => Request;
-    /** The server's refusal texts with the messages for the user. Any other response accepts the line. */
+    /**
+     * Maps the server's refusal texts to the messages we show. We also reject a line if the response is an empty list
+     * or can't be used (see `toLine`).
+     */
     refusalMessages: Record<string, string>;
     /**
-     * Reads the complete line from the response; `undefined` if the response can't be used. By default, the line stays
-     * as typed, and the response must be a list.
+     * Builds the complete line from the response, or returns `undefined` if the response can't be used. By default, the
+     * line stays as typed, and the response must be a list.
      */
     toLine?: (response: object) => T | undefined;
   };
@@ -26,22 +29,23 @@ interface CollectOptions<T extends Record<keyof T, string>> {
 /** Why a line was not added. */
 export interface LineError {
   message: string;
-  /** Set if the server did not respond, so that the line may be correct. */
+  /** Set if there was no usable response from the server, in which case the line may still be valid. */
   isUnchecked?: true;
 }
 
-/** Lines that the user types or scans one by one, and sends together. `app-collection` shows them. */
+/** Lines that the user types or scans one at a time and then submits together. Displayed by `app-collection`. */
 export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, string>>, 'fields' | 'missingMessage'> {
   readonly lines: Signal<readonly T[]>;
   /** Whether a line has ever been added, even if it was removed again. */
   readonly hasAddedLine: Signal<boolean>;
   /**
-   * Whether the fields contain a line that has not been added or refused yet. It would be lost if the form was saved.
+   * Whether the entry fields contain a line that hasn't been added or refused yet. The form can't be saved in the
+   * meantime, because that line would be lost.
    */
   readonly isTyping: WritableSignal<boolean>;
   /** Number of lines that are being checked. */
   readonly pendingCount: Signal<number>;
-  /** Adds a line if it is accepted. Returns why the line was refused, or `undefined` if it was added. */
+  /** Checks a line and adds it. Resolves to `undefined` on success, or to the reason why the line wasn't added. */
   add(line: T): Promise<LineError | undefined>;
   /** Waits for the lines that are being checked, and returns whether all of them were added. */
   waitForChecks(): Promise<boolean>;
@@ -49,8 +53,8 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
 }
 
 /**
- * Returns the line as the response describes it, or as typed if there is no `toLine`. Returns `undefined` if the
- * response can't be used.
+ * Returns the line to add after the server has checked it: built from the response if there's a `toLine`, otherwise as
+ * typed. Returns `undefined` if the response can't be used.
  */
 function toCheckedLine<T>(response: object, typedLine: T, toLine?: (response: object) => T | undefined) {
   if (toLine) return toLine(response);
@@ -108,7 +112,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     if (duplicateError) return duplicateError;
     const result = await checkWithServer(typedLine, check);
     if ('error' in result) return result.error;
-    // The server may return the number in another notation than the user has typed, so look for duplicates again.
+    // The server may format the number differently from what the user typed, so check for duplicates again.
     return addUnlessDuplicate(result.checkedLine);
   };
 
@@ -129,7 +133,7 @@ export function lineCollection<T extends Record<keyof T, string>>({
     pendingCount: computed(() => pendingChecks().length),
     add(line) {
       const previousCheck = pendingChecks().at(-1);
-      // Check the lines one after the other, so that they stay in order and duplicates are found.
+      // Check one line at a time, to keep the lines in order and catch duplicates.
       const newCheck = Promise.resolve(previousCheck)
         .then(() => checkAndAdd(line))
         .finally(() => pendingChecks.update(checks => checks.filter(check => check !== newCheck)));

@@ -9,11 +9,14 @@ import { RecordFormComponent } from '../record-form/record-form.component';
 import { Collection, LineError } from './collect';
 
 /**
- * Fields for lines that are typed or scanned one after the other, and a list of them. The Enter key, which barcode
- * scanners send after each number, moves to the next field and adds the line after the last one. The fields are cleared
- * at once, while the server checks the line. A refused line returns to the fields, so that the next scan replaces it.
- * The record form that contains the collection can only be submitted with its button, and after all typed lines were
- * added or refused.
+ * Entry fields for lines that are typed or scanned one at a time, and a list of the lines added so far. Barcode
+ * scanners send Enter after each number, so Enter moves to the next field, and adds the line after the last one.
+ *
+ * The fields are cleared right away, while the server is still checking the line. If the line is refused, it returns to
+ * the fields, where the next scan replaces it. If the user is already typing the next line, we leave the fields alone.
+ *
+ * The surrounding record form can only be submitted with its button, and only once every typed line has been added or
+ * refused.
  */
 @Component({
   selector: 'app-collection',
@@ -31,7 +34,7 @@ import { Collection, LineError } from './collect';
           />
         </app-field>
       }
-      <!-- Ignores the second click of a double click, because the fields are empty by then. -->
+      <!-- Ignore the second click of a double click. The fields are empty by then, so it would only show an error. -->
       <ion-button fill="outline" (click)="$event.detail < 2 && add()">Add</ion-button>
     </div>
     @if (collection().hasAddedLine() || collection().pendingCount()) {
@@ -54,8 +57,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   private readonly dialogs = inject(Dialogs);
   private readonly destroyRef = inject(DestroyRef);
   /**
-   * Whether the user has typed anything since the last attempt to add a line. If not, the Enter key only closes the
-   * error message that is still open.
+   * Whether the user has typed anything since they last tried to add a line. If not, and an error message is still
+   * open, Enter only closes that message.
    */
   protected hasTypedSinceLastAttempt = false;
 
@@ -97,7 +100,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
       nextField.focus();
       nextField.select();
     } else {
-      // Adds the line, or tells the user that a field is empty.
+      // If a field is empty, `add` tells the user.
       void this.add();
     }
   }
@@ -122,8 +125,8 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
 
   private restoreTypedLine(line: T, { isUnchecked }: LineError) {
     this.fillFields(Object.values(line));
-    // A line that the server has refused doesn't prevent saving the form. A line without a response does, because it
-    // may be correct.
+    // A refused line shouldn't stop the user from saving the form. But without a usable response from the server, the
+    // line may still be valid, so they have to deal with it first.
     if (!isUnchecked) this.collection().isTyping.set(false);
     // Select the text, so that the next scan replaces it, but leave the focus where it is.
     this.fields()[0].setSelectionRange(0, -1);

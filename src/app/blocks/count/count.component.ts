@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A badge with a number, for example beside the name of a tab. It is green, and red for zero. */
+/** A badge with a number, for example next to a tab's name. It's red for zero, and green otherwise. */
 @Component({
   selector: 'app-count',
   template: '{{ value() }}',

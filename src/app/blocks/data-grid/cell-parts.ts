@@ -1,6 +1,6 @@
 import { CellPart } from './column';
 
-/** Creates the element for a cell with several parts. Text from the server is never interpreted as HTML. */
+/** Renders a cell that consists of several parts. Text from the server is never interpreted as HTML. */
 export function createPartsElement(parts: readonly CellPart[]) {
   const cell = document.createElement('div');
   cell.className = 'cell-parts';

@@ -3,67 +3,79 @@ import { hasValue } from '@app/services/missing-values';
 import { parseNumber } from '@app/services/numbers';
 import type { Question } from '../questions';
 
-/** A column that shows a field of the records. */
+/** A column that displays one field of each record. */
 export interface FieldColumn<T> {
   field: keyof T & string;
   title: string;
-  /** Breaks a long title into several lines, so that the column can be narrower. */
+  /** Wraps a long title onto several lines, so that the column can be narrower. */
   wrapTitle?: boolean;
-  /** Shown in brackets after the title, but not in files and printouts. */
+  /** Shown in brackets after the title, but left out of exports and printouts. */
   unit?: string;
-  /** Colour of the heading, if it has a meaning, such as that of a status. */
+  /** Heading colour, for columns whose colour has a meaning, such as a status. */
   colour?: string;
-  /** Centres heading and cells. */
+  /** Centres both the heading and the cells. */
   centred?: boolean;
-  /** Minimum width in pixels. By default, the widest text determines it. */
+  /** Minimum width in pixels. By default, it depends on the longest text in the column. */
   width?: number;
-  /** Gives the column all remaining space. For live lists, whose texts are not measured. */
+  /** Lets the column take up all remaining space. Meant for live lists, where we don't measure the texts. */
   fillsSpace?: boolean;
-  /** Heading above this column and its neighbours with the same group. */
+  /** Heading that spans this column and any neighbours in the same group. */
   group?: string;
   /**
-   * Numbers, amounts and dates are sorted by their value and aligned to the right. An `amount` has two decimals, or
-   * three in some currencies. A `day` is a date without a time, even if the server sends one.
+   * Sorts the column by value instead of text, and aligns it to the right. An `amount` has two decimals, or three in
+   * some currencies. A `day` is a date without a time, even if the server sends one.
    */
   kind?: 'number' | 'amount' | 'date' | 'day';
-  /** Whether this column identifies the rows. It stays visible on phones. By default, the first column does. */
+  /**
+   * Marks the column that identifies the rows. It stays visible on phones while the others scroll. If no column is
+   * marked, we use the first one.
+   */
   rowHeader?: boolean;
   /**
-   * Returns the text of a cell, for example a masked number. The grid caches the texts, so they must depend only on the
-   * row, and rows must not be mutated. Live lists have no cache.
+   * Returns the text of a cell, for example a masked number. The grid caches it, so it may only depend on the row, and
+   * rows must not be mutated. Live lists have no cache.
    */
   text?: (row: T) => string;
-  /** Text of empty cells in this column. By default that of the grid. */
+  /** Text for empty cells in this column. Defaults to the grid's text for empty cells. */
   emptyText?: string | ((row: T) => string);
   cellColours?: (row: T) => CellColours | undefined;
-  /** Returns the URL of a picture before the text. */
+  /** Returns the URL of a picture to show before the text. */
   picture?: (row: T) => string;
-  /** Returns badges and pictures that replace the text. The text is still used for filters, sorting and files. */
+  /**
+   * Returns badges and pictures to show instead of the text. Filters, sorting and exports ignore them, so the field
+   * itself still needs a text.
+   */
   parts?: (row: T) => readonly CellPart[];
-  /** Returns what the column is sorted by, if not by its text. */
+  /** Returns a custom value to sort by, for example the number of seconds in a duration. */
   sortValue?: (row: T) => string | number;
   /** Runs when the user clicks a cell. The click also selects the row. */
   onClick?: (row: T) => void;
-  /** Shows long texts completely, on several lines. */
+  /** Wraps long texts instead of cutting them off. */
   multiline?: boolean;
 }
 
-/** How an action changes its rows. Such actions get up-to-date rows, because other users may have changed them. */
+/**
+ * How an action changes its rows. If any of these options is set, list pages refresh the rows before they run the
+ * action, because other users may have changed them.
+ */
 export interface Change {
-  /** Reloads an outdated list before the action. The other two options include this one. */
+  /** Reloads the list before the action if it may be outdated. The other two options imply this one. */
   refreshRowsFirst?: boolean;
   /**
-   * For payments and decisions: cancels the action if another user has changed anything in the rows, including fields
-   * without a column. The rows must not contain values that change by themselves, such as an odometer reading.
+   * Cancels the action if anything in its rows has changed in the meantime, even a field without a column. Use this for
+   * payments and decisions, but not if the rows contain values that change by themselves, such as an odometer reading.
    */
   cancelIfRowsChanged?: boolean;
-  /** Shows the button as destructive, and asks for confirmation even without `confirmation`. */
+  /**
+   * Styles the button as destructive, and asks for confirmation even if the action has no `confirmation` of its own.
+   */
   isDestructive?: boolean;
 }
 
 /**
- * The handler of an action, under the key `Name`. It receives one row or several. With `cancelIfRowsChanged`, it must
- * return a promise, because the rows are only checked before requests that are sent while this promise is pending.
+ * An action's handler, stored under the key `Name`. It takes one row or several. With `cancelIfRowsChanged`, the
+ * handler must return a promise, because we only check the rows again for requests that are sent while this promise is
+ * pending.
  */
 export type RowHandler<Name extends string, Rows> =
   | ({ cancelIfRowsChanged: true } & Record<Name, (rows: Rows) => Promise<unknown>>)
@@ -73,34 +85,40 @@ export const changesData = ({ refreshRowsFirst, cancelIfRowsChanged, isDestructi
   !!(refreshRowsFirst || cancelIfRowsChanged || isDestructive);
 
 /**
- * Whether an action has to wait until its list is up to date. If the reload failed, actions that change nothing can
- * run.
+ * Whether an action is blocked because its list is stale. If the reload has failed, actions that don't change anything
+ * can run anyway.
  */
 export const mustWaitForRefresh = (action: Change, isStale = false, hasFailed = false) =>
   isStale && (changesData(action) || !hasFailed);
 
-/** A column with a button in each row. While a promise of `onClick` is pending, further clicks are ignored. */
+/**
+ * A column with a button in each row. If `onClick` returns a promise, we ignore further clicks on the same button until
+ * it settles.
+ */
 export type ButtonColumn<T> = ButtonColumnOptions<T> & RowHandler<'onClick', T>;
 
 interface ButtonColumnOptions<T> extends Change {
   /** Label of the button. */
   button: string;
   title?: string;
-  /** Field that files contain instead of the button. */
+  /** Field that exported files contain in place of the button. */
   exportField?: keyof T & string;
   confirmation?: Question | ((row: T) => Question);
-  /** Returns why the action is not possible for a row. The user reads it instead of the question. */
+  /**
+   * Returns an error message if the action isn't possible for a row. The user sees it instead of the confirmation
+   * prompt, and the action doesn't run.
+   */
   findRowError?: (row: T) => string | undefined;
 }
 
-/** A part of a cell. Two parts are side by side, unless one has `isFullWidth`. */
+/** Part of a cell. Parts are laid out in two columns, except for those with `isFullWidth`. */
 export interface CellPart {
   text?: string | null;
   /** URL of a small picture before the text. */
   picture?: string;
-  /** Shown in a badge behind the text. */
+  /** Shown in a badge after the text. */
   badge?: number | string;
-  /** Gives the part a line of its own. */
+  /** Puts the part on a line of its own. */
   isFullWidth?: boolean;
 }
 
@@ -111,18 +129,18 @@ export interface CellColours {
 
 export type Column<T> = FieldColumn<T> | ButtonColumn<T>;
 
-/** Lists up to this length have no filters and no search, because the user can see all rows at once. */
+/** Lists with this many rows or fewer have no filters or search, because users can see all rows at once. */
 export const shortListLength = 10;
 
-/** The text of empty cells, and values that count as empty too. */
+/** What to show in empty cells, and which other values count as empty. */
 export interface EmptyCells {
   text: string;
   alsoEmpty?: readonly unknown[];
 }
 
 /**
- * The default for lists. A single comma counts as empty, because servers send it if both parts of an address or number
- * are missing.
+ * The default for lists. Servers send a lone comma if both parts of an address or number are missing, so we treat it as
+ * empty.
  */
 export const dashes: EmptyCells = { text: '---', alsoEmpty: [','] };
 
@@ -132,13 +150,16 @@ export const isButtonColumn = <T>(column: Column<T>): column is ButtonColumn<T> 
 const isMissing = (value: unknown, emptyCells: EmptyCells) =>
   !hasValue(value) || !!emptyCells.alsoEmpty?.includes(value);
 
-/** Whether the value of a cell is missing. Some servers send dashes for missing values. */
+/**
+ * Whether a cell counts as empty. This includes dashes, which some servers send for missing values, but not cells whose
+ * `emptyText` is computed from the row.
+ */
 export const isEmptyCell = <T>({ field, emptyText }: FieldColumn<T>, row: T, emptyCells: EmptyCells) =>
   typeof emptyText !== 'function' && (isMissing(row[field], emptyCells) || /^-+$/.test(String(row[field])));
 
 const amountFormat = new Intl.NumberFormat('en', { minimumFractionDigits: 2, maximumFractionDigits: 3 });
 
-/** Formats a sum of money. Text that is not a number stays as it is. */
+/** Formats an amount of money. Missing values become a dash, and text that isn't a number stays as it is. */
 export const formatAmount = (value: unknown) => {
   if (!hasValue(value) || Number.isNaN(value)) return '–';
   const number = parseNumber(value);
@@ -152,7 +173,7 @@ export function getCellText<T>(column: FieldColumn<T>, row: T, emptyCells: Empty
   if (column.text) return column.text(row);
   if (column.kind === 'amount') return formatAmount(value);
   if (column.kind === 'day') return formatDay(value as string);
-  // Only timestamps in milliseconds are converted. Other dates are shown as the server sends them.
+  // Only convert timestamps in milliseconds. Other dates are shown the way the server sends them.
   if (column.kind === 'date' && isTimestamp(value)) return toSortableDate(value as number);
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
@@ -160,22 +181,27 @@ export function getCellText<T>(column: FieldColumn<T>, row: T, emptyCells: Empty
 export const isNumericColumn = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind === 'number' || kind === 'amount';
 
 /**
- * Normalizes both a cell's text and the search text, so that they can be compared: without upper case, and in numeric
- * columns without thousands separators.
+ * Normalizes a cell's text or a search term, so that the two can be compared. Ignores case and, in numeric columns,
+ * thousands separators.
  */
 export const toSearchableText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
   (isNumericColumn(column) ? text.replaceAll(',', '') : text).toLowerCase();
 
-/** The field that identifies a record even after it has changed, or a function that returns its id. */
+/**
+ * The field that identifies a record, or a function that returns its ID. The ID must stay the same when the record
+ * changes.
+ */
 export type RowKey<T> = keyof T | ((row: T) => string);
 
-/** Returns the id of a row as text, because servers send some ids as numbers; `undefined` if it has none. */
+/**
+ * Returns a row's ID, or `undefined` if it has none. Some servers send IDs as numbers, so we convert them to strings.
+ */
 export function getRowId<T>(row: T, key?: RowKey<T>) {
   const id = typeof key === 'function' ? key(row) : key && row[key];
   return hasValue(id) ? String(id) : undefined;
 }
 
-/** Returns all fields that occur in any row, because servers leave out empty ones. */
+/** Collects the field names from all rows, because servers leave out empty fields. */
 export const getFieldNames = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
@@ -183,7 +209,7 @@ export const getHeading = <T>({ title, unit }: FieldColumn<T>) => (unit ? `${tit
 
 export const isDateColumn = <T>({ kind }: FieldColumn<T>) => kind === 'date' || kind === 'day';
 
-/** Returns a function for the sort value of a row; `undefined` if the column is sorted by its text. */
+/** Returns a function that gets a row's sort value, or `undefined` if the column is sorted by its text. */
 export function createSortValueGetter<T>(column: FieldColumn<T>) {
   const { field, kind, sortValue } = column;
   if (sortValue) return sortValue;
@@ -192,13 +218,13 @@ export function createSortValueGetter<T>(column: FieldColumn<T>) {
   return (row: T) => toSortableNumber(row[field]);
 }
 
-/** Returns the number for sorting. Values that are not numbers come first. */
+/** Converts a value to a number for sorting. Anything that isn't a number counts as the lowest value. */
 export function toSortableNumber(value: unknown) {
   const number = parseNumber(value);
   return Number.isNaN(number) ? -Infinity : number;
 }
 
-/** Parses each date only once, because sorting a long list needs it millions of times. */
+/** Caches the parsed dates, because sorting a long list needs them millions of times. */
 function createDateSortValueGetter<T>(field: keyof T) {
   const cache = new Map<unknown, string>();
   return (row: T) => {
@@ -212,7 +238,7 @@ function createDateSortValueGetter<T>(field: keyof T) {
   };
 }
 
-/** Combines neighbouring columns with the same group. Each column without a group gets an entry of its own. */
+/** Groups neighbouring columns that share a `group`. A column without one gets an entry of its own. */
 export function groupColumns<T>(columns: readonly FieldColumn<T>[]) {
   const groups: { title?: string; columns: FieldColumn<T>[] }[] = [];
   for (const column of columns) {
@@ -229,7 +255,7 @@ export const findRowHeaderColumn = <T>(columns: readonly Column<T>[]) => {
   return fieldColumns.find(({ rowHeader }) => rowHeader) ?? fieldColumns.at(0);
 };
 
-/** Returns the fields of the columns. The field that identifies the rows comes first. */
+/** Returns the columns' fields, starting with the one that identifies the rows. */
 export const getColumnFields = <T>(columns: readonly Column<T>[]) =>
   columns
     .filter(isFieldColumn)
