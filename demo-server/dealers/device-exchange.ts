@@ -11,7 +11,7 @@ import { addDevice, giveDeviceToDealer } from '../world/fleet.ts';
 import { replaceDevice } from '../world/services.ts';
 import type { Replacement, World } from '../world.ts';
 
-/** Blocks, returns, replaces and adds devices, and lists when devices last reported. */
+/** Adds the routes for blocking, returning, replacing and adding devices, and for checking when they last reported. */
 export function deviceExchange(routes: Routes, world: World) {
   addLastReportRoute(routes, world);
   blockSampleVehicles(world);
@@ -46,7 +46,7 @@ function blockSampleVehicles(world: World) {
 function addBlockingRoutes({ web }: Routes, world: World) {
   web.post<{ imei: string }[]>('/site/vehicleuserremoved', ({ query, body }) => {
     const findVehicle = (imei: string) => world.vehicle(world.device(imei)?.vin);
-    // One device without a vehicle rejects the whole list.
+    // Reject the whole list if any of the devices isn't in a vehicle.
     const invalidRow = body.find(({ imei }) => !findVehicle(imei));
     if (invalidRow) return { message: `No vehicle has the IMEI ${invalidRow.imei}` };
 
@@ -74,10 +74,10 @@ function addBlockingRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes that take devices back from dealers into the manufacturer's stock. */
+/** Adds the routes for returning devices from dealers to the manufacturer's stock. */
 function addReturnRoutes({ web }: Routes, world: World) {
   web.get('/esim/getImeiNoDetails', ({ query: { boxno, imeino } }) => {
-    // The request contains an IMEI, a box number or both. If it contains both, the device must be in that box.
+    // Users can search by IMEI, box number or both. With both, the device must be in that box.
     const devices = imeino ? world.devices.filterBy('imeiNo', imeino) : world.devices.filterBy('boxNo', boxno);
     return devices
       .filter(({ boxNo }) => !boxno || boxNo === boxno)

@@ -13,7 +13,7 @@ import { findSalesInvoiceNo } from '../world/supply.ts';
 import { getContactNumber } from '../world/users.ts';
 import type { Company, ServiceRequest, World } from '../world.ts';
 
-/** Finds devices, their card history and the companies that have them, and deletes companies. */
+/** Adds the routes for looking up devices, their card history and customers' companies, and for deleting companies. */
 export function deviceLookUps(routes: Routes, world: World) {
   addHistoryRoutes(routes, world);
   addActivationReportRoutes(routes, world);
@@ -65,7 +65,10 @@ function addHistoryRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Serves the devices in an activation request, and the requests, sales invoices and boxes to filter them by. */
+/**
+ * Adds the routes for the activation report: the devices in a request, and the requests, sales invoices and boxes to
+ * filter them by.
+ */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getCaRequest', ({ query }) =>
     world.serviceRequests
@@ -104,7 +107,10 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes for activation requests as the provider sees them, each with its service request (SR). */
+/**
+ * Adds the routes for activation requests, each with the provider's service request (SR) for it. The SR number and date
+ * stay empty until every card in the request has been activated.
+ */
 function addProviderRequestRoutes({ web }: Routes, world: World) {
   web.get('/sensorise/getSensoriseCARequest', ({ query }) =>
     world.serviceRequests

@@ -14,7 +14,9 @@ import { missingValue } from '../world/missing-value.ts';
 import type { World } from '../world.ts';
 import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 
-/** Corrects the records of sold devices, stores their firmware, and forwards vehicle data to external servers. */
+/**
+ * Adds the routes for maintaining device records, uploading firmware and forwarding vehicle data to external servers.
+ */
 export function deviceUpkeep(routes: Routes, world: World) {
   addStockRecordRoutes(routes, world);
   addFirmwareRoutes(routes, world);
@@ -27,8 +29,8 @@ export function deviceUpkeep(routes: Routes, world: World) {
 
 function addStockRecordRoutes({ web }: Routes, world: World) {
   /**
-   * What users have entered about each device, by IMEI. Once a device is installed, the warranty of its vehicle applies
-   * instead of the entered one.
+   * What users have entered about each device, keyed by IMEI. Once a device is installed, its vehicle's warranty date
+   * takes precedence over the entered one.
    */
   const enteredRecords = new Map<string, Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>>();
 
@@ -68,7 +70,7 @@ function addStockRecordRoutes({ web }: Routes, world: World) {
     sim.simNo1 = body.simcardno1;
     sim.simNo2 = body.simcardno2;
     device.model = body.device_model;
-    // `giveDeviceToDealer` changes the previous dealer too, so store the entered one afterwards.
+    // `giveDeviceToDealer` may also set the previous dealer, so call it before storing the one that the user entered.
     giveDeviceToDealer(world, device, body.current_agency);
     device.previousDealerId = body.previous_agency;
     return { message: 'Sim Detail Updated Successfully' };
@@ -124,7 +126,7 @@ function addFirmwareRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes that store the URLs and logins of external servers, such as those of authorities. */
+/** Adds the routes for managing the URLs and logins of external servers, such as those run by authorities. */
 function addBackendServerRoutes({ web }: Routes) {
   const servers: BackendServer[] = ['City transport', 'State control room'].map((name, i) => ({
     id: i + 1,
@@ -136,7 +138,7 @@ function addBackendServerRoutes({ web }: Routes) {
   }));
 
   web.get('/global/getbackendservercredintials', () => servers);
-  /** Updates the server with the sent id, or adds one if the id is empty. */
+  /** Updates the external server with the given ID, or adds a new one if the ID is empty. */
   web.post<Record<keyof BackendServer, string>>('/global/savebackendservercredintials', ({ body, query }) => {
     const existingServer = servers.find(({ id }) => String(id) === body.id);
     if (body.id && !existingServer) return { message: 'Backend Server Not Available' };
@@ -151,7 +153,7 @@ function addBackendServerRoutes({ web }: Routes) {
   });
 }
 
-/** Adds the routes for third parties, such as a school board, whose servers receive the data of some vehicles. */
+/** Adds the routes for choosing which vehicles' data is forwarded to third parties, such as a school board. */
 function addForwardingRoutes({ web }: Routes, world: World) {
   const vins = world.fleet('acme').map(({ record }) => record.vin);
   const thirdParties = [
@@ -202,7 +204,7 @@ function addForwardingRoutes({ web }: Routes, world: World) {
 }
 
 function addOdometerRoutes({ web }: Routes, world: World) {
-  /** The last correction of each vehicle's odometer, by IMEI. */
+  /** The latest odometer correction for each vehicle, keyed by IMEI. */
   const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   const emptyChange = { formerodometer: '', changeddate: '', changedby: '' };
 
@@ -243,7 +245,8 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
   });
 
   web.post<'companyid' | 'plateNo' | 'startdate'>('/global/MissingSummaryReport', ({ body }) => {
-    // The demo server calculates summaries when a report is opened, so there are no missing ones to create.
+    // There's nothing to create here: the demo server calculates summaries when a report is opened, so none are ever
+    // missing.
     const isKnownVehicle = world.fleet(body.companyid).some(({ record }) => record.plateNo === body.plateNo);
     return { message: isKnownVehicle ? 'Record Updated Successfully' : 'Invalid Company Id or Plate No' };
   });
@@ -258,7 +261,7 @@ function addCorrectionRoutes({ web }: Routes, world: World) {
 }
 
 /**
- * Adds the list of vehicles to which users can send commands. The last part of the path is JSON with the company's id.
+ * Adds the route that lists the vehicles users can send commands to. `:filter` is JSON that contains the company ID.
  */
 function addCommandedVehicleRoute({ web }: Routes, world: World) {
   web.get('/api/vts/superadmin/company/assets/:filter', ({ params }) =>

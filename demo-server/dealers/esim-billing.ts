@@ -9,7 +9,7 @@ import type { World } from '../world.ts';
 /** The provider account that a SIM number is billed to. */
 type SimAccount = Pick<MappedSim, 'provider' | 'accountno' | 'createdby'>;
 
-/** Manages the providers' billing plans and accounts, and calculates what SIM cards cost with them. */
+/** Adds the routes for SIM card billing: the providers' plans and accounts, and the bills calculated from them. */
 export function esimBilling(routes: Routes, world: World) {
   const plans: BillingPlan[] = [
     { planid: 1, provider: 'Airtel M2M', planname: 'IoT 10 & SMS', planamount: '35', createdby: manufacturerId },
@@ -24,7 +24,10 @@ export function esimBilling(routes: Routes, world: World) {
   addBillRoutes(routes, plans, accountsBySim);
 }
 
-/** Returns the accounts of some SIM cards, by SIM number. Two thirds of the cards are billed to the first account. */
+/**
+ * Assigns a few sample SIM cards to billing accounts, keyed by SIM number. Two thirds of these cards are billed to the
+ * first account.
+ */
 function createSimAccounts(world: World) {
   const provider = 'Airtel M2M';
   const order = world.simOrders.find(order => order.provider === provider)!;
@@ -45,7 +48,7 @@ function addPlanRoutes({ web }: Routes, plans: BillingPlan[]) {
     plans.filter(({ provider }) => provider === query.provider).map(({ planname }) => planname),
   );
 
-  /** Updates the plan with the sent id, or adds one if the id is empty. */
+  /** Updates the plan with the given ID, or adds a new one if the ID is empty. */
   web.post<Record<keyof BillingPlan, string>>('/esim/saveEsimBillingPlan', ({ body }) => {
     const existingPlan = plans.find(({ planid }) => String(planid) === body.planid);
     if (body.planid && !existingPlan) return { message: 'This plan has been deleted' };
@@ -96,10 +99,7 @@ function addAccountRoutes({ web }: Routes, world: World, accountsBySim: Map<stri
 }
 
 function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map<string, SimAccount>) {
-  /**
-   * Returns a bill for each SIM number of the account. If only part of a calendar month is billed, it costs the full
-   * amount.
-   */
+  /** Creates a bill for each SIM number on the account. Partial calendar months are charged in full. */
   const createBills = ({ provider, planname, accountno, fromdate, todate, createdby }: StringFields): SimBill[] => {
     const plan = plans.find(plan => plan.provider === provider && plan.planname === planname);
     if (!plan || todate < fromdate) return [];
@@ -115,7 +115,7 @@ function addBillRoutes({ web }: Routes, plans: BillingPlan[], accountsBySim: Map
   );
 }
 
-/** Returns the number of calendar months that are partly or completely within a period. */
+/** Counts the calendar months in a period, including partial ones. */
 function countMonths(fromDate: string, toDate: string) {
   const [fromYear, fromMonth] = fromDate.split('-').map(Number);
   const [toYear, toMonth] = toDate.split('-').map(Number);

@@ -18,7 +18,7 @@ import {
 import { listBoughtDevices, findSalesInvoiceNo } from '../world/supply.ts';
 import type { World } from '../world.ts';
 
-/** Stores dealers' requests to activate the cards of their devices, and lists the devices with their cards. */
+/** Adds the routes for activation requests, BSNL certificates and the lists of dealers' devices. */
 export function esimCustomers(routes: Routes, world: World) {
   addActivationRequestRoutes(routes, world);
   addActivationReportRoutes(routes, world);
@@ -54,7 +54,10 @@ function addActivationRequestRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the list of devices in activation requests, and the options for its filters: requests and sales invoices. */
+/**
+ * Adds the routes for the activation report: the devices in activation requests, and the requests and sales invoices to
+ * filter them by.
+ */
 function addActivationReportRoutes({ web }: Routes, world: World) {
   const listServicesWithDevices = (requestId?: string) =>
     world.deviceServices
@@ -91,7 +94,7 @@ function addActivationReportRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the lists of a dealer's devices. The manufacturer gets the devices of all dealers. */
+/** Adds the routes that list a dealer's devices. The manufacturer sees the devices of all dealers. */
 function addDeviceListRoutes({ web }: Routes, world: World) {
   web.get(serverPaths.customerDevices, ({ query }) => {
     const isBackOffice = query.dealer === manufacturerId;
@@ -105,14 +108,14 @@ function addDeviceListRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes for BSNL certificates, which state for how many years the plan of a device is valid. */
+/** Adds the routes for BSNL certificates, which state how many years a device's plan is valid for. */
 function addBsnlCertificateRoutes({ web }: Routes, world: World) {
   const createCertificates = (certificates: BsnlCertificate[]) => {
     const hasInvalidImei = certificates.some(({ imei }) => !world.device(imei));
     if (!certificates.length || hasInvalidImei) return { message: 'Invalid IMEI No' };
     for (const { dealerid: dealerId, validityperiod: validity, createdby: createdBy, imei } of certificates) {
       const [service] = requestService(world, { kind: 'certificate', dealerId, validity, createdBy }, [imei]);
-      // Unlike other services, certificates take effect without the back office.
+      // Certificates take effect right away, without the back office having to activate them.
       activateService(world, service);
     }
     return { message: 'Certificate Created Successfully' };

@@ -13,7 +13,7 @@ import { cardProviders } from '../world/supply.ts';
 import { getContactNumber } from '../world/users.ts';
 import type { Device, DeviceService, ServiceKind, World } from '../world.ts';
 
-/** Lists pending services, and counts devices, SIM cards and invoiced services for the charts of the eSIM pages. */
+/** Adds the routes for the eSIM dashboards: pending services, invoice summaries, charts and password changes. */
 export function esimDashboards(routes: Routes, world: World) {
   addPasswordRoute(routes, world);
   addPendingServiceRoutes(routes, world);
@@ -31,7 +31,7 @@ function addPasswordRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the services of one kind that a dealer pays for. Without a dealer, returns those of all dealers. */
+/** Lists the services of one kind that a dealer pays for, or those of all dealers if `dealerId` is missing or empty. */
 const listServices = (world: World, kind: ServiceKind, dealerId?: string) =>
   world.serviceRequests
     .filterBy('kind', kind)
@@ -41,7 +41,7 @@ const listServices = (world: World, kind: ServiceKind, dealerId?: string) =>
 function findPayingDealer(world: World, { request, imeiNo, invoiceNo }: DeviceService) {
   const invoice = world.serviceInvoices.findBy('invoiceNo', invoiceNo);
   if (invoice) return invoice.dealerId;
-  // The back office requests services on behalf of the dealer who has the device.
+  // If the back office requested the service, it did so on behalf of the dealer who has the device.
   const isRequestedByBackOffice = request.dealerId === manufacturerId;
   return isRequestedByBackOffice ? world.device(imeiNo)!.dealerId : request.dealerId;
 }
@@ -116,7 +116,7 @@ function addInvoiceSummaryRoutes({ web }: Routes, world: World) {
   }
 }
 
-/** Counts for each dealer what was requested and what was invoiced in each of the last three months. */
+/** Counts each dealer's requested and invoiced services for this month and the two before it. */
 function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
   const months = [-2, -1, 0].map(monthOffset => getFirstDayOfMonth(monthOffset).slice(0, 'yyyy-mm'.length));
   const data = world.dealers.map(({ id, name }) => {
@@ -134,18 +134,21 @@ function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
 }
 
 interface CountedDevice {
-  /** When the device was sold, bought or renewed. Empty if it has not been yet. */
+  /** When the device was sold or bought, or its renewal was requested. Empty if that hasn't happened yet. */
   date: string;
   isActive: boolean;
 }
 
-/** Adds the charts that show when devices were sold, bought and renewed, and how many of them are active now. */
+/**
+ * Adds the routes for the charts of device sales, purchases and renewals. Each chart also shows how many of the devices
+ * are currently active.
+ */
 function addDeviceChartRoutes({ portal }: Routes, world: World) {
   const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
 
   const isCardActive = (device: Device) => getCardStatus(world, device) === 'Active';
 
-  /** Returns a row for each day of the period that has devices, or for each month if the period is a year. */
+  /** Counts devices by day, or by month if the chart covers the current year. Dates without devices are left out. */
   const countByDate = (
     query: StringFields,
     devices: CountedDevice[],
@@ -176,7 +179,7 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
       const box = world.boxes.findBy('boxNo', device.boxNo);
       const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
-      // The manufacturer's own devices are never delivered.
+      // The manufacturer's own devices are never delivered, so fall back to the date their box was packed.
       const packingDate = box?.packedAt.slice(0, 10);
       return { date: delivery?.date ?? packingDate ?? '', isActive: isCardActive(device) };
     });
@@ -194,12 +197,12 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
   }
 }
 
-/** Adds the charts that show how many SIM cards of a provider are active, and how many are in a device. */
+/** Adds the routes for the charts of a provider's SIM cards: how many are active, and how many are in a device. */
 function addSimChartRoutes({ portal }: Routes, world: World) {
   const countByStatus = (provider: string, getStatus: (device?: Device) => string) => {
     const counts = new Map<string, number>();
     for (const { iccidNo, orderNo, provider1, provider2 } of world.sims) {
-      // The requested provider can be the company that sold the card, or one of the card's two networks.
+      // The requested provider can be the company that sold the card, or the network of one of its first two profiles.
       const cardSeller = world.simOrders.findBy('orderNo', orderNo)?.provider;
       if (![cardSeller, provider1, provider2].includes(provider)) continue;
       const status = getStatus(world.devices.findBy('iccidNo', iccidNo));
@@ -223,7 +226,7 @@ function addSimChartRoutes({ portal }: Routes, world: World) {
   });
 }
 
-/** Returns the first and last date of the period that a chart shows. */
+/** Returns the first and last day of a chart's period. The default is the current month up to today. */
 function getPeriod({ days, fromdate, todate }: StringFields) {
   const farFuture = '9999-12-31';
   switch (days) {
@@ -238,13 +241,13 @@ function getPeriod({ days, fromdate, todate }: StringFields) {
   }
 }
 
-/** Returns the first day of the current month, or of an earlier one: -1 is the previous month. */
+/** Returns the first day of a month. `monthOffset` is relative to the current month, so -1 means last month. */
 function getFirstDayOfMonth(monthOffset = 0) {
   const now = new Date();
   return formatDate(new Date(now.getFullYear(), now.getMonth() + monthOffset, 1));
 }
 
-/** Returns the last day of a month. `Date` counts it as day 0 of the next month. */
+/** Returns the last day of a month. `Date` treats day 0 as the last day of the previous month. */
 function getLastDayOfMonth(monthOffset: number) {
   const now = new Date();
   return formatDate(new Date(now.getFullYear(), now.getMonth() + monthOffset + 1, 0));

@@ -26,7 +26,10 @@ import { toEsimDevice } from '../world/services.ts';
 import { findBoxError, deliverBoxes, packBox } from '../world/supply.ts';
 import type { Device, SimCardOrder, SalesInvoice, Sim, Transport, World } from '../world.ts';
 
-/** Records how SIM cards are bought, packed with their devices, sold and delivered to dealers. */
+/**
+ * Adds the routes for the eSIM supply chain: buying SIM cards, packing devices into boxes, and selling and delivering
+ * them to dealers.
+ */
 export function esimSupply(routes: Routes, world: World) {
   routes.web.get('/esim/getDealer', () => world.dealers.map(({ id }) => id).filter(id => id !== manufacturerId));
   routes.web.get('/esim/getModel', () => deviceModels.map(({ model }) => model));
@@ -43,7 +46,7 @@ interface PurchaseInvoiceForm {
   data: Omit<PurchaseInvoice, 'headerid'> & { headerid: string };
 }
 
-/** Adds the routes for the invoices of SIM card providers. */
+/** Adds the routes for SIM card providers' invoices and the payments made on them. */
 function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
   const findOrder = (headerId: string) => world.simOrders.find(({ id }) => id === headerId);
 
@@ -71,7 +74,7 @@ function addPurchaseInvoiceRoutes({ web }: Routes, world: World) {
     }));
   });
 
-  /** Updates the invoice with the sent id, or adds one if the id is empty. */
+  /** Updates the invoice with the given ID, or adds a new one if the ID is empty. */
   web.post<PurchaseInvoiceForm>('/esim/saveEsimPurchaseInvoiceHeader', ({ body: { data, invoicedocument } }) => {
     const existingOrder = findOrder(data.headerid);
     const orderWithSameNo = world.simOrders.findBy('orderNo', data.invoiceno);
@@ -224,7 +227,10 @@ function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLi
   return undefined;
 }
 
-/** Updates and returns the device with this IMEI. An unknown device is added, because it was made for the new box. */
+/**
+ * Updates the VLTD number of the device with this IMEI, and returns the device. An unknown IMEI belongs to a device
+ * that was made for the new box, so that device is added.
+ */
 function updateOrAddDevice(world: World, { iccidno, imei, vltdsno }: DeviceLine, model: string) {
   const existingDevice = world.device(imei);
   if (existingDevice) {
@@ -254,7 +260,7 @@ interface NewDelivery {
   salesdetail: { serialno: string }[];
 }
 
-/** Adds the routes for deliveries, each of which brings some boxes of a sales invoice to its dealer. */
+/** Adds the routes for deliveries. The boxes on a sales invoice can reach the dealer in several deliveries. */
 function addDeliveryRoutes({ web }: Routes, world: World) {
   const listDeliveredBoxes = (invoiceNo: string, slotNo: string) =>
     world.boxes.filterBy('invoiceNo', invoiceNo).filter(box => box.slotNo === slotNo);
@@ -334,7 +340,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
     })),
   );
 
-  /** Updates the invoice with the sent id, or adds one if the id is empty. */
+  /** Updates the invoice with the given ID, or adds a new one if the ID is empty. */
   web.post<SalesInvoiceForm>('/esim/saveEsimSalesInvoiceHeader', ({ body: { data, InvoiceDocument } }) => {
     const existingInvoice = world.salesInvoices.find(({ id }) => id === data.headerid);
     const invoiceWithSameNo = world.salesInvoices.findBy('invoiceNo', data.invoiceno);
@@ -365,7 +371,7 @@ function addSalesInvoiceRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Changes the number of an invoice in all records that refer to it. */
+/** Updates the invoice number in the boxes and transports that refer to it. */
 function renameSalesInvoice(world: World, oldNo: string, newNo: string) {
   for (const box of world.boxes.filterBy('invoiceNo', oldNo)) world.boxes.update(box, { invoiceNo: newNo });
   for (const transport of world.transports) {
@@ -395,7 +401,7 @@ function addTransportRoutes({ web }: Routes, world: World) {
     world.salesInvoices.filterBy('dealerId', query.dealer).map(({ invoiceNo }) => invoiceNo),
   );
 
-  /** Updates the transport with the sent id, or adds one if the id is empty. */
+  /** Updates the transport with the given ID, or adds a new one if there's no match. */
   web.post<TransportForm>('/esim/saveEsimTrasnsportDetails', ({ body: { data, TransportDocument } }) => {
     const existingTransport = world.transports.findBy('id', data.id);
     const isNumberTaken = world.transports.some(

@@ -31,7 +31,7 @@ type FleetManagerForm =
   | 'emailId'
   | 'contactNo';
 
-/** The regional transport offices by state. Other states have none yet. */
+/** Regional transport offices (RTOs), keyed by state. The demo has none for other states. */
 const rtoZones = {
   Karnataka: ['KA01 Koramangala', 'KA02 Rajajinagar', 'KA09 Mysuru West', 'KA19 Mangaluru'],
   Kerala: ['KL01 Thiruvananthapuram', 'KL07 Ernakulam'],
@@ -40,7 +40,9 @@ const rtoZones = {
   Johor: ['Johor Bahru'],
 };
 
-/** Creates sub-dealers, customers' companies and their vehicles, and assigns devices to them. */
+/**
+ * Adds the routes for creating sub-dealers, customers' companies and vehicles, and for assigning devices to customers.
+ */
 export function onboarding(routes: Routes, world: World) {
   addDealerRoutes(routes, world);
   addCompanyCreationRoutes(routes, world);
@@ -71,7 +73,7 @@ function addDealerRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the dealers below a dealer, at all levels. */
+/** Lists all dealers below this one in the hierarchy, not just its direct sub-dealers. */
 const listAllSubDealers = (world: World, { id }: Dealer): Dealer[] =>
   world.dealers.filterBy('parentId', id).flatMap(dealer => [dealer, ...listAllSubDealers(world, dealer)]);
 
@@ -87,11 +89,13 @@ function toDealerRecord(world: World, { id, name, parentId = '' }: Dealer): Deal
   };
 }
 
-/** Adds the routes for the three steps of creating a company: the company, its fleet manager and its administrator. */
+/**
+ * Adds the routes for creating a company in three steps: the company itself, its fleet manager and its administrator.
+ */
 function addCompanyCreationRoutes({ web }: Routes, world: World) {
   web.post<CompanyForm>('/user/provider/company', ({ body, query }) => {
     const companyId = body.companyID;
-    // The app's screens read the message from different keys.
+    // The app accepts the message under `message`, `Message` or `Error Message`.
     if (world.company(companyId)) {
       const message = 'Company already exist.';
       return { message, 'Error Message': message, CompanyID: companyId };
@@ -129,9 +133,9 @@ function addCompanyCreationRoutes({ web }: Routes, world: World) {
     const users = world.company(body.companyId)?.users;
     const fleetManager = users?.find(({ id }) => id === body.fmid);
     if (!users || !fleetManager) return { result: 'failed' };
-    // A customer who logs in with a phone number has one user, who is both fleet manager and administrator.
+    // Customers who log in with a phone number have a single user, who is both fleet manager and administrator.
     const hasAdministrator = users.some(({ id }) => id === body.userId);
-    // Put the administrator first, because the first user counts as the company's main user.
+    // Put the administrator first, because a company's first user counts as its main user.
     if (!hasAdministrator) users.unshift({ ...fleetManager, id: body.userId, password: body.password });
     return { result: 'updated successfully' };
   });
@@ -141,7 +145,9 @@ function addCompanyRoutes({ web }: Routes, world: World) {
   const listCustomers = (dealerCode: string) =>
     world.companies.filterBy('dealerId', world.dealerByCode(dealerCode)?.id);
 
-  /** Checks whether a company has the phone number. Despite its wording, "Available" means that the number is taken. */
+  /**
+   * Checks whether a company already has this phone number. Confusingly, "Available" means that the number is taken.
+   */
   web.get('/global/validate/contact', ({ query }) => {
     const isTaken = world.companies.some(({ id, phone }) => query.contactNo === id || query.contactNo === phone);
     return { message: isTaken ? 'Available' : 'Not Available' };
@@ -191,7 +197,10 @@ const readAddress = ({ emailId, address, city, countryCode }: Record<CompanyForm
   countryCode,
 });
 
-/** Adds the routes that add devices to the inventory, assign them to customers and let them report. */
+/**
+ * Adds the routes for adding devices to the inventory, assigning them to customers and sending them their first
+ * commands.
+ */
 function addDeviceRoutes({ web }: Routes, world: World) {
   web.get('/global/getInventorydevice', ({ query }): StockedDevice => {
     const device = world.device(query.imeiNo);
@@ -217,7 +226,7 @@ function addDeviceRoutes({ web }: Routes, world: World) {
     if (isSimTaken) problems.push('SimNo Already Exist');
     if (!/^\d{10,}$/.test(simcardNo)) problems.push('SimNo Not Available');
     if (!problems.length) return { message: 'Ok' };
-    // Servers end the list with "Ok", but cut it off after three texts.
+    // Real servers add "Ok" after any problems, but only send the first three texts.
     const maxTexts = 3;
     return { message: [...problems, 'Ok'].slice(0, maxTexts) };
   });
@@ -251,7 +260,7 @@ function addDeviceRoutes({ web }: Routes, world: World) {
     return { devicestatus: 'persisted' };
   });
 
-  /** Sends the device its first commands, after which it starts to report. */
+  /** Simulates texting the device its first commands, which make a newly installed device start reporting. */
   web.get('/device/initial/smsCommands', ({ query }) => {
     const vehicle = world.vehicle(world.device(query.imeiNo)?.vin);
     if (!vehicle) return { message: 'failed' };
@@ -260,13 +269,13 @@ function addDeviceRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that install devices in a customer's vehicles, and delete the vehicles. */
+/** Adds the routes for installing devices in customers' vehicles, and for deleting vehicles. */
 function addVehicleRoutes({ web }: Routes, world: World) {
   web.get('/api/vts/company/fleetmanager/:filter', ({ params }) => {
     const company = world.company(JSON.parse(params.filter).companyID);
     if (!company) return [];
-    // The first user is the administrator. But while a company is being created, the first user may be the fleet
-    // manager, who has the same id as the company.
+    // The first user is normally the administrator, so leave them out. But if their ID is the same as the company's,
+    // they may be the fleet manager of a company that doesn't have an administrator yet.
     const lacksAdministrator = company.users[0]?.id === company.id;
     const fleetManagers = lacksAdministrator ? company.users : company.users.slice(1);
     return fleetManagers.map(({ id }) => ({ fleetManager: id }));
@@ -296,10 +305,10 @@ function addVehicleRoutes({ web }: Routes, world: World) {
     },
   );
 
-  /** Returns the ids of the records that belong to a vehicle. The app sends them when it deletes the vehicle. */
+  /** Returns the IDs of the records linked to a vehicle. The app sends them along when it deletes the vehicle. */
   web.get('/api/vts/superadmin/company/assets/deleted/:filter', ({ params }) => {
     const vehicle = world.vehicle(JSON.parse(params.filter).vin);
-    // The app reads the response as JSON, so the text must be in quotes.
+    // Returned strings are sent as plain text, so add the quotes that make this one valid JSON.
     if (!vehicle) return JSON.stringify('no date');
     const noRecord = 'null';
     return {

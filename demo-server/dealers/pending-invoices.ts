@@ -17,8 +17,8 @@ import type { InvoiceApproval, ApprovalStatus, ProviderBill, ServiceKind, World 
 import { invoicedKinds } from './service-invoices.ts';
 
 /**
- * Lists the approved invoices and creates them. An approval is pending until its invoice has been created or the
- * approval has been deleted. Deleted approvals can be restored.
+ * Adds the routes for approved invoices. An approval is pending until its invoice has been created or the approval has
+ * been deleted. Deleted approvals can be restored.
  */
 export function pendingInvoices({ web }: Routes, world: World) {
   const listApprovals = (pageName: string, status: string) =>
@@ -74,7 +74,10 @@ const listApprovedServices = (world: World, { lines }: InvoiceApproval) =>
       world.deviceServices.filterBy('requestId', requestid).find(({ imeiNo }) => imeiNo === imei) ?? [],
   );
 
-/** Creates the invoice for approved services or for sold devices. The user may have changed the approved lines. */
+/**
+ * Creates the invoice for approved services or sold devices. `lines` may differ from the approved lines, because the
+ * user can edit them first.
+ */
 function createInvoice(world: World, approval: InvoiceApproval, lines: SentLine[], date: string) {
   const serviceKind = invoicedKinds.find(({ pagename }) => pagename === approval.pagename)?.kind;
   if (serviceKind) createServiceInvoice(world, serviceKind, approval, lines, date);
@@ -110,7 +113,7 @@ function createSalesInvoice(world: World, { dealerId }: InvoiceApproval, lines: 
   });
 }
 
-/** Lists the approved bills of the provider Sensorise, and closes, deletes and restores them. */
+/** Adds the routes for listing, closing, deleting and restoring approved bills from the provider Sensorise. */
 export function pendingBills({ web }: Routes, world: World) {
   addSampleBills(world);
 
@@ -118,7 +121,7 @@ export function pendingBills({ web }: Routes, world: World) {
   const findBill = (billId: string, status: ApprovalStatus) => listBills(status).find(({ id }) => id === billId);
 
   const billCountPath = '/sensorise/getSensoriseBillsCount';
-  // Some of the app's requests have a path with two slashes.
+  // The app requests this path with either one or two leading slashes.
   for (const path of [billCountPath, `/${billCountPath}`]) {
     web.get(path, ({ query }) => ({ pending: listBills(query.status).length }));
   }

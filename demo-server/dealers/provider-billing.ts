@@ -12,15 +12,15 @@ import { buildDocumentUrl, storeDocument } from '../world/documents.ts';
 import { isAccountsLogin, invalidLoginMessage, sum } from '../world/invoices.ts';
 import type { World } from '../world.ts';
 
-/** A record as forms send it: all fields are strings. */
+/** A record as submitted by a form, where every field is a string. */
 type AsStrings<T> = Record<keyof T, string>;
 
-/** What was paid to the provider for one SIM card. */
+/** A payment to the provider for a single SIM card. */
 interface CardPayment {
-  /** The provider's service request. */
+  /** Number of the provider's service request (SR). */
   srNo: string;
   iccidNo: string;
-  /** The bank's number of the transfer, which may be an advance payment. */
+  /** The bank's reference number for the transfer, which may be an advance payment. */
   utrNo: string;
   invoiceNo: string;
   date: string;
@@ -29,7 +29,7 @@ interface CardPayment {
   product: string;
 }
 
-/** Manages the products, invoices and payments of the provider Sensorise. */
+/** Adds the routes for the provider Sensorise's products, invoices, bills and payments. */
 export function providerBilling(routes: Routes, world: World) {
   const payments: CardPayment[] = [];
   addProductRoutes(routes);
@@ -79,7 +79,7 @@ function addProductRoutes({ web }: Routes) {
     return [...actionNames].map(actionname => ({ actionname }));
   });
 
-  /** Updates the product with the sent id, or adds one if the id is empty. */
+  /** Updates the product with the given ID, or adds a new one if there's no match. */
   web.post<Exclude<keyof ProviderProduct, 'createddate'>>('/sensorise/saveSensoriseProductDetails', ({ body }) => {
     const { id, ...product } = body;
     const productWithSameName = products.find(
@@ -108,7 +108,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
 
   web.get('/sensorise/getSensoriseInvoiceDetail', ({ headers }) =>
     invoices.map((invoice): ProviderInvoice => {
-      // Each payment for a card uses up one unit of the invoice that it names.
+      // Each payment for a SIM card uses up one unit of the invoice it refers to.
       const usedUnits = payments.filter(({ invoiceNo }) => invoiceNo === invoice.no).length;
       return {
         headerid: Number(invoice.id),
@@ -125,7 +125,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
     }),
   );
 
-  /** Updates the invoice with the sent id, or adds one if the id is empty. */
+  /** Updates the invoice with the given ID, or adds a new one if there's no match. */
   web.post<InvoiceForm>('/sensorise/saveSensoriseInvoiceDetails', ({ body: { data, invoicedocument } }) => {
     const existingInvoice = invoices.find(({ id }) => id === data.headerid);
     const isNumberTaken = invoices.some(invoice => invoice !== existingInvoice && invoice.no === data.invoiceno);
@@ -145,7 +145,7 @@ function addInvoiceRoutes({ web }: Routes, world: World, payments: CardPayment[]
   });
 }
 
-/** Adds the route that approves a bill of the provider. `pendingBills` lists the approved bills. */
+/** Adds the route for approving a provider's bill. `pendingBills` then lists it. */
 function addBillRoute({ web }: Routes, world: World) {
   web.post<'quantity' | 'actionname' | 'productname'>('/sensorise/saveSensoriseBillsApproved', ({ query, body }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
@@ -164,7 +164,10 @@ function addBillRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes for payments, which the back office uploads in a spreadsheet for each service request (SR). */
+/**
+ * Adds the routes for payments to the provider. The back office uploads them as one spreadsheet per service request
+ * (SR).
+ */
 function addPaymentRoutes({ web }: Routes, world: World, payments: CardPayment[]) {
   web.get('/sensorise/getSensoriseRSUPayment', () =>
     payments.map((payment): DevicePayment => {
@@ -237,7 +240,7 @@ function addAdvancePaymentRoutes({ web }: Routes, payments: CardPayment[]) {
     advances
       .filter(({ utrpurpose }) => utrpurpose === purpose)
       .map((advance): AdvancePayment => {
-        // Payments for cards use up the advance whose UTR number they have.
+        // Payments for SIM cards are deducted from the advance payment with the same UTR number.
         const paymentsFromAdvance = payments.filter(({ utrNo }) => utrNo === advance.utrno);
         const usedAmount = sum(paymentsFromAdvance.map(({ amount }) => amount));
         return {
@@ -253,7 +256,7 @@ function addAdvancePaymentRoutes({ web }: Routes, payments: CardPayment[]) {
     balanceamount: sum(listAdvances(query.purpose).map(({ balanceamount }) => balanceamount)),
   }));
 
-  /** Updates the advance payment with the sent id, or adds one if the id is empty. */
+  /** Updates the advance payment with the given ID, or adds a new one if there's no match. */
   web.post<keyof (typeof advances)[number]>('/sensorise/saveSensoriseAdvancePaymentDetails', ({ body }) => {
     const { id, utrdate, utrno, totalamount, utrremarks, utrpurpose } = body;
     const existingAdvance = advances.find(advance => advance.id === id);

@@ -14,7 +14,7 @@ import { today } from '../dates.ts';
 import { activateService, findEsimDevice, toEsimDevice, requestService } from '../world/services.ts';
 import type { Device, DeviceService, World } from '../world.ts';
 
-/** A renewal that was sent to the provider, which makes a service request (SR) of it. */
+/** A renewal that was sent to the provider, which creates a service request (SR) for it. */
 interface SentRenewal {
   service: DeviceService;
   batch: Batch;
@@ -30,7 +30,10 @@ interface Batch {
   renewals: SentRenewal[];
 }
 
-/** Renews cards with the provider: dealers request it, the back office decides, and sends the cards in batches. */
+/**
+ * Adds the routes for renewing SIM cards with the provider. Dealers request renewals, and the back office approves or
+ * rejects them and sends the cards to the provider in batches.
+ */
 export function providerRenewals(routes: Routes, world: World) {
   const records = new RenewalRecords(world);
   addSampleRenewals(world, records);
@@ -41,12 +44,12 @@ export function providerRenewals(routes: Routes, world: World) {
   addUploadRoutes(routes, world);
 }
 
-/** Stores what the back office and the provider did with the renewals that dealers requested. */
+/** Keeps track of requested renewals: what the back office decided, and what was sent to the provider. */
 class RenewalRecords {
   readonly batches: Batch[] = [];
   readonly sentRenewals = new Map<DeviceService, SentRenewal>();
   readonly backOfficeDecisions = new Map<DeviceService, Decision>();
-  /** Removed from the world, but still shown in the list of requests. */
+  /** Rejected renewals are removed from the world, but the list of requests still shows them. */
   readonly rejectedRenewals: DeviceService[] = [];
   private readonly world: World;
 
@@ -77,14 +80,16 @@ class RenewalRecords {
   saveDecision(service: DeviceService, decision: Decision) {
     this.backOfficeDecisions.set(service, decision);
     if (decision === 'REJECTED') {
-      // As long as the world contains a pending renewal, no other can be requested for the card.
+      // A pending renewal blocks new requests for the same card, so remove the rejected one from the world.
       this.world.deviceServices.remove(service);
       this.rejectedRenewals.push(service);
     }
   }
 }
 
-/** Sends some renewals to the provider in two batches. Then rejects one other renewal and approves another. */
+/**
+ * Adds sample data: two batches of renewals that were sent to the provider, plus one rejected and one approved renewal.
+ */
 function addSampleRenewals(world: World, records: RenewalRecords) {
   const renewals = world.deviceServices.filter(isRenewal);
   const activatedRenewals = renewals.filter(({ activationDate }) => activationDate);
@@ -100,7 +105,7 @@ const isRenewal = ({ request }: DeviceService) => request.kind === 'renewal';
 const listRenewals = (world: World, imeiNo?: string) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).filter(isRenewal);
 
-/** Whether a renewal can be requested for the card of a device. */
+/** Whether a renewal can be requested for the device's card. */
 const isRenewable = (world: World, device: Device) => findEsimDevice(world, device).renewalmessage === '';
 
 function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) {
@@ -137,7 +142,10 @@ function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) 
     sendRenewals(world, records, body, query.updatedby),
   );
 
-  /** Asks the provider for the status of all renewals. In the demo, the provider has completed them by then. */
+  /**
+   * Updates the status of all renewals that were sent to the provider. The demo simply marks them as completed, except
+   * for those that have since been deleted.
+   */
   web.get('/sensorise/getSensoriseRSURefresh', () => {
     for (const renewal of records.sentRenewals.values()) {
       const wasDeleted = !world.deviceServices.includes(renewal.service);
@@ -149,7 +157,7 @@ function addBatchRoutes({ web }: Routes, world: World, records: RenewalRecords) 
   });
 }
 
-/** Sends the renewals of some cards to the provider. If no renewal has been requested for a card, requests it first. */
+/** Sends the cards' renewals to the provider, requesting any that haven't been requested yet. */
 function sendRenewals(world: World, records: RenewalRecords, cards: BatchEntry[], sentBy: string) {
   if (!cards.length) return { Message: 'Invalid ICCID Number' };
   const findDevice = ({ iccid }: BatchEntry) => world.devices.findBy('iccidNo', iccid);
@@ -160,7 +168,7 @@ function sendRenewals(world: World, records: RenewalRecords, cards: BatchEntry[]
   const invalidCard = cards.find(card => !canBeSent(card));
   if (invalidCard) return { Message: `Invalid ICCID Number ${invalidCard.iccid}`.trim() };
 
-  // The same card may be listed twice.
+  // Use a set, because the same card may be listed twice.
   const devices = new Set(cards.map(card => findDevice(card)!));
   const renewals = [...devices].map(({ dealerId, imeiNo }) => {
     const requestRenewal = () => requestService(world, { kind: 'renewal', dealerId, validity: '1 Year' }, [imeiNo])[0];
@@ -184,10 +192,7 @@ function findCardAndDevice(world: World, imeiNo: string): CardDevice {
   };
 }
 
-/**
- * Adds the lists of cards whose term ends soon or has ended. Also adds the earlier renewals and the status of a single
- * card.
- */
+/** Adds the routes for listing the cards to renew, and for looking up a card's past renewals and its status. */
 function addCardRoutes({ web }: Routes, world: World, records: RenewalRecords) {
   web.get('/sensorise/getSensoriseRSUStatus', () =>
     world.devices
@@ -197,7 +202,7 @@ function addCardRoutes({ web }: Routes, world: World, records: RenewalRecords) {
         ...findCardAndDevice(world, device.imeiNo),
         rowcolor: findEsimDevice(world, device).rowcolor,
       }))
-      // Cards without a colour neither end soon nor wait for a service.
+      // Cards without a row colour aren't due for renewal yet and have no pending service.
       .filter(({ rowcolor }) => rowcolor),
   );
   web.get('/sensorise/getSensoriseRSUHistory', ({ query }) =>
@@ -229,20 +234,20 @@ function addCardRoutes({ web }: Routes, world: World, records: RenewalRecords) {
 }
 
 /**
- * Returns a dealer's renewable cards whose term has ended or ends within two months. The back office gets those of all
- * dealers.
+ * Lists a dealer's renewable cards that have expired or will expire within two months. The back office gets the cards
+ * of all dealers.
  */
 function listRenewableCards(world: World, dealerId?: string) {
   const isForAllDealers = !dealerId || dealerId === manufacturer.userId;
   const devices = isForAllDealers ? [...world.devices] : world.devices.filterBy('dealerId', dealerId);
-  // Renewable cards are coloured if they end soon or have ended.
+  // Renewable cards only have a row colour if they have expired or will expire soon.
   const endsSoon = (device: Device) => findEsimDevice(world, device).rowcolor !== null;
   return devices
     .filter(device => isRenewable(world, device) && endsSoon(device))
     .map((device): RenewableCard => {
       const sim = world.sim(device.iccidNo)!;
       return {
-        // The list shows the dealer under this key.
+        // Despite its name, this field contains the dealer.
         srno: device.dealerId,
         srdate: listRenewals(world, device.imeiNo).at(-1)?.request.date ?? '',
         iccidno: device.iccidNo,
@@ -258,7 +263,7 @@ const matchesSearch = (card: { iccidno: string; imei: string }, { iccid, imei }:
 
 type RenewalEntry = ReturnType<typeof buildRenewalEntry>;
 
-/** Adds the routes for the renewals that dealers request and the back office approves or rejects. */
+/** Adds the routes for requesting renewals, and for approving or rejecting them. */
 function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords) {
   const listRequestedCards = () =>
     [...records.rejectedRenewals, ...world.deviceServices.filter(isRenewal)]
@@ -280,7 +285,7 @@ function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords
   );
 
   web.post<RenewalEntry[]>('/sensorise/saveSensoriseRSURequest', ({ query, body }) => {
-    // Dealers send new requests without a status. The back office sends its decision on them as the status.
+    // Dealers send new requests without a status. If there is one, it's the back office's decision.
     const isDecision = !!query.rsustatus;
     const isSaved = isDecision
       ? decideOnRenewals(world, records, body, query.rsustatus as Decision)
@@ -289,7 +294,10 @@ function addRequestRoutes({ web }: Routes, world: World, records: RenewalRecords
   });
 }
 
-/** Requests a renewal for each card, or for none if one of them can't be renewed. Returns whether it did. */
+/**
+ * Requests a renewal for each card, or for none of them if any can't be renewed. Returns whether the renewals were
+ * requested.
+ */
 function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string) {
   const imeis = entries.map(({ imei }) => imei);
   const areRenewable = imeis.every(imei => {
@@ -302,8 +310,8 @@ function requestRenewals(world: World, entries: RenewalEntry[], dealerId: string
 }
 
 /**
- * Saves the decision on all renewals, or on none if one of them was already sent to the provider. Returns whether it
- * did.
+ * Saves the decision on all of the renewals, or on none of them if any has already been sent to the provider, completed
+ * or rejected. Returns whether the decision was saved.
  */
 function decideOnRenewals(world: World, records: RenewalRecords, entries: RenewalEntry[], decision: Decision) {
   const findUnsentRenewal = ({ rsurequestid, imei }: RenewalEntry) =>
@@ -337,7 +345,7 @@ function toRequestedCard(world: World, records: RenewalRecords, service: DeviceS
   };
 }
 
-/** Adds the routes for the customers who use the cards, with the proofs of their identity and address. */
+/** Adds the routes for card holders: the customers who use the cards, with their proof of identity and address. */
 function addCardHolderRoutes({ web }: Routes, world: World) {
   const cardHoldersByIccid = new Map<string, CardHolder>();
   const dealerWithSamples = 'north';
@@ -372,7 +380,7 @@ function addCardHolderRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes for the cards that the back office uploads in a spreadsheet. */
+/** Adds the routes for uploading a spreadsheet of cards to renew, and for listing the uploaded cards. */
 function addUploadRoutes({ web }: Routes, world: World) {
   const uploadedCards = listRenewableCards(world)
     .slice(0, 2)

@@ -18,7 +18,10 @@ import { findSalesInvoiceNo } from '../world/supply.ts';
 import { getContactNumber } from '../world/users.ts';
 import type { DeviceService, ServiceKind, ServiceRequest, World } from '../world.ts';
 
-/** Lists the services that dealers have requested, deletes pending ones, and records which were carried out. */
+/**
+ * Adds the routes for the services that dealers have requested: listing them, deleting pending ones and marking them as
+ * completed.
+ */
 export function requestedServices(routes: Routes, world: World) {
   addRequestListRoutes(routes, world);
   addCardListRoutes(routes, world);
@@ -80,18 +83,18 @@ function addRequestListRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Adds the routes that return the devices of one request with their cards. */
+/** Adds the routes that list the devices in a request, along with their cards. */
 function addCardListRoutes({ web }: Routes, world: World) {
   for (const [path, kind, requestIdKey] of [
     ['/esim/getEsimDownloadICCIDno', 'activation', 'carequestid'],
     ['/esim/getRenewalDownloadICCIDno', 'renewal', 'renewalrequestid'],
     ['/esim/getTopupDownloadICCIDno', 'topup', 'topuprequestno'],
-    // The app requests this path with two slashes.
+    // The double slash is intentional, because the app requests exactly this path.
     ['/esim//getExtendOneYearDownloadICCIDno', 'extendoneyear', 'esimextendoneyearrequestid'],
   ] as const) {
     web.get(path, ({ query }) => {
       const requestId = query[requestIdKey];
-      // Without an id, `findServiceRequests` would return all requests.
+      // Without an ID, `findServiceRequests` would return every request of this kind that the company can see.
       if (!requestId) return [];
       return findServiceRequests(world, kind, query.companyid, requestId)
         .flatMap(({ id }) => world.deviceServices.filterBy('requestId', id))
@@ -120,7 +123,10 @@ function addRequestDeletionRoutes({ web }: Routes, world: World) {
   }
 }
 
-/** Adds the routes that list the requested devices of all requests, and delete one device from its request. */
+/**
+ * Adds the routes for listing the devices in top-up, extension and certificate requests, and for removing a single
+ * device from its request.
+ */
 function addDeviceRoutes({ web }: Routes, world: World) {
   for (const [kind, listPath, deletionPath, serviceName] of [
     ['topup', '/esim/getDealerTopupAll', '/esim/deleteSingleEsimTopupRequest', 'Topup'],
@@ -171,7 +177,7 @@ function toRequestedService(world: World, { request, imeiNo, createdBy }: Device
   };
 }
 
-/** Adds the routes with which the back office records that cards were topped up or extended. */
+/** Adds the routes the back office uses to mark top-ups and extensions as completed. */
 function addStatusRoutes({ web }: Routes, world: World) {
   for (const { kind, listPath, statusPath, bulkStatusPath, requestIdKey, successMessage } of [
     {
@@ -210,7 +216,7 @@ function addStatusRoutes({ web }: Routes, world: World) {
 type RequestIdKey = 'topuprequestid' | 'extendoneyearrequestid';
 type StatusForm = Record<'iccidno' | 'comment' | 'createdby', string> & Partial<Record<RequestIdKey, string>>;
 
-/** Activates the requested services of some cards, or none of them if one can't be activated. */
+/** Activates the requested services for these cards, or none of them if any can't be activated. */
 function activateServices(world: World, forms: StatusForm[], requestIdKey: RequestIdKey, successMessage: string) {
   const services = forms.map(form => {
     const device = world.devices.findBy('iccidNo', form.iccidno);

@@ -39,7 +39,7 @@ const listBoughtSims = (world: World, companyId: string) =>
     .filterBy('companyId', companyId)
     .flatMap(order => world.sims.filterBy('orderNo', order.orderNo).map(sim => ({ order, sim })));
 
-/** What the provider knows about a card: its state, and the last service request (SR) for it. */
+/** What the provider knows about a card: its state and its latest service request (SR). */
 type ProviderStatus = Pick<ProviderCard, 'cardstate' | 'cardstatus' | 'lastsraction' | 'lastsrproduct' | 'lastsrdate'>;
 
 const unknownStatus: ProviderStatus = {
@@ -51,7 +51,7 @@ const unknownStatus: ProviderStatus = {
 };
 
 function addPurchaseRoutes({ web }: Routes, world: World) {
-  /** The statuses by ICCID, as they were when the user last refreshed them. */
+  /** Card statuses as of the last refresh, keyed by ICCID. */
   const statuses = new Map<string, ProviderStatus>();
   refreshProviderStatuses(world, statuses);
 
@@ -124,9 +124,12 @@ function refreshProviderStatuses(world: World, statuses: Map<string, ProviderSta
 
 type ManufacturingRun = Pick<MadeDevice, 'mfgslot' | 'mfgquantity' | 'mfgdate' | 'mfgunit'>;
 
-/** Adds the routes for manufacturing runs, in which devices get their SIM cards. */
+/** Adds the routes for manufacturing runs, in which SIM cards are built into devices. */
 function addManufactureRoutes({ web }: Routes, world: World) {
-  /** The run in which each device was made, by IMEI. Devices that the world starts with have none. */
+  /**
+   * The manufacturing run that each device was made in, keyed by IMEI. Devices that were added in another way, such as
+   * those in the initial data, have none.
+   */
   const runsByImei = new Map<string, ManufacturingRun>();
   const toMadeDevice = ({ iccidNo, imeiNo, vltdNo }: Device): MadeDevice => {
     const order = world.simOrders.findBy('orderNo', world.sim(iccidNo)?.orderNo);

@@ -22,7 +22,8 @@ import { findEsimDevice } from '../world/services.ts';
 import type { ApprovalStatus, DeviceService, ServiceKind, World } from '../world.ts';
 
 /**
- * The services for which dealers get invoices. Activations are missing, because the price of a device includes them.
+ * The services that dealers are invoiced for. Activations aren't listed, because they're included in the price of the
+ * device.
  */
 export const invoicedKinds = [
   {
@@ -55,7 +56,7 @@ export const invoicedKinds = [
   },
 ] as const;
 
-/** Proposes the lines of invoices for services and devices, with their prices, and stores the approved lines. */
+/** Adds the routes for pricing, editing and approving the lines of invoices for services and devices. */
 export function serviceInvoices(routes: Routes, world: World) {
   addSampleInvoiceLines(world);
   addSampleApprovals(world);
@@ -68,7 +69,7 @@ export function serviceInvoices(routes: Routes, world: World) {
   );
 }
 
-/** Returns the id of a dealer. Some requests identify dealers by their own id, others by the id of their company. */
+/** Returns a dealer's ID. Some requests identify the dealer by this ID, others by the ID of the dealer's company. */
 const findDealerId = (world: World, dealerOrCompanyId: string) =>
   (world.dealerById(dealerOrCompanyId) ?? world.dealers.findBy('companyId', dealerOrCompanyId))?.id;
 
@@ -79,7 +80,7 @@ const serviceNames: Partial<Record<ServiceKind, string>> = {
   certificate: 'BSNL certificate',
 };
 
-/** Returns the products that the accounting service has for a provider's cards, at their usual prices. */
+/** Lists the accounting service's products for a provider's cards, at their standard prices. */
 export const listProducts = (provider: string) =>
   serviceProducts.map(({ kind, validity, purchaserate, rate }, i) => ({
     kind,
@@ -91,7 +92,10 @@ export const listProducts = (provider: string) =>
     validityperiod: validity,
   }));
 
-/** Returns the products at the prices that were agreed with a dealer, which may depend on the status of the card. */
+/**
+ * Lists a provider's products at the prices agreed with a dealer, which may depend on the card's status. Falls back to
+ * the standard price if none was agreed.
+ */
 function listDealerProducts(world: World, dealerId: string | undefined, provider: string, cardStatus?: string) {
   const agreedPrices = world.productMappings.filter(
     mapping =>
@@ -99,8 +103,8 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
       mapping.serviceprovider === provider &&
       (!cardStatus || mapping.cardstatus === cardStatus),
   );
-  // The accounting service can have several prices for one item. Here, all renewals are one item, with a price for each
-  // validity.
+  // An item in the accounting service can have several prices. To simulate this, all renewals share one item ID, with a
+  // different price for each validity period.
   const renewalItemId = `${provider}-1`;
   return listProducts(provider).map(product => {
     const agreedPrice = agreedPrices.findLast(
@@ -113,8 +117,8 @@ function listDealerProducts(world: World, dealerId: string | undefined, provider
 }
 
 /**
- * Adds the routes that price the lines of new invoices, and those that return and change the lines of existing
- * invoices.
+ * Adds the routes for pricing the lines of new invoices for services, and for loading and changing the lines of
+ * existing ones.
  */
 function addServiceLineRoutes({ web }: Routes, world: World) {
   for (const { kind, pricingPath, linesPath, changePath } of invoicedKinds) {
@@ -161,7 +165,10 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
   }
 }
 
-/** Returns the stored invoice line of a service. Without one, proposes a line at the dealer's prices. */
+/**
+ * Builds the invoice line for a service at the dealer's prices. If the service already has a stored line, the stored
+ * values take precedence.
+ */
 function createInvoiceLine(world: World, service: DeviceService, dealerId?: string): InvoiceLine {
   const { request, imeiNo, stage, invoiceLine: storedLine } = service;
   const { serviceprovider, cardstatus } = findEsimDevice(world, world.device(imeiNo)!);
@@ -185,11 +192,11 @@ function createInvoiceLine(world: World, service: DeviceService, dealerId?: stri
   return { ...proposedLine, ...(storedLine as Partial<InvoiceLine>) };
 }
 
-/** Adds the routes for invoices for devices, whose lines are priced by the number of units. */
+/** Adds the routes for the lines of device invoices, which are priced per unit. */
 function addSalesLineRoutes({ web }: Routes, world: World) {
   /**
-   * The changed headers by the id of their invoice. The app sends a header only when it asks for new prices, so the
-   * header is kept until the app saves the lines.
+   * Edited invoice headers, keyed by invoice ID. The app only sends the complete header when it asks for new prices, so
+   * we have to remember it until the lines are saved.
    */
   const changedHeaders = new Map<string, InvoiceHeader>();
 
@@ -233,7 +240,7 @@ function createSalesLines({ serviceprovider = '', noofunits }: InvoiceHeader): I
   }));
 }
 
-/** Adds the route that approves the lines of an invoice. `pendingInvoices` then creates the invoice. */
+/** Adds the route for approving the lines of an invoice. The invoice itself is created later, in `pendingInvoices`. */
 function addApprovalRoute({ web }: Routes, world: World) {
   web.post<SentLine[]>('/esim/saveEsimInvoiceApproved', ({ query, body: lines }) => {
     if (!isAccountsLogin(world, query.username, query.password)) return invalidLoginMessage;
@@ -244,7 +251,7 @@ function addApprovalRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Stores the approved lines of an invoice, unless one of their services can't be invoiced. */
+/** Stores the approved lines of an invoice, unless any of the services can't be invoiced. */
 function addInvoiceApproval(world: World, dealerId: string, lines: SentLine[], status: ApprovalStatus = 'Pending') {
   const [{ pagename }] = lines;
   const isForDevices = pagename === 'Sales';
@@ -261,7 +268,10 @@ function addInvoiceApproval(world: World, dealerId: string, lines: SentLine[], s
   return invoiceSavedMessage;
 }
 
-/** Stores a line for each service that is already invoiced. Unlike new lines, stored ones don't name the request. */
+/**
+ * Adds a stored line to each service that has already been invoiced. Unlike the lines of new invoices, these have no
+ * request ID.
+ */
 function addSampleInvoiceLines(world: World) {
   for (const { kind, pagename } of invoicedKinds) {
     const services = world.serviceInvoices
@@ -274,7 +284,7 @@ function addSampleInvoiceLines(world: World) {
   }
 }
 
-/** Adds pending and deleted approvals for all services except renewals, and a pending one for devices. */
+/** Adds sample approvals: pending and deleted ones for every service except renewals, and a pending one for devices. */
 function addSampleApprovals(world: World) {
   const statusesByDealer = { 'brenk-sa': 'Pending', north: 'Deleted' } as const;
   for (const { kind, pagename } of invoicedKinds) {
@@ -302,7 +312,7 @@ function addSampleApprovals(world: World) {
   addInvoiceApproval(world, 'brenk-sa', [deviceLine]);
 }
 
-/** Returns the line of a service as the app sends it, with rates as whole numbers. */
+/** Builds a service's invoice line the way the app sends it, with rates truncated to whole numbers. */
 function createSentLine(world: World, service: DeviceService, pagename: string): SentLine {
   const { purchaserate, rate, noofunits: _, ...line } = createInvoiceLine(world, service);
   return { ...line, purchaserate: parseInt(String(purchaserate)), rate: parseInt(String(rate)), pagename };

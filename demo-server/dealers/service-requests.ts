@@ -59,7 +59,7 @@ export function serviceRequests({ web }: Routes, world: World) {
   );
 }
 
-/** Returns why one of the devices can't get a longer term now, or `undefined` if all can. */
+/** Returns why the cards can't be renewed, topped up or extended right now, or `undefined` if they all can. */
 function findDeviceError(world: World, devices: RequestedDevice[]) {
   if (!devices.length) return 'No devices';
   for (const { imei } of devices) {
