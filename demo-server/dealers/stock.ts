@@ -14,9 +14,9 @@ import { escapeHtml } from '../escape-html.ts';
 import { today } from '../dates.ts';
 import type { Dealer, World } from '../world.ts';
 
-/** Manages the devices in the dealers' stock, and assigns installed vehicles to companies and sub-dealers. */
+/** Endpoints for managing dealers' stock, and for assigning vehicles to companies and dealers. */
 export function stock(routes: Routes, world: World) {
-  /** Links to the public pages that show where devices are, by IMEI. */
+  /** Links to public tracking pages, keyed by IMEI. */
   const trackNowLinks = new Map<string, string>();
   addStockUploadRoute(routes, world);
   addStockListRoutes(routes, world);
@@ -27,15 +27,19 @@ export function stock(routes: Routes, world: World) {
   addDealerAssignmentRoutes(routes, world);
 }
 
-/** Returns the dealers directly below a dealer. */
+/** Returns only a dealer's direct sub-dealers, not the ones further down the hierarchy. */
 const listSubDealers = (world: World, dealer?: Dealer) => world.dealers.filterBy('parentId', dealer?.id);
 
 function addStockUploadRoute({ web }: Routes, world: World) {
-  /** Adds a device unless its row is invalid. Returns the result that the app shows for this row. */
+  /**
+   * Adds the device from a spreadsheet row, unless the row is invalid. Returns the result text, which the app lists if
+   * the device wasn't added.
+   */
   const addStockDevice = (row: StockRow) => {
     if (!/^\d{15}$/.test(row.IMEI_NO)) return 'Invalid IMEI';
     if (world.device(row.IMEI_NO)) return 'IMEI Already Exists';
-    // The app sends "undefined" or "null" for empty cells. Such devices go to the dealer who logged in last.
+    // Empty dealer cells arrive as text such as "undefined". These devices go to the dealer who logged in last, because
+    // the request doesn't say who sent it.
     const emptyCellTexts = ['', 'undefined', 'null'];
     const hasDealerId = !emptyCellTexts.includes(String(row.DEALER_ID));
     const dealer = hasDealerId ? world.dealerById(row.DEALER_ID) : world.findLastLoggedInDealer();
@@ -69,7 +73,10 @@ function addStockListRoutes({ web }: Routes, world: World) {
         slotno: device.slotNo,
       }));
 
-  /** In the mode "stock", returns the dealer's own stock. Otherwise returns the stock of the dealers directly below. */
+  /**
+   * In "stock" mode, returns the dealer's own stock. Otherwise, returns the stock of all direct sub-dealers, so that
+   * the dealer can take devices back.
+   */
   web.post<'suffix' | 'mode'>('/global/getImeiNoDetail', ({ body }): StockDevice[] => {
     const dealer = world.dealerByCode(body.suffix);
     if (body.mode === 'stock') return listStock(dealer!);
@@ -116,7 +123,8 @@ function addTransferRoute({ web }: Routes, world: World) {
   web.post<Transfer>('/simcard/update/asset/manager', ({ body: { fromDelar, toDelar, imeiNo: imeis } }) => {
     const receiver = world.dealerByCode(toDelar);
     if (!receiver || !imeis.length) return { message: 'Error' };
-    // Without a sender, a dealer takes devices back from the dealers directly below.
+    // When a dealer takes devices back, the app may send "---" as the sender. The devices can then come from any direct
+    // sub-dealer.
     const hasSender = fromDelar !== '---';
     const senders = hasSender ? [world.dealerByCode(fromDelar)] : listSubDealers(world, receiver);
     const isInStock = (imei: string) => {
@@ -124,7 +132,7 @@ function addTransferRoute({ web }: Routes, world: World) {
       return device && !device.vin && senders.some(sender => sender?.id === device.dealerId);
     };
 
-    // One invalid device rejects the whole list.
+    // All or nothing: if one device can't be transferred, reject the whole list.
     const invalidImei = imeis.find(imei => !isInStock(imei));
     if (invalidImei !== undefined) return { message: `${invalidImei} is not in stock` };
     for (const imei of imeis) giveDeviceToDealer(world, world.device(imei)!, receiver.id);
@@ -202,9 +210,9 @@ const listVehicles = (world: World, dealers: (Dealer | undefined)[]) =>
     .flatMap(dealer => world.devices.filterBy('dealerId', dealer?.id))
     .flatMap(({ vin }) => world.vehicle(vin) ?? []);
 
-/** Adds the routes that move customers' vehicles to the dealer's own company, and back to the customers. */
+/** Endpoints for moving customers' vehicles to the dealer's own company, and back again. */
 function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
-  /** The companies from which vehicles were taken, by VIN. */
+  /** The company that each vehicle was taken from, keyed by VIN. We need this to move the vehicle back. */
   const originalCompanyIds = new Map<string, string>();
 
   web.get('/global/getAssignVehicle', ({ query }): AssignableVehicles => {
@@ -243,16 +251,18 @@ function addCompanyAssignmentRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Adds the routes that assign vehicles to dealers. The vehicles stay in their company. */
+/** Endpoints for assigning vehicles to dealers. The vehicles still belong to the same company afterwards. */
 function addDealerAssignmentRoutes({ web }: Routes, world: World) {
-  /** The id of the dealer to whom each vehicle is assigned. */
   const dealerIdsByVin = new Map<string, string>();
 
   web.get('/login/getSubDealer', ({ query }): SubDealer[] =>
     listSubDealers(world, world.dealers.findBy('companyId', query.companyid)).map(({ id, name }) => ({ id, name })),
   );
 
-  /** Returns the vehicles of a sub-dealer, or by default those of the user and all dealers directly below. */
+  /**
+   * Returns a sub-dealer's vehicles. Without a `subDealerId`, returns the vehicles of the user and all direct
+   * sub-dealers.
+   */
   const listDealerVehicles = (userId: string, subDealerId?: string) => {
     const user = world.dealerById(userId);
     const dealers = subDealerId ? [world.dealerById(subDealerId)] : [user, ...listSubDealers(world, user)];

@@ -8,11 +8,14 @@ import { findActivation } from '../world/services.ts';
 import type { World } from '../world.ts';
 
 interface Whitelist {
-  /** The four phone numbers that may send text messages to the SIM. Unused ones are empty. */
+  /**
+   * The phone numbers that may text this SIM. There are always four entries, and unused ones are empty or the
+   * `missingValue`.
+   */
   phoneNumbers: string[];
-  /** Name of the group that lists where the SIM may send data. Empty if the SIM is in no group. */
+  /** The whitelisting group, which defines where the SIM may send data. Empty if the SIM isn't in a group. */
   groupName: string;
-  /** How many changes of the phone numbers are left this month. */
+  /** How many more times the phone numbers can be changed this month. */
   changesLeft: number;
   orders: Omit<SimOrder, 'iccidno' | 'sim'>[];
 }
@@ -34,7 +37,10 @@ export function whitelisting(routes: Routes, world: World) {
 
 type GetWhitelist = (simNo: string) => Whitelist;
 
-/** Returns a function that finds the whitelist of a SIM number. Some SIMs are already whitelisted at the start. */
+/**
+ * Returns a function that looks up a SIM's whitelist, and creates it on first access. SIMs that exist from the start
+ * get sample data.
+ */
 function createWhitelistLookup(world: World): GetWhitelist {
   const whitelists = new Map<string, Whitelist>();
   // Cards that are bought later start with an empty whitelist.
@@ -57,7 +63,10 @@ const createEmptyWhitelist = (): Whitelist => ({
   orders: [],
 });
 
-/** Varies the whitelist by the last digits of the SIM number, so that the demo has all cases. */
+/**
+ * Derives the sample data from the last two digits of the SIM number, so that the demo includes SIMs with and without a
+ * whitelist, and with different numbers of changes left.
+ */
 function createSampleWhitelist(simNo: string): Whitelist {
   const isWhitelisted = Number(simNo.at(-1)) % 3 > 0;
   const usedChanges = Number(simNo.at(-2)) % (maxMonthlyChanges + 1);
@@ -77,7 +86,7 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const card = world.sims.find(({ iccidNo, iccidNo2, simNo1, simNo2 }) =>
     [iccidNo, iccidNo2, simNo1, simNo2].includes(simNoOrIccid),
   );
-  // Some cards have no second number, so an empty text would find them.
+  // Some cards don't have a second number, so an empty search text would match them.
   if (!card || !simNoOrIccid) return { message: 'Invalid ICCID or SIM Number.' };
   const cardProvider = world.simOrders.findBy('orderNo', card.orderNo)?.provider;
   if (cardProvider === 'Sensorise') return { message: 'Sensorise Service Provider SIM not Allowed.' };
@@ -86,7 +95,7 @@ function findProfile(world: World, simNoOrIccid: string): { iccidno: string; sim
   const { iccidno, sim, provider } = isSecondProfile
     ? { iccidno: card.iccidNo2, sim: card.simNo2, provider: card.provider2 }
     : { iccidno: card.iccidNo, sim: card.simNo1, provider: card.provider1 };
-  // The demo server treats all other providers as Airtel, so that most SIMs can be whitelisted.
+  // Treat every provider except Vocal as Airtel, so that most SIMs can be whitelisted in the demo.
   const isAirtel = provider !== 'Vocal';
   return isAirtel ? { iccidno, sim } : { message: 'This SIM Provider is not Airtel.' };
 }
@@ -104,7 +113,8 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { phoneNumbers, changesLeft } = getWhitelist(profile.sim);
-    // Forms also load SIMs without a whitelist, so that users can enter the first numbers.
+    // With `simcheck`, forms can also load SIMs that don't have a whitelist yet, so that users can enter the first
+    // numbers.
     const allowsEmptyWhitelist = !!query.simcheck;
     if (!allowsEmptyWhitelist && !phoneNumbers.some(Boolean)) {
       return { message: `SMS Whitelisting has not been done for this SIM No ${query.simno}` };
@@ -178,7 +188,7 @@ function addDataRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist
   });
 }
 
-/** Adds the list of what the provider did with a SIM: its activation and all whitelisting changes. */
+/** Lists what the provider has done for a SIM: its activation, and any whitelisting changes. */
 function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist) {
   web.get('/whitelisting/activewhitelisting', ({ query }) => {
     const profile = findProfile(world, query.simno);
@@ -195,7 +205,10 @@ function addOrderRoute({ web }: Routes, world: World, getWhitelist: GetWhitelist
   });
 }
 
-/** Adds the routes for groups, each of which lists destinations and admin numbers for the SIMs of a dealer. */
+/**
+ * Endpoints for whitelisting groups. A group defines which servers a dealer's SIMs may send data to, and which admin
+ * numbers may text them.
+ */
 function addGroupRoutes({ web }: Routes, world: World, groups: WhitelistingGroup[]) {
   web.get(serverPaths.whitelistingMaster, ({ query }) =>
     groups.filter(({ serviceprovider }) => serviceprovider === query.serviceprovider),
@@ -205,7 +218,7 @@ function addGroupRoutes({ web }: Routes, world: World, groups: WhitelistingGroup
   const haveSameName = (a: WhitelistingGroup, b: WhitelistingGroup) =>
     a.dealer === b.dealer && a.serviceprovider === b.serviceprovider && a['Group ID'] === b['Group ID'];
 
-  /** Updates the group with the sent id, or adds one if the id is empty. */
+  /** Updates an existing group, or adds a new one if the ID is empty. */
   web.post<WhitelistingGroup>('/whitelisting/saveWhiteListingDetails', ({ body }) => {
     const index = groups.findIndex(({ id }) => id === body.id);
     const isNewGroup = !body.id;
@@ -221,7 +234,7 @@ function addGroupRoutes({ web }: Routes, world: World, groups: WhitelistingGroup
   });
 }
 
-/** Returns sample groups. Some have only the required fields. */
+/** Creates sample groups. "Diagnosis" only has the required fields. */
 const createGroups = () =>
   [
     {

@@ -6,7 +6,7 @@ import { listAlerts } from '../world/incidents.ts';
 /** Milliseconds */
 const dayLength = 86_400_000;
 
-/** Returns the alerts of vehicles. The dates in the requests are UTC dates. */
+/** Endpoints for vehicle alerts. The dates in these requests are in UTC. */
 export function addAlertRoutes({ web }: Routes, world: World) {
   const listAlertsOfDay = (vehicles: Vehicle[], utcDate: string) => {
     const start = Date.parse(utcDate);

@@ -9,10 +9,10 @@ interface CommandRequest {
   command: string;
 }
 
-/** Milliseconds that a device needs to reply. */
+/** How long a device takes to reply, in milliseconds. */
 const deviceReplyTime = 800;
 
-/** The `lockstatus` of a vehicle after a command: 1 if it is immobilized, 0 if it is released. */
+/** The vehicle's `lockstatus` after each command: 1 means immobilized, 0 means released. */
 const lockStatusByCommand: Record<string, number | undefined> = {
   'SET RELAY:1': 1,
   stop123456: 1,
@@ -20,7 +20,7 @@ const lockStatusByCommand: Record<string, number | undefined> = {
   resume123456: 0,
 };
 
-/** Sends commands to devices and returns their replies. */
+/** Simulates sending commands to devices, including the wait for a reply. */
 export function addCommandRoutes({ admin }: Routes, world: World) {
   admin.post<CommandRequest>('/api/device/command', async ({ body: { imeiNo, model, command } }) => {
     const vehicle = world.vehicle(world.device(imeiNo)?.vin);

@@ -8,17 +8,20 @@ import { listDoorOpenings, listPowerFailures } from '../world/incidents.ts';
 
 interface ChartRequest {
   userId: string;
-  /** First and last day, as "yyyy-MM-dd". */
+  /** Both dates are inclusive, and formatted as "yyyy-MM-dd". */
   fromDate: string;
   toDate: string;
 }
 
-/** The figures of a vehicle for the period of a chart. */
+/** A vehicle's figures for the period that a chart covers. */
 interface VehicleFigures {
   vehicle: Vehicle;
   periodStart: number;
   periodEnd: number;
-  /** The days of the period on which the vehicle had a device. There is at least one. */
+  /**
+   * One entry for each day on which the vehicle already had a device. Never empty, because vehicles without any such
+   * days are left out.
+   */
   days: DayFigures[];
 }
 
@@ -30,21 +33,23 @@ interface DayFigures {
   running: number;
   overspeed: number;
   idle: number;
-  /** The rest of the day. Includes `notTransmitting`. */
+  /** All the time that was neither `running` nor `idle`. Includes `notTransmitting`. */
   unused: number;
   notTransmitting: number;
 }
 
 const millisecondsPerHour = 3_600_000;
 
-/** Calculates the charts of a fleet. */
+/** Endpoints for the fleet charts, except the alert chart. */
 export function addDashboardRoutes(routes: Routes, world: World) {
   addRankingRoute(routes, world);
   addVehiclesByRangeRoute(routes, world);
   addHoursRoute(routes, world);
 }
 
-/** Returns the five vehicles with the highest figures. */
+/**
+ * Returns the top five vehicles for a figure, such as the distance driven. Vehicles with a figure of 0 are left out.
+ */
 function addRankingRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/gettop5data', ({ body }) => {
     // The chart shows unused time in hours for a single day, and in days for a longer period.
@@ -67,9 +72,7 @@ function addRankingRoute({ web }: Routes, world: World) {
   });
 }
 
-/**
- * Counts the vehicles in each range of a figure, such as "40-80" kilometres a day. Leaves out ranges without vehicles.
- */
+/** Counts how many vehicles fall into each range, such as "40-80" kilometres a day. Empty ranges are left out. */
 function addVehiclesByRangeRoute({ web }: Routes, world: World) {
   web.post<ChartRequest & { mode: string }>('/report/ChartSummaryData', ({ body }): VehiclesByRange => {
     const charts: Record<string, { limits: number[]; calculateFigure: (days: DayFigures[]) => number }> = {
@@ -89,7 +92,7 @@ function addVehiclesByRangeRoute({ web }: Routes, world: World) {
     const { limits, calculateFigure } = charts[body.mode];
     const findRange = (figure: number) => {
       const firstHigherLimit = limits.findIndex(limit => limit > figure);
-      // The last range includes all higher figures.
+      // Count figures at or above the last limit in the last range.
       const upperLimitIndex = firstHigherLimit < 0 ? limits.length - 1 : firstHigherLimit;
       return `${limits[upperLimitIndex - 1]}-${limits[upperLimitIndex]}`;
     };
@@ -105,7 +108,7 @@ function addVehiclesByRangeRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Returns how many hours the whole fleet spent in each status. */
+/** Adds up how many hours the user's vehicles spent in each status. */
 function addHoursRoute({ web }: Routes, world: World) {
   web.post<ChartRequest>('/report/totalHrsDistribution', ({ body }) => {
     const days = calculateFleetFigures(world, body).flatMap(({ days }) => days);
@@ -120,7 +123,10 @@ function addHoursRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the figures of the user's vehicles, without those that got their device after the period. */
+/**
+ * Calculates the figures for each of the user's vehicles. Leaves out vehicles whose device was installed after the
+ * period.
+ */
 function calculateFleetFigures(world: World, { userId, fromDate, toDate }: ChartRequest): VehicleFigures[] {
   const dayStarts = listDates(fromDate, toDate).map(startOfDate);
   const periodStart = dayStarts[0];

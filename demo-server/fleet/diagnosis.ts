@@ -3,10 +3,10 @@ import type { FittedDevice } from '@app/fleet/settings/diagnosis-user/vts-user-d
 import { jsonAsPlainText, type Routes } from '../routes.ts';
 import type { Device, World } from '../world.ts';
 
-/** Milliseconds that a device needs to reply. */
+/** How long a device takes to reply, in milliseconds. */
 const deviceReplyTime = 600;
 
-/** Returns the state of devices, which helps users and the back office to find faults. */
+/** Endpoints that help users and the back office troubleshoot devices. */
 export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);
@@ -30,7 +30,7 @@ export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
     };
   });
 
-  // Nothing is sent to real phones.
+  // Reports success without sending anything to a phone.
   admin.get('/api/PushNotification/:message', () => 'send');
 
   web.get('/simcard/get/imei/list', () => jsonAsPlainText(world.devices.map(({ imeiNo }) => imeiNo)));
@@ -38,7 +38,7 @@ export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
   web.post<'imeiNo'>('/simcard/get/Diagnosis', ({ body }) => {
     const device = world.device(body.imeiNo);
     const deviceDiagnosis = device ? buildDiagnosis(device, world) : null;
-    // The real server encodes the record twice: a JSON string that contains JSON.
+    // The real server encodes the record twice, so its response is a JSON string that contains more JSON.
     const encodedDiagnosis = JSON.stringify(deviceDiagnosis);
     return jsonAsPlainText(encodedDiagnosis);
   });

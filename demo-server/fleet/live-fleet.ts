@@ -7,24 +7,24 @@ import type { Company, Vehicle, World } from '../world.ts';
 import { updateDurations } from '../world/driving.ts';
 import { startReporting } from '../world/fleet.ts';
 
-/** The vehicles whose data a client wants to receive through its socket. */
+/** The vehicles that a client has subscribed to through its socket. */
 interface Subscription {
   companyId: string;
   userId: string;
-  /** The VIN of the only vehicle on the client's dashboard, or an empty string for the whole fleet. */
+  /** VIN of the only vehicle that the client wants data for, or an empty string for the whole fleet. */
   dashboardVin: string;
-  /** The vehicles on the client's live track page. They report every second. */
+  /** The vehicles that the client is live-tracking. They report every second. */
   trackedVins: Set<string>;
 }
 
 /**
- * Sends live vehicle data through a socket. Also returns this data for requests, which the app sends while the socket
- * is silent.
+ * Streams live vehicle data through a socket. The other endpoints return the same data for polling, e.g. while the
+ * socket is silent.
  */
 export function addLiveFleetRoutes(routes: Routes, world: World) {
   const subscriptions = new Map<WebSocket, Subscription>();
   addLiveTrackSocket(routes, world, subscriptions);
-  // Accepts connections, but sends nothing.
+  // The app ignores messages from this socket, so we only accept the connection.
   routes.addSocket('/alertsmanagerendpoint', () => undefined);
   startSendingChanges(world, subscriptions);
   startSimulatingReports(world, subscriptions);
@@ -37,11 +37,11 @@ export function addLiveFleetRoutes(routes: Routes, world: World) {
   );
 }
 
-/** Returns the vehicles that the user can see, or only the one with `dashboardVin`. */
+/** Returns the vehicles that the user can see. If `dashboardVin` is set, returns only that vehicle. */
 const findVehicles = (world: World, { companyId, userId, dashboardVin }: Omit<Subscription, 'trackedVins'>) =>
   world.visibleFleet(companyId, userId).filter(({ record }) => !dashboardVin || record.vin === dashboardVin);
 
-/** Receives from each client which vehicles it wants to follow. */
+/** Adds the socket through which clients subscribe to live vehicle data. */
 function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<WebSocket, Subscription>) {
   routes.addSocket('/livetrack', socket => {
     socket.on('close', () => subscriptions.delete(socket));
@@ -62,7 +62,7 @@ function addLiveTrackSocket(routes: Routes, world: World, subscriptions: Map<Web
   });
 }
 
-/** From now on, informs the clients when a vehicle or the fleet changes. */
+/** Starts notifying clients about changes to their fleet and its vehicles. */
 function startSendingChanges(world: World, subscriptions: Map<WebSocket, Subscription>) {
   world.events.on('fleetChanged', companyId => {
     for (const [socket, subscription] of subscriptions) {
@@ -84,12 +84,12 @@ function startSendingChanges(world: World, subscriptions: Map<WebSocket, Subscri
   });
 }
 
-/** Seconds between the installation of a device and its first report. */
+/** How long a newly installed device takes to send its first report, in seconds. */
 const secondsUntilFirstReport = 20;
 
-/** From now on, lets the vehicles drive and report while time passes. */
+/** Makes vehicles drive and send reports as time passes. */
 function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
-  /** Tracked vehicles report every second. */
+  /** Tracked vehicles report every second, so this returns the ones whose last report is at least a second old. */
   const findDueTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
     return world.vehicles.filter(
@@ -97,9 +97,12 @@ function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subs
     );
   };
 
-  /** The number of reports that each company's fleet should have sent so far, including a fraction of the next one. */
+  /**
+   * How many reports each company's fleet should have sent so far. Includes fractions, so that low rates add up over
+   * time.
+   */
   const reportTotals = new Map<string, number>();
-  /** Returns the sequence numbers of the reports that have come due at `reportsPerSecond`, e.g. `[7, 8]`. */
+  /** Returns the sequence numbers of the reports that have become due since the last call, e.g. `[7, 8]`. */
   const listDueReportNumbers = ({ id, reportsPerSecond }: Company, seconds: number) => {
     const previousTotal = reportTotals.get(id) ?? 0;
     const newTotal = previousTotal + reportsPerSecond * seconds;
@@ -108,7 +111,7 @@ function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subs
     const dueReportCount = Math.floor(newTotal) - Math.floor(previousTotal);
     return Array.from({ length: dueReportCount }, (_, i) => firstReportNumber + i);
   };
-  /** Returns the vehicles that have to send a report now. The vehicles of a fleet take turns. */
+  /** Picks the vehicles that have to send a report now. The vehicles in a fleet take turns. */
   const selectNextReporters = (company: Company, seconds: number) => {
     const reportNumbers = listDueReportNumbers(company, seconds);
     const reportingFleet = world.fleet(company.id).filter(({ record }) => isReporting(record));
@@ -131,7 +134,7 @@ function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subs
   });
 }
 
-/** Lets new vehicles send their first report, if their device was installed long enough ago. */
+/** Makes new vehicles send their first report once `secondsUntilFirstReport` have passed since the installation. */
 function startNewVehicles(world: World) {
   const newVehicles = world.vehicles.filter(({ hasNeverReported }) => hasNeverReported);
   for (const vehicle of newVehicles) {
@@ -139,7 +142,7 @@ function startNewVehicles(world: World) {
   }
 }
 
-/** Builds the message with all vehicles and the number of vehicles in each status. */
+/** Builds a message with the live records of these vehicles, and how many of them are in each status. */
 function buildSnapshot(vehicles: Vehicle[]): LiveMessage {
   vehicles.forEach(updateDurations);
   const statusCount: Record<string, number> = { Total: vehicles.length };

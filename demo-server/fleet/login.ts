@@ -11,7 +11,7 @@ interface LoginRequest {
   corpid: string;
 }
 
-/** Logs in all users except dealers and parents. */
+/** Login endpoints for company users. Dealers and parents log in elsewhere. */
 export function addLoginRoutes({ web }: Routes, world: World) {
   web.post<LoginRequest>('/login/company/login', ({ body }) => {
     const company = world.company(body.corpid);
@@ -37,8 +37,8 @@ export function addLoginRoutes({ web }: Routes, world: World) {
   web.post('/alert/pushnotification', () => ({ message: 'persisted' }));
 
   /**
-   * Returns the company that logs in with a phone number. "Unchanged" means that the number itself is the company's id.
-   * Unknown numbers are "Unchanged" too, because the login refuses them anyway.
+   * Looks up which company logs in with this phone number. "Unchanged" means that the company's ID is the number
+   * itself. We also return it for unknown numbers, because the login rejects those anyway.
    */
   web.get('/login/checkcompany/:number', ({ params: { number } }) => {
     const company = world.companies.find(({ phone }) => phone === number);
@@ -57,8 +57,9 @@ export function addLoginRoutes({ web }: Routes, world: World) {
 }
 
 /**
- * The commands that immobilize vehicles, by device model. `immobilizeSuccess` lists the texts with which a device
- * confirms them; a TK003 never does. The NV20 is missing because it can't immobilize vehicles.
+ * Commands for immobilizing and releasing vehicles, by device model. A reply confirms a command if it contains one of
+ * the `immobilizeSuccess` texts. The TK003 never confirms these commands, and the NV20 isn't listed because it can't
+ * immobilize vehicles.
  */
 const immobilizeCommands = {
   TK003: { immobilizeOn: 'stop123456', immobilizeOff: 'resume123456', immobilizeSuccess: [] },
@@ -66,7 +67,7 @@ const immobilizeCommands = {
   AIS1402A: { immobilizeOn: 'SET RELAY:1', immobilizeOff: 'SET RELAY:0', immobilizeSuccess: ['RELAY OK', 'DONE'] },
 };
 
-/** The screens show the statuses in this order. */
+/** The order matters: the app shows the statuses in the same order. */
 const statusColours = [
   { Running: '#1eb15d' },
   { Idle: '#1f5baa' },
@@ -80,7 +81,7 @@ const statusColours = [
 
 const applicationMenus = { fleetManagement: fleetManagementMenu, school: schoolMenu };
 
-/** The usual menu entries that hauliers don't have, by the name of the entry that replaces them. */
+/** Maps menu entries for hauliers to the standard entries that they replace. */
 const replacedEntries: Record<string, string> = {
   FmsReports: 'Reports',
   FmsVehicles: 'Vehicles',
@@ -88,7 +89,7 @@ const replacedEntries: Record<string, string> = {
   FmsProfile: 'Company profile',
 };
 
-/** Lists the menu entries, reports and rights of a fleet owner. */
+/** Returns the names of all menu entries, reports and rights that a company's fleet owner has. */
 export function listFeatures({ id, phone, application }: Company) {
   const applicationEntries = Object.keys(application ? applicationMenus[application] : {});
   const hiddenEntries = applicationEntries.map(name => replacedEntries[name]);
@@ -100,9 +101,9 @@ export function listFeatures({ id, phone, application }: Company) {
     ...applicationEntries,
     ...(application === 'fleetManagement' ? haulierReportNames : []),
     ...reportNames,
-    // The right to delete records.
+    // Not a menu entry, but the right to delete records.
     'Delete',
-    // A setting that shows reports as cards.
+    // A display setting that shows the available reports as cards.
     ...(id === 'globex' ? ['new-report'] : []),
   ];
 }
@@ -129,7 +130,7 @@ function buildLoginResponse(company: Company, user: User, world: World): LoginRe
       mapAllowed: JSON.stringify(['googlemap', 'openlayer']),
       mainmenu: JSON.stringify([...(user.features ?? listFeatures(company)), logOutName]),
       cardmenu: JSON.stringify({
-        // Applies to all kinds of vehicles without their own list.
+        // The fallback for vehicle types that don't have a list of their own.
         ASSETS: defaultActions,
         REFRIGERATOR: ['Live Track', 'Track History', 'Reports', 'Alerts', 'Detail View', 'Settings', 'Share'],
       }),

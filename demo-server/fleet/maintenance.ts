@@ -20,7 +20,7 @@ interface SentReminder {
   noficationBy: string;
 }
 
-/** Manages reminders for documents that expire and for vehicles that need maintenance. */
+/** Endpoints for reminders about expiring documents and vehicle maintenance. */
 export function addReminderRoutes({ web }: Routes, world: World) {
   let reminders = createInitialReminders(world);
   let lastId = reminders.length;
@@ -68,7 +68,8 @@ export function addReminderRoutes({ web }: Routes, world: World) {
 const isExpired = ({ toDate }: SentReminder) => toDate !== '' && toDate < today();
 
 function createInitialReminders(world: World) {
-  // The app joins two e-mail addresses with a comma. It writes "--" if the first is missing, and "," if both are.
+  // The app joins two e-mail addresses with a comma. If only the first is missing, "--" takes its place. If both are
+  // missing, just the comma is left.
   const noEmailAddresses = ',';
   const reminders = [
     { type: 'Insurance', daysLeft: 40, emailId: 'fleet@acme.example' },

@@ -61,7 +61,7 @@ export function addOperatorRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Converts the keys of the form to those of the lists. */
+/** Maps the field names of the operator form to those used in operator lists. */
 const toOperatorDetails = (sentOperator: SentOperator) => ({
   name: sentOperator.optName,
   telNo: sentOperator.cntctNo,

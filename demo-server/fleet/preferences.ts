@@ -29,7 +29,7 @@ interface DeviceCommand {
   type: string;
 }
 
-/** The commands that dealers can send, by the model of the device. */
+/** Commands that dealers can send to a device, by device model. */
 export const deviceCommands: Record<string, DeviceCommand[] | undefined> = {
   TK003: [
     { name: 'Restart', type: 'reset123456' },
@@ -45,7 +45,10 @@ export const deviceCommands: Record<string, DeviceCommand[] | undefined> = {
   ],
 };
 
-/** The preferences of companies that haven't set their own, by key. Screens use different spellings for some keys. */
+/**
+ * Fallbacks for preferences that a company hasn't set. Some are listed twice, because screens use different spellings
+ * of the same key.
+ */
 const defaultPreferences: Record<string, unknown> = {
   TrackVersion_yrw: [1],
   CountrySettings: {
@@ -76,7 +79,7 @@ const defaultPreferences: Record<string, unknown> = {
   subcriptionDropdown: [45, 30, 15],
 };
 
-/** Returns the preferences of companies by their key. */
+/** Serves company preferences, one key per request. */
 export function addPreferenceRoutes({ web }: Routes, world: World) {
   web.get('/login/getPreferences', ({ query: { companyId, key } }) => {
     const value = world.company(companyId)?.preferences[key] ?? defaultPreferences[key];

@@ -49,7 +49,7 @@ import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';
 import { buildExecutiveSummary } from './vehicle-details.ts';
 
-/** Names of the reports that a login may open, in no particular order. */
+/** Reports that every fleet owner can open, in no particular order. */
 export const reportNames = [
   'Vehicle_Summary_By_Day',
   'Trip_summary_report',
@@ -74,7 +74,7 @@ export const reportNames = [
   'Attendance_Report',
 ];
 
-/** The additional reports of hauliers. */
+/** Additional reports that only hauliers can open. */
 export const haulierReportNames = ['fms_tripreport', 'incomeandexpense_report', 'Income and Expense Group Report'];
 
 interface ReportRequest {
@@ -88,7 +88,7 @@ interface ReportRequest {
   speed?: string;
   /** "<" selects values below a limit. Any other condition selects values above it. */
   condition?: string;
-  /** The minimum duration in seconds. */
+  /** Only include events that lasted longer than this, in seconds. */
   timeExceed?: string;
   sensor?: string;
 }
@@ -101,7 +101,7 @@ const minute = 60_000;
 /** Temperature sensors are read every five minutes. */
 const readingInterval = 5 * minute;
 
-/** Adds the reports about vehicles, for fleet owners and hauliers. */
+/** Endpoints for vehicle reports, which both fleet owners and hauliers use. */
 export function addVehicleReportRoutes({ web, fms }: Routes, world: World) {
   const addReport: AddReport = (path, buildRows) => {
     const buildReport = ({ body }: { body: ReportRequest }) => {
@@ -265,14 +265,14 @@ function addSpeedReports(addReport: AddReport) {
         status,
         timeStamp: formatTimestamp(begin),
         operatorName: getOperatorName(vehicle),
-        // The column shows the address of the position, in spite of its key.
+        // Despite its name, this field contains the street address of the position.
         emailAddress: addressAt(toPosition(position)),
       })),
   );
 }
 
 function addSensorReports(addReport: AddReport) {
-  /** Lists the readings while a sensor was out of range, if that lasted longer than `timeExceed`. */
+  /** Lists the readings from periods in which a sensor was out of range for longer than `timeExceed`. */
   addReport(reportPaths.temperature, (vehicle, from, to, { sensor, condition, timeExceed }) => {
     if (!vehicle.record.isTempSensor) return [];
     const ranges = [
@@ -287,11 +287,12 @@ function addSensorReports(addReport: AddReport) {
       const temperature = getTemperaturesAt(vehicle, time)[sensorIndex];
       return condition === '<' ? temperature < Number(range.min) : temperature > Number(range.max);
     };
-    /** The times of the readings in each period during which the sensor was out of range. */
+    /** Times of the out-of-range readings, with one list for each uninterrupted period. */
     const periodsOutOfRange: number[][] = [[]];
     const end = Math.min(to, Date.now());
     for (let time = from; time < end; time += readingInterval) {
-      // A reading within the range ends the current period. Periods without readings don't matter.
+      // A reading within the range ends the current period. This can leave empty periods in the list, but they don't
+      // add any rows to the report.
       if (isOutOfRange(time)) periodsOutOfRange.at(-1)!.push(time);
       else periodsOutOfRange.push([]);
     }
@@ -309,7 +310,7 @@ function addSensorReports(addReport: AddReport) {
     });
   });
 
-  // The air conditioner is on whenever the vehicle is driven.
+  // The demo assumes that the air conditioner is on during every drive, including short breaks.
   addReport(reportPaths.airConditioner, (vehicle, from, to) =>
     findTrackSegments(vehicle, from, to).map(({ begin, end }): AcRow => ({
       plateNo: vehicle.record.plateNo,
@@ -416,7 +417,10 @@ function addUpkeepReports(addReport: AddReport) {
   });
 }
 
-/** Returns the period of a report. Without dates, it is today. Without times, it consists of whole days. */
+/**
+ * Returns the period that a report covers. `fromDate` defaults to today, and `toDate` to the same day as `fromDate`.
+ * Without times, the period covers whole days.
+ */
 function parsePeriod(request: ReportRequest) {
   const { fromDate = formatDate(new Date()), fromTime, toDate = fromDate, toTime } = request;
   return {

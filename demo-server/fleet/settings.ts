@@ -23,14 +23,14 @@ interface TemperatureSensor {
   min: string;
   max: string;
   status: number;
-  /** Name of the zone in which the sensor is. */
+  /** Name of the zone that the sensor monitors, e.g. "Cold room". */
   name: string;
   /** The sensor's serial number, despite the name. */
   imei: string;
   latLng: string;
 }
 
-/** Stores the settings of users, their companies and their vehicles. */
+/** Endpoints for user, company and vehicle settings. */
 export function addSettingsRoutes(routes: Routes, world: World) {
   addUserSettingRoutes(routes, world);
   addWatchModeRoutes(routes, world);
@@ -62,7 +62,7 @@ function addUserSettingRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Several screens change the watch mode of a vehicle, each with another request. */
+/** Several screens can change a vehicle's watch mode, and each of them sends a different request. */
 function addWatchModeRoutes({ web }: Routes, world: World) {
   const updateWatchMode = (vin: string, value: string | number) => {
     const vehicle = world.vehicle(vin);
@@ -78,7 +78,7 @@ function addWatchModeRoutes({ web }: Routes, world: World) {
   );
 }
 
-/** Lets users name the sensors that are wired to the inputs of a device. */
+/** Endpoints for setting up the sensors that are wired to a device's inputs. */
 function addWiredSensorRoutes({ web }: Routes, world: World) {
   web.get('/sensor/getsensors', ({ query }) =>
     (world.vehicle(query.vin)?.ioDefinitions ?? []).map(({ io, ioname }): WiredSensor => ({
@@ -108,7 +108,7 @@ const initialAlerts: [alertType: string, values: AlertValues][] = [
 ];
 
 function addAlertConfigRoutes({ web, admin }: Routes, world: World) {
-  /** The alerts of each vehicle, by their type. */
+  /** Alert settings by VIN, then by alert type. */
   const alertsByVin = new Map(world.vehicles.map(({ record }) => [record.vin, new Map(initialAlerts)]));
 
   web.get('/device/bikeappalerts', ({ query }): AlertConfig[] =>
@@ -125,7 +125,8 @@ function addAlertConfigRoutes({ web, admin }: Routes, world: World) {
     return 'persisted';
   });
 
-  // On the real servers, this makes the alert server reload changed settings. The demo server has no copies to reload.
+  // On the real servers, this refreshes the cached alert settings. The demo server doesn't cache them, so there's
+  // nothing to do.
   admin.post('/api/alerts/config', () => 'Done');
 }
 
@@ -133,13 +134,14 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
   const formatSerialNumber = (number: number) => `TS${String(number).padStart(6, '0')}`;
 
   /**
-   * Formats a sensor as the server sends it: like "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,". The
-   * app ignores the two fields with a 0.
+   * Formats a sensor the way the real server does. The app ignores the two fields that contain a 0 in this example:
+   *
+   * "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,"
    */
   const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
     `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;
 
-  /** The formatted sensors of each vehicle. */
+  /** Each vehicle's sensors as strings from `formatSensor`, keyed by VIN. */
   const sensorsByVin = new Map<string, string[]>();
   const cooledVehicles = world.vehicles.filter(({ record }) => record.isTempSensor);
   for (const [i, { record }] of cooledVehicles.entries()) {
@@ -165,7 +167,7 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
 
   web.get('/device/vehicletemp', ({ query }) => (sensorsByVin.get(query.vin) ?? []).join(''));
 
-  /** Returns the serial numbers of sensors that are not assigned to a vehicle. */
+  /** Returns the serial numbers of spare sensors that can be assigned to a vehicle. */
   web.get('/simcard/temperature/serials', () => [901, 902, 903, 904].map(formatSerialNumber));
 
   web.post<TemperatureRequest>('/simcard/updatetemp', ({ body }) => {
@@ -176,7 +178,7 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
     return vehicles.length ? 'c' : 'f';
   });
 
-  /** The sensors by the number of the device's input to which they are wired. */
+  /** Maps a device's input numbers to the temperature sensors that are wired to them. */
   const sensorNameByInput: Record<string, string> = {
     77: 'TEMPERATURESENSOR1',
     78: 'TEMPERATURESENSOR2',

@@ -7,8 +7,8 @@ import type { Routes } from '../routes.ts';
 interface PlaceType {
   names: string[];
   /**
-   * Index of the first crossing that has such a place. After it, every 29th crossing has one. Each type starts at a
-   * different index, so that no crossing has places of two types.
+   * Index of the first crossing with a place of this type. From there, every 29th crossing has one. Each type needs a
+   * different start index, so that no crossing has places of two types.
    */
   firstCrossingIndex: number;
 }
@@ -23,7 +23,8 @@ const placeTypes: Record<string, PlaceType> = {
 };
 
 /**
- * Finds petrol stations, garages and police stations near a vehicle. The responses have the format of a map service.
+ * Endpoints for finding petrol stations, garages and police stations near a vehicle. The responses mimic those of a map
+ * service.
  */
 export function addStationRoutes({ web }: Routes) {
   web.get('/login/nearby/:lat/:lng/:type', ({ params }) => {
@@ -40,7 +41,7 @@ export function addStationRoutes({ web }: Routes) {
       .sort((a, b) => a.metres - b.metres);
 
     const results = nearbyCrossings.slice(0, 20).map(({ crossing, index }): Place => {
-      // The index is the seed, so that a place always has the same name.
+      // Use the index as the seed, so that a place keeps its name between requests.
       const random = new Random(index);
       const location = toPosition(crossing);
       return {

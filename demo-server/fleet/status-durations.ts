@@ -1,7 +1,10 @@
 import type { Status } from '@app/services/live/live-record';
 import { formatDuration } from '../dates.ts';
 
-/** Formats how long a vehicle had each status, as "days:hours:minutes:seconds". Overspeed counts as running. */
+/**
+ * Formats how long a vehicle was running, idling, stopped and towed, as "days:hours:minutes:seconds". Overspeed counts
+ * as running.
+ */
 export const formatStatusDurations = ({
   Running = 0,
   Overspeed = 0,

@@ -7,7 +7,7 @@ import type { Vehicle, World } from '../world.ts';
 import { listDetailedActivities, listActivities } from '../world/driving.ts';
 import type { Activity } from '../world/simulated-days.ts';
 
-/** Adds the endpoints that return where vehicles drove in the past. */
+/** Endpoints for the track history, i.e. where vehicles have driven in the past. */
 export function addTrackHistoryRoutes({ web }: Routes, world: World) {
   const buildTrackResponse = (vin: string, from: string, to: string) => {
     const vehicle = world.visibleVehicle(vin);
@@ -19,7 +19,7 @@ export function addTrackHistoryRoutes({ web }: Routes, world: World) {
     if (!vehicle) return [];
     const from = Date.parse(`${body.fromDate} ${body.fromTime}`);
     const to = Date.parse(`${body.toDate} ${body.toTime}`);
-    // Each segment is one text, like "2026-01-05 07:30:00#2026-01-05 09:10:00".
+    // Send each segment as a single string, e.g. "2026-01-05 07:30:00#2026-01-05 09:10:00".
     return findTrackSegments(vehicle, from, to).map(
       ({ begin, end }) => `${formatDateTime(new Date(begin))}#${formatDateTime(new Date(end))}`,
     );
@@ -41,7 +41,7 @@ export function addTrackHistoryRoutes({ web }: Routes, world: World) {
 
 function buildKmlFile(plateNo: string, track: TrackPoint[]) {
   const coordinates = track
-    // Without a satellite signal, the position is 0, 0.
+    // Without a satellite signal, devices report the position 0, 0, so leave those points out.
     .filter(({ latitude }) => latitude !== 0)
     .map(({ latitude, longitude }) => `${longitude},${latitude},0`);
   return `<?xml version="1.0" encoding="UTF-8"?>
@@ -52,7 +52,7 @@ function buildKmlFile(plateNo: string, track: TrackPoint[]) {
 /** Milliseconds */
 const maxPause = 45 * 60_000;
 
-/** Finds the periods in which a vehicle was driven. Pauses of less than 45 minutes are part of them. */
+/** Finds the periods in which a vehicle's engine was on. Breaks of less than 45 minutes don't split a period. */
 export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
   const segments: { begin: number; end: number }[] = [];
   for (const { status, begin, end } of listActivities(vehicle, from, to)) {
@@ -67,7 +67,8 @@ export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
 }
 
 /**
- * While a vehicle is driving, it reports its position every ten seconds. While it is standing, it does so only once.
+ * Maximum time between two reported positions while a vehicle is moving, in milliseconds. While it's standing still, it
+ * only reports its position once.
  */
 const reportInterval = 10_000;
 
@@ -76,7 +77,7 @@ interface PositionReport {
   point: Point;
   status: string;
   speed: number;
-  /** The distance from the first report. */
+  /** Distance travelled since the first report. */
   metres: number;
 }
 
@@ -100,8 +101,8 @@ export function buildTrack(vehicle: Vehicle, from: number, to: number) {
 }
 
 /**
- * Some devices have no satellite signal when their vehicle drives off, and report the position 0, 0. This simulates it
- * for about one in four departures.
+ * Some devices don't have a satellite signal yet when the vehicle drives off, so they report the position 0, 0. We
+ * simulate this for about one in four departures.
  */
 const lacksSignalAtDeparture = (time: number) => Math.floor(time / 1000) % 4 === 0;
 

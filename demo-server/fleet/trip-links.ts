@@ -8,7 +8,7 @@ import type { World } from '../world.ts';
 const noVehicleMessage = { message: 'No Vehicle is Available' };
 const noLinkMessage = { message: 'Link Not Available' };
 
-/** Links with these keys are always refused, so that each refusal can be tested. */
+/** Links with these keys are always refused, so that we can test each reason. */
 const refusalsByKey: Record<string, Refusal> = {
   expired: { message: 'Link Has Been Expired' },
   sold: noVehicleMessage,
@@ -17,9 +17,9 @@ const refusalsByKey: Record<string, Refusal> = {
 
 const validKey = 'trip-1';
 
-/** Shows the trip of a vehicle to people who have a link to it, but no login. */
+/** Lets people view a shared trip without logging in, either through its link or by entering the trip's details. */
 export function addTripLinkRoutes({ web }: Routes, world: World) {
-  /** Returns `undefined` while the device of the vehicle is blocked. */
+  /** Returns the vehicle of the shared trip, or `undefined` while its device is blocked. */
   const buildSharedVehicle = (): WithMoreFields<SharedVehicle> | undefined => {
     const { companyId, record, ioDefinitions, blocked } = world.vehicles[0];
     if (blocked) return undefined;

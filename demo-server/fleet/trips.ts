@@ -12,7 +12,7 @@ type SentTrip = Record<'vin' | 'tripStarttime' | 'status', string> &
 /** Milliseconds */
 const hour = 3_600_000;
 
-/** Manages the trips that users start and end by hand. */
+/** Endpoints for trips that users start and end manually. */
 export function addTripRoutes({ web }: Routes, world: World) {
   let storedTrips: Trip[] = world.vehicles.slice(0, 12).flatMap(createInitialTrips);
 
@@ -79,15 +79,15 @@ const toTrip = ({ vin, tripStarttime, tripEndtime, idle, running, status, odomet
   odometer,
 });
 
-/** Formats a start time as the app does: "2026-1-5 7:0:0". */
+/** Formats a start time like the app does, without leading zeros: "2026-1-5 7:0:0". */
 const formatStartTime = (time: Date) => formatDateTime(time).replace(/\b0(?=\d)/g, '');
-/** Formats an end time as the app does: "5/1/2026 18:0:0". */
+/** Formats an end time like the app does, with the day first and no leading zeros: "5/1/2026 18:0:0". */
 const formatEndTime = (time: Date) => formatStartTime(time).replace(/^(\d+)-(\d+)-(\d+)/, '$3/$2/$1');
 
-/** Returns what the vehicle did during a trip that has ended. */
+/** Calculates the distance, running time and idle time of a trip that has ended. */
 function summarizeTrip(vehicle: Vehicle, { tripStartTime, tripEndTime }: Pick<Trip, 'tripStartTime' | 'tripEndTime'>) {
   const begin = Number(parseDateTime(tripStartTime));
-  // The trip includes the second in which it ended.
+  // End times are only precise to the second, so include that whole second.
   const end = Number(parseDateTime(tripEndTime)) + 1000;
   const { metres, durationByStatus } = sumActivities(listActivities(vehicle, begin, end));
   const { idle, running } = formatStatusDurations(durationByStatus);
