@@ -8,8 +8,8 @@ export function sendResponse(reply: FastifyReply, response: unknown) {
 }
 
 /**
- * Parses a request body that is JSON, plain text or a multipart form. The parts of a form become properties of an
- * object, and parts with the same name are collected in an array.
+ * Parses a request body that contains JSON, plain text or a multipart form. A form becomes an object with a property
+ * for each field, and fields that occur more than once become arrays.
  */
 export async function parseBody(contentType = '', body: Buffer): Promise<unknown> {
   if (!contentType.startsWith('multipart/form-data')) return parseJson(body.toString());
@@ -27,7 +27,7 @@ const parseFormPart = async (part: FormDataEntryValue) => {
   return part.type.startsWith('application/json') ? parseJson(await part.text()) : part;
 };
 
-/** Returns text that isn't JSON unchanged. */
+/** Parses JSON, or returns the text unchanged if it isn't valid JSON. */
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -2,25 +2,28 @@ import type { WebSocket } from 'ws';
 
 export type StringFields = Record<string, string>;
 
-/** The parts of a request that its handler gets. */
+/** The parts of a request that we pass to its handler. */
 export interface RequestData<Body> {
   params: StringFields;
   query: StringFields;
   headers: StringFields;
-  /** Parsed JSON, or the parts of form data by name, with documents as `File`. */
+  /** Parsed JSON, plain text, or the fields of a multipart form, with uploaded files as `File` objects. */
   body: Body;
 }
 
-/** A record with more fields than the type that the screen declares. */
+/** Lets a response contain more fields than the app's own type declares. */
 export type WithMoreFields<T> = T & Record<string, unknown>;
 
-/** The type of a request body. If all fields are strings, their names are enough, as in `post<'vin' | 'date'>`. */
+/** The type of a request body. If all fields are strings, listing their names is enough: `post<'vin' | 'date'>`. */
 type BodyOf<Body> = [Body] extends [string] ? Record<Body, string> : Body;
 
-/** Returns the response: a string is sent as plain text, a `Content` with its own type, and everything else as JSON. */
+/**
+ * Handles a request and returns the response. Strings are sent as plain text, `Content` objects with their own content
+ * type, and everything else as JSON.
+ */
 export type Handler<Body> = (request: RequestData<Body>) => unknown;
 
-/** A response that is neither plain text nor JSON, such as an image. */
+/** A response with its own content type, such as an image. */
 export class Content {
   readonly type: string;
   readonly data: string | Buffer;
@@ -31,7 +34,9 @@ export class Content {
   }
 }
 
-/** Some endpoints of the real servers send JSON with the content type of plain text. This does the same. */
+/**
+ * Turns a response into a JSON string, which is then sent as plain text. Some endpoints of the real servers do this.
+ */
 export const jsonAsPlainText = (response: unknown) => JSON.stringify(response);
 
 /** Thrown by handlers to respond with an error status. */
@@ -50,7 +55,7 @@ interface Route {
   handler: Handler<never>;
 }
 
-/** Adds the routes of one of the simulated servers. `:name` in a path is a parameter. */
+/** Registers the routes of one of the simulated servers. Paths can contain parameters such as `:name`. */
 class RouteGroup {
   private readonly basePath: string;
   private readonly routes: Route[];
@@ -93,7 +98,7 @@ export class Routes {
   readonly admin = new RouteGroup('/Admin', this.httpRoutes);
   readonly helpdesk = new RouteGroup('/helpdesk', this.httpRoutes);
   readonly portal = new RouteGroup('/portal', this.httpRoutes);
-  /** Services of other companies, such as map tiles, address search and the SMS gateway. */
+  /** Third-party services, such as map tiles, address search and the SMS gateway. */
   readonly thirdParty = new RouteGroup('', this.httpRoutes);
 
   addSocket(path: string, onConnect: (socket: WebSocket) => void) {

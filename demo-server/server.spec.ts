@@ -50,7 +50,8 @@ it('sends the reports of vehicles only to the followers of their company', async
   await expect.poll(() => messages.length).toBe(2);
   expect(messages[1]).toMatchObject({ liveDatas: { [globexVehicle.vin]: { status: 'Towed' } }, statusCount: null });
 
-  // A vehicle on the live track page reports every second, even after the whole fleet has been requested again.
+  // A vehicle on the live track page keeps reporting every second, even after the client requests the whole fleet
+  // again.
   send('liveTrackConnect', globexVehicle.vin);
   send('dashboardData');
   await expect.poll(() => messages.length).toBe(3);

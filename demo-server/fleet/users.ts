@@ -8,7 +8,7 @@ import { getUserDetails } from '../world/users.ts';
 import { listFeatures } from './login.ts';
 import { countryCodes } from './preferences.ts';
 
-/** The keys that the two requests to save a user have in common. */
+/** Fields that both requests for saving a user have in common. */
 type UserKey =
   | 'companyId'
   | 'userName'
@@ -20,7 +20,7 @@ type UserKey =
   | 'contact'
   | 'fax';
 
-/** Manages the users of companies: the fleet owner and the fleet managers. */
+/** Endpoints for managing a company's users: the fleet owner and the fleet managers. */
 export function addUserRoutes(routes: Routes, world: World) {
   addUserManagementRoutes(routes, world);
   addFeatureRoutes(routes, world);
@@ -67,25 +67,28 @@ function addUserManagementRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the company whose fleet owner logged in last. */
+/** Returns the company whose fleet owner logged in most recently. */
 function findLastLoggedInCompany({ companies }: World) {
   const getLastLoginTime = ({ users: [fleetOwner] }: Company) => fleetOwner?.lastLoginTime ?? 0;
   return companies.toSorted((a, b) => getLastLoginTime(b) - getLastLoginTime(a))[0];
 }
 
-/** Receives company logos, and documents of dealers' customers. */
+/** Endpoints for uploading company logos, and for the documents that dealers upload about their customers. */
 function addUploadRoutes({ web }: Routes, world: World) {
-  /** Uploaded pictures by file name. The app uploads a picture first, and then makes it the logo. */
+  /**
+   * Uploaded pictures, keyed by file name. The app uploads a picture first, then makes it the company logo in a second
+   * request.
+   */
   const pictures = new Map<string, File>();
 
-  /** Activates the card in a customer's device as soon as the dealer uploads the customer's documents. */
+  /** Dealers activate the SIM card in a customer's device by uploading the customer's documents. */
   const activateCardOfCustomer = (imeiNo: string) => {
     const isActivated = activateCard(world, imeiNo);
     return { message: isActivated ? 'Success' : 'Failed' };
   };
 
   web.put<{ file: File; data?: { imeiNO: string } | string }>('/site/insert/s3', ({ body: { file, data } }) => {
-    // Dealers use this request too, and send the IMEI of their customer's device.
+    // Dealers upload customer documents through this endpoint too, along with the IMEI of the customer's device.
     const isCustomerDocument = typeof data === 'object';
     if (isCustomerDocument) return activateCardOfCustomer(data.imeiNO);
 
@@ -96,14 +99,14 @@ function addUploadRoutes({ web }: Routes, world: World) {
   web.post<'logoUrl'>('/global/updatesuperAdminlogo', ({ body: { logoUrl } }) => {
     const picture = pictures.get(logoUrl);
     if (!picture) return 'failed';
-    // The request doesn't contain the company, so the sender is most likely the one who logged in last.
+    // The request doesn't identify the company, so assume it's from the one that logged in last.
     const sendersCompany = findLastLoggedInCompany(world);
     sendersCompany.logo = storeDocument(world, picture) ?? sendersCompany.logo;
     return 'updated';
   });
 }
 
-/** Serves and changes what a fleet manager may open and do. */
+/** Endpoints for reading and changing what a fleet manager is allowed to see and do. */
 function addFeatureRoutes({ web }: Routes, world: World) {
   web.get(serverPaths.userFeatures, ({ query }) => {
     const company = world.company(query.companyId);

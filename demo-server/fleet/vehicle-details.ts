@@ -11,7 +11,7 @@ import { listActivities, sumActivities } from '../world/driving.ts';
 import { listAlerts } from '../world/incidents.ts';
 import { formatStatusDurations } from './status-durations.ts';
 
-/** Returns details of single vehicles, and the vehicles whose subscription has expired. */
+/** Endpoints for the details of individual vehicles, and for a fleet's expired subscriptions. */
 export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   web.get('/device/expiry', ({ query }): ExpiryStatus => {
     const expiredVehicles = world.visibleFleet(query.companyId).filter(({ record }) => !record.warrantyExpiry);
@@ -32,7 +32,9 @@ export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   web.post('/report/overallSummary', respondWithSummary);
   fms.post('/report/overallSummary', respondWithSummary);
 
-  /** The time to the next maintenance, as entered by users, by VIN. */
+  /**
+   * Hours until the next maintenance, keyed by VIN. Only contains vehicles whose maintenance was scheduled in the app.
+   */
   const enteredMaintenanceTimes = new Map<string, string>();
   web.get('/site/get/Schedulemaintenance', ({ query: { vin } }) => {
     const random = createVehicleRandom(vin);
@@ -62,10 +64,10 @@ export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   });
 }
 
-/** Uses the VIN as the seed, so that a vehicle always gets the same random values. */
+/** Uses the VIN as the seed so that a vehicle gets the same random values on every request. */
 const createVehicleRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
-/** Summarizes what a vehicle did in a period. Returns `undefined` if there is no data from this period. */
+/** Summarizes what a vehicle did in a given period. Returns `undefined` if there's no data for that period. */
 export function buildExecutiveSummary(vehicle: Vehicle, from: number, to: number): ExecutiveSummary | undefined {
   const activities = listActivities(vehicle, from, to);
   if (!activities.length) return undefined;

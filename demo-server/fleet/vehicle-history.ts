@@ -7,7 +7,7 @@ import type { Vehicle, World } from '../world.ts';
 import { sumActivitiesOfDay, listActivities, sumActivities } from '../world/driving.ts';
 import { listDoorOpenings, listPowerFailures, getTemperaturesAt } from '../world/incidents.ts';
 
-/** Returns the recent readings and incidents of a vehicle, and which vehicles each fleet manager sees. */
+/** Endpoints for a vehicle's recent readings and incidents, and for the vehicles assigned to each fleet manager. */
 export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
   web.get('/device/new/odometerdetails', ({ query }): OdometerDetails | Record<string, never> => {
     const vehicle = world.vehicle(query.vin);
@@ -65,15 +65,17 @@ export function addVehicleHistoryRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Milliseconds */
+/** In milliseconds. */
 const hour = 3_600_000;
 
-/** Returns the start times of the last days. The first one is today's. */
+/** Returns the midnight timestamps of the last `count` days, starting with today. */
 const listLastDays = (count: number) => Array.from({ length: count }, (_, i) => startOfDay(Date.now(), -i));
 
 const formatHourAndMinute = (time: number) => formatTime(new Date(time)).slice(0, 5);
 
-/** Formats how long the engine was on during a day or less, as "hours:minutes:seconds". */
+/**
+ * Formats how long the engine was on as "hours:minutes:seconds". Drops whole days, so only use it for less than a day.
+ */
 const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) => {
   const [, ...hoursToSeconds] = formatDuration(Running + Overspeed + Idle).split(':');
   return hoursToSeconds.join(':');
@@ -82,6 +84,6 @@ const formatEngineHours = ({ Running = 0, Overspeed = 0, Idle = 0 }) => {
 function findTotalEngineHours(vehicle: Vehicle) {
   const { finalEngineValue } = vehicle.record;
   if (finalEngineValue) return `${finalEngineValue}:00`;
-  // Only vehicles that were just added have no value, so their engine was on for less than a day.
+  // Only vehicles added since the server started have no value, so assume that their engine was on for less than a day.
   return formatEngineHours(sumActivities(listActivities(vehicle, 0, Date.now())).durationByStatus);
 }

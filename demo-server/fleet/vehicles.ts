@@ -12,7 +12,7 @@ import type { WithMoreFields, Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 import { addZone } from './zones.ts';
 
-/** Adds, updates and removes the vehicles of a fleet. */
+/** Endpoints for listing, adding, updating and removing a fleet's vehicles. */
 export function addVehicleRoutes(routes: Routes, world: World) {
   setUnusualValues(world);
   addFormOptionRoutes(routes, world);
@@ -21,7 +21,7 @@ export function addVehicleRoutes(routes: Routes, world: World) {
   addVehicleListRoutes(routes, world);
 }
 
-/** Returns the options for the dropdowns of the vehicle form. */
+/** Endpoints for the dropdown options in the vehicle form. */
 function addFormOptionRoutes({ web }: Routes, world: World) {
   web.get('/device/assettype', () => [
     'CAR',
@@ -41,7 +41,7 @@ function addFormOptionRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Checks and adds the devices that are installed in new vehicles. */
+/** Endpoints for checking and registering the devices that are installed in new vehicles. */
 function addDeviceRoutes({ web }: Routes, world: World) {
   web.post<'imeiNo'>('/device/validate/imei', ({ body: { imeiNo } }) => {
     if (!/^\d+$/.test(imeiNo)) return { message: 'Error' };
@@ -101,7 +101,8 @@ function addVehicleChangeRoutes({ web }: Routes, world: World) {
   web.post<'companyID' | 'vin' | 'odometer' | 'fleetUser' | 'mileageInit' | 'operatorID' | 'plateNo' | 'icon'>(
     '/site/add/vehicle',
     ({ body }) => {
-      // The request doesn't contain the device, so use the company's last one that isn't in a vehicle yet.
+      // The app doesn't always send the device's IMEI, so use the last device assigned to the company that isn't in a
+      // vehicle yet.
       const device = world.devices.filterBy('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;
@@ -136,7 +137,7 @@ function addVehicleChangeRoutes({ web }: Routes, world: World) {
     const { mileageInit, location, EngineHours, totalEngineHours } = body;
     vehicle.enteredDetails = { mileageInit, location, EngineHours, totalEngineHours };
     setOdometer(vehicle, body.odometer);
-    // Other fleet managers may see the vehicle now.
+    // The edit may have changed which fleet managers can see the vehicle.
     world.events.emit('fleetChanged', vehicle.companyId);
     return 'U';
   });
@@ -144,7 +145,7 @@ function addVehicleChangeRoutes({ web }: Routes, world: World) {
   web.delete<'vin' | 'operatorId'>('/site/delete/vehicle', ({ body }) => {
     const vehicle = world.vehicle(body.vin);
     if (!vehicle) return 'failed';
-    // An empty text and 0 mean that the vehicle has no operator.
+    // An empty string or 0 means that the vehicle has no operator.
     const hasOperator = !!Number(body.operatorId);
     if (hasOperator) return 'Operator is already Associated';
     removeVehicle(world, vehicle);
@@ -180,23 +181,23 @@ function addVehicleListRoutes({ web }: Routes, world: World) {
         model: record.model,
         make: record.make,
         operator: operator?.operatorID ?? '',
-        // Contains the fleet managers, in spite of its key.
+        // Despite its name, `alerts` contains the IDs of the vehicle's fleet managers.
         alerts: managerIds,
       }));
   web.get('/api/vts/company/assets/info/:companyId/:userName', ({ params }) => listVehicles(params.companyId));
-  // Hauliers use this request.
+  // The hauliers' version of the endpoint above.
   web.get('/global/assetsinfo', ({ query }) => listVehicles(query.companyId));
 }
 
 const splitIds = (ids: string) => ids.split(',').filter(Boolean);
 
-/** Gives two vehicles unusual values, which the forms have to handle. */
+/** Gives two vehicles unusual values that the app's forms must be able to handle. */
 function setUnusualValues(world: World) {
   const fleet = world.fleet('acme');
 
   const vehicleAddedByDealer = fleet.at(4);
   if (vehicleAddedByDealer) {
-    // The values that a vehicle has after its dealer has added it. "true" means that nothing was entered.
+    // Dealers' forms send values like these. "true" means that nothing was entered.
     vehicleAddedByDealer.managerIds = ['acme-ca', 'acme'];
     vehicleAddedByDealer.record.icon = 'Bike';
     Object.assign(vehicleAddedByDealer.enteredDetails, { mileageInit: 'true', odometer: 'true' });

@@ -6,7 +6,7 @@ import { startOfDay } from '../dates.ts';
 import type { World, Zone } from '../world.ts';
 import { listActivities } from '../world/driving.ts';
 
-/** Manages zones on the map, and assigns vehicles to them. */
+/** Endpoints for managing zones on the map and assigning vehicles to them. */
 export function addZoneRoutes({ web }: Routes, world: World) {
   for (const companyId of ['acme', 'halbrookdemo']) addInitialZones(world, companyId);
 
@@ -68,16 +68,16 @@ export function addZone(world: World, details: Omit<Zone, 'id' | 'vins'>) {
   return zone;
 }
 
-/** Assigns vehicles to a zone if the operation is "association". Any other operation removes them from the zone. */
+/** Assigns the vehicles to the zone if `operation` is "association". Any other operation removes them from it. */
 function changeAssignments(zone: Zone, vins: string[], operation: string) {
   const otherVins = zone.vins.filter(vin => !vins.includes(vin));
   zone.vins = operation === 'association' ? [...otherVins, ...vins] : otherVins;
 }
 
-/** The server sends this in place of a VIN for zones without vehicles. */
+/** Sent instead of a VIN if a zone has no vehicles. */
 const missingVin = '---';
 
-/** Builds the records of a zone: one for each assigned vehicle, or a single one if there are none. */
+/** Builds one record for each vehicle assigned to the zone, or a single record without a VIN if there are none. */
 const buildZoneRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
   (vins.length ? vins : [missingVin]).map(vin => ({
     Status: id,
@@ -91,8 +91,8 @@ const buildZoneRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRe
   }));
 
 /**
- * Adds zones at places where some vehicles stop at night and during the day, so that vehicles enter and leave the
- * zones.
+ * Adds zones around places where some of the vehicles park overnight or stop during the day, so that there are vehicles
+ * entering and leaving them.
  */
 function addInitialZones(world: World, companyId: string) {
   const fleet = world.fleet(companyId);
@@ -100,7 +100,7 @@ function addInitialZones(world: World, companyId: string) {
   const stopPlaces = fleet.slice(0, 3).map(vehicle => {
     const lastDays = listActivities(vehicle, startOfDay(yesterday, -6), yesterday);
     const stops = lastDays.filter(({ status }) => status === 'Stop');
-    // The period starts at midnight, so the first stop is where the vehicle spends the night.
+    // The activities start at midnight, so the first stop is where the vehicle is parked overnight.
     const home = stops[0].from;
     const customer = stops.find(({ from }) => from !== home)?.from ?? home;
     return { home, customer };

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** Sends a request and returns the response. A request with a body is a POST request. */
+/** Sends a request and returns the response body. By default, requests with a body use POST and all others use GET. */
 async function request(path: string, body?: object, method = body ? 'POST' : 'GET') {
   const headers = { authorization: 'Basic ZGVtbzpkZW1v', 'content-type': 'application/json' };
   const response = await fetch(server.address + path, { method, headers, body: JSON.stringify(body) });
@@ -19,7 +19,7 @@ async function request(path: string, body?: object, method = body ? 'POST' : 'GE
 }
 const requestMessage = async (path: string, body: object) => (await request(path, body)).message;
 
-/** Adds up amounts in cents, because sums of decimal numbers are not exact. */
+/** Adds up the amounts in cents to avoid floating-point rounding errors. */
 const sumAmounts = (amounts: (string | number)[]) =>
   amounts.reduce<number>((total, amount) => total + Math.round(Number(amount) * 100), 0) / 100;
 const sumCosts = (records: { cost: string }[]) => sumAmounts(records.map(({ cost }) => cost));

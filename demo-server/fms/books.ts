@@ -17,14 +17,14 @@ const invalidDataMessage = { message: 'Invalid Data' };
 
 type SavedEntry = Entry & { companyid: string };
 
-/** Records what hauliers earn and spend on their trips. */
+/** Endpoints for recording what hauliers earn and spend on their trips. */
 export function addBookkeepingRoutes(routes: Routes, world: World) {
   addCurrencyRoutes(routes, world);
   addGroupRoutes(routes, world);
   addEntryRoutes(routes, world);
 }
 
-/** Each company has one currency for all its entries. */
+/** Endpoints for a company's currency. Each company uses a single currency for all its entries. */
 function addCurrencyRoutes({ fms }: Routes, world: World) {
   fms.get('/currency/getFmsAllCurrency', () => currencies);
 
@@ -67,7 +67,7 @@ function addGroupRoutes({ fms }: Routes, world: World) {
 }
 
 function addEntryRoutes({ web, fms }: Routes, world: World) {
-  /** Returns the expenses or the incomes of a company, newest first. */
+  /** Returns a company's expenses or income, newest first. */
   const listEntries = (companyId: string, selectEntries: typeof selectExpenses | typeof selectIncomes) =>
     selectEntries(world.entries.filterBy('companyId', companyId))
       .map(toListedEntry)
@@ -99,7 +99,7 @@ function addEntryRoutes({ web, fms }: Routes, world: World) {
       return { message: 'Income & Expense Saved Successfully' };
     }
     if (!storedEntry) return invalidDataMessage;
-    // An entry may keep the name of a trip that was deleted.
+    // An existing entry can keep its trip name even if the trip has been deleted since.
     if (!isKnownTrip && tripName !== storedEntry.tripName) return invalidDataMessage;
     world.entries.update(storedEntry, values);
     return { message: 'Income & Expense Update Successfully' };

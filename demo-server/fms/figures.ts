@@ -18,10 +18,10 @@ import {
 import type { Entry, World } from '../world.ts';
 
 const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3', '#c9733d', '#7d8791'];
-/** The quotes are part of the text. */
+/** The double quotes are part of the response. */
 const noData = '"No Data"';
 
-/** Creates charts and reports from the expenses and incomes that hauliers have entered. */
+/** Endpoints for charts and reports about hauliers' income and expenses. */
 export function addHaulierFigureRoutes(routes: Routes, world: World) {
   addChartRoutes(routes, world);
   addReportRoutes(routes, world);
@@ -30,7 +30,9 @@ export function addHaulierFigureRoutes(routes: Routes, world: World) {
 const getGroupName = ({ group }: Entry) => group.name;
 const getPlateNo = ({ plateNo }: Entry) => plateNo;
 
-/** Groups the entries by a name, such as the plate of their vehicle. Returns pairs of a name and its entries. */
+/**
+ * Groups entries by the name that `getName` returns, e.g. the vehicle's plate number. Returns `[name, entries]` pairs.
+ */
 function groupEntries(entries: readonly Entry[], getName: (entry: Entry) => string) {
   const entriesByName = new Map<string, Entry[]>();
   for (const entry of entries) {
@@ -40,7 +42,7 @@ function groupEntries(entries: readonly Entry[], getName: (entry: Entry) => stri
   return [...entriesByName];
 }
 
-/** A slice of a pie chart, with its amount in the smallest coin of the currency. */
+/** A pie chart slice. `cents` is in hundredths of the currency unit, and negative if expenses exceed income. */
 type Slice = [name: string, cents: number];
 
 function addChartRoutes({ fms }: Routes, world: World) {
@@ -94,7 +96,7 @@ function addChartRoutes({ fms }: Routes, world: World) {
 }
 
 interface ReportRequest extends StringFields {
-  /** A plate, the VIN of a vehicle that was selected on the map, or "All". */
+  /** A plate number or a VIN, depending on where the report was opened. "All" stands for the whole fleet. */
   vin: string;
   companyId: string;
   fromDate: string;

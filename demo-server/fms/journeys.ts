@@ -6,14 +6,14 @@ import type { World } from '../world.ts';
 
 type SavedTrip = Omit<Trip, 'distance' | 'duration' | 'cost' | 'status'> & { companyid: string };
 
-/** Manages the trips of hauliers. The requests identify vehicles by their plate, which is sent as `vin`. */
+/** Endpoints for hauliers' trips. Unless noted otherwise, `vin` contains the vehicle's plate number. */
 export function addHaulierTripRoutes({ web, fms }: Routes, world: World) {
   const listVehicles = (companyId: string) =>
     world.visibleFleet(companyId).map(({ record }) => ({ vin: record.plateNo }));
   fms.get('/dashboard/getVehicleList', ({ query }) => listVehicles(query.companyid));
   fms.get('/dashboard/getCompanyVehicleList', ({ query }) => listVehicles(query.companyname));
 
-  /** Returns the trips of a company, newest first. */
+  /** Returns a company's trips, newest first. */
   const listTrips = (companyId: string) =>
     world.trips
       .filterBy('companyId', companyId)
@@ -43,7 +43,7 @@ export function addHaulierTripRoutes({ web, fms }: Routes, world: World) {
       world.trips.add({ id: String(++lastId), companyId, plateNo, name, start, end });
       return { message: 'Trip Saved Successfully' };
     }
-    // A trip must keep its name, because its entries refer to it.
+    // Trips can't be renamed, because their entries refer to them by name.
     if (tripWithName?.id !== String(id)) return { message: 'Invalid Data' };
     world.trips.update(tripWithName, { plateNo, start, end });
     return { message: 'Trip Updated Successfully' };

@@ -4,12 +4,12 @@ import type { Routes } from '../routes.ts';
 import { isPlateOfCompany } from '../world/books.ts';
 import type { StoredJobCard, World } from '../world.ts';
 
-/** When a record was created and updated, and by whom. */
+/** Who created and last updated a record, and when. */
 interface ChangeInfo {
   createddate: string | null;
   createdby: string | null;
   updateddate: string | null;
-  /** For a line that was saved before, this is the user who created it. */
+  /** For an existing line on a job card, this is the user who created the line, not the one who edited it. */
   updatedby: string | null;
 }
 type SentLine = Omit<SparePartLine, 'id' | 'jobno' | 'branchid'> & ChangeInfo & { id: string; branch_id: string };
@@ -18,7 +18,7 @@ type SentJobCard = Omit<JobCard, 'jobno' | 'fmsJobInventory'> &
 
 const invalidDataMessage = { message: 'Invalid Data' };
 
-/** Manages the spare parts of hauliers, and the job cards of their workshops. */
+/** Endpoints for hauliers' spare parts and for the job cards of their workshops. */
 export function addWorkshopRoutes(routes: Routes, world: World) {
   addInventoryRoutes(routes, world);
   addJobCardRoutes(routes, world);
@@ -29,7 +29,7 @@ function addInventoryRoutes({ web, fms }: Routes, world: World) {
   fms.get('/inventorymaster/getFmsInventoryMasterAll', ({ query }) => listItems(query.companyid));
   fms.get('/inventorymaster/getFmsInventory', ({ query }) => listItems(query.companyid));
 
-  /** Adds the items of a spreadsheet. Items whose number is already in the inventory are replaced. */
+  /** Imports items from a spreadsheet. If an item number is already in the inventory, the existing item is replaced. */
   web.post<(InventoryItem & { companyid: string })[]>('/inventorymaster/fmsSaveInventoryMaster', ({ body }) => {
     // The app sends "undefined" for empty cells.
     const hasContent = (text: string) => text.trim() !== '' && text !== 'undefined';
@@ -65,7 +65,7 @@ function addJobCardRoutes({ fms }: Routes, world: World) {
     if (!isKnownPlate || isUnknownJob) return invalidDataMessage;
 
     const jobNo = storedJob?.jobNo ?? ++lastJobNo;
-    // The app always sends all lines, so lines that are missing have been deleted.
+    // The app always sends every line of a job card, so any missing lines have been deleted.
     const lines = fmsJobInventory.map(line => {
       const lineId = Number(line.id) || ++lastLineId;
       return toStoredLine(line, lineId, jobNo);
@@ -101,6 +101,6 @@ const toJobCard = ({ jobNo, companyId, plateNo, card }: StoredJobCard): JobCard 
   ...card,
 });
 
-/** Returns a copy without some keys. */
+/** Returns a copy of a record without the given keys. */
 const omit = <T extends object, Key extends keyof T>(record: T, ...keys: Key[]) =>
   Object.fromEntries(Object.entries(record).filter(([key]) => !keys.includes(key as Key))) as Omit<T, Key>;

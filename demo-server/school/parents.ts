@@ -16,7 +16,9 @@ import { getLogoPath } from '../world/users.ts';
 import type { Vehicle, World } from '../world.ts';
 import { alertTypes } from './students.ts';
 
-/** Serves the parents' app. Parents log in with their phone number, which most requests send as `parentId`. */
+/**
+ * Endpoints for the parents' app. Parents log in with their phone number, which the app usually sends as `parentId`.
+ */
 export function addParentAppRoutes({ web }: Routes, world: World) {
   const { school } = world;
   const findParent = (phoneNumber: string) => school.parents.findBy('contactNo', phoneNumber);
@@ -48,7 +50,10 @@ export function addParentAppRoutes({ web }: Routes, world: World) {
     }),
   );
 
-  /** The child whose route a parent opened last. Later requests without a child refer to this one. */
+  /**
+   * The child whose route was opened last. The request for the attendance totals doesn't name a child, so we use this
+   * one.
+   */
   let lastOpenedChild: StoredStudent | undefined;
 
   web.get('/parentapp/routeMap', ({ query }) => {
@@ -84,7 +89,7 @@ export function addParentAppRoutes({ web }: Routes, world: World) {
     return jsonAsPlainText(company?.id === school.companyId ? buildSchoolInfo(company.name) : {});
   });
 
-  /** Returns the alerts of a bus. If the request contains a child, adds the alerts about the child. */
+  /** Returns a day's alerts for a bus. If the request also names a student, the student's own alerts are included. */
   web.post<'vin' | 'stin' | 'toDate'>('/parentapp/mobileAlert', ({ body: { vin, stin, toDate: day } }) => {
     const bus = world.visibleVehicle(vin);
     const student = school.students.findBy('stin', stin);
@@ -117,15 +122,15 @@ function toChild(world: World, student: StoredStudent, { includeLastReport }: { 
 
 const removeLastReport = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
-/** Returns the bus that takes a student to school. If there is none, returns the one that takes the student home. */
+/** Returns the bus that takes a student to school or, if there isn't one, the bus that takes them home. */
 const findBus = (world: World, student: StoredStudent) =>
   world.visibleVehicle(world.school.findRide(student, 'PickUp')?.trip.vin) ??
   world.visibleVehicle(world.school.findRide(student, 'Drop')?.trip.vin);
 
-/** Adds the name of the trip, because the trips to school and back have the same route name. */
+/** Includes the trip name, because the trips to school and back can share a route name. */
 const formatRouteName = ({ routeName, tripName }: SchoolTrip) => `${routeName}, ${tripName}`;
 
-/** Returns the routes of a bus in the order in which it drives them, with its progress at each stop. */
+/** Returns a bus's routes in the order it drives them, with its progress at each stop. */
 function listRoutes({ driver }: Vehicle): BusRoute[] {
   const progress = driver instanceof SchoolBusDriver ? driver.describeProgress() : [];
   const trips = [...new Set(progress.map(({ trip }) => trip))];
@@ -133,7 +138,7 @@ function listRoutes({ driver }: Vehicle): BusRoute[] {
     routeName: formatRouteName(trip),
     routesDatas: progress
       .filter(busStop => busStop.trip === trip)
-      // The start and the end at the school are no stops.
+      // Trips start or end at the school, which doesn't count as a stop.
       .flatMap(busStop => (busStop.stop ? toRouteStop(busStop.stop, busStop) : [])),
   }));
 }
@@ -162,20 +167,24 @@ function toRouteStop(
  */
 function buildAttendanceMonth(school: School, student: StoredStudent, month: string): AttendanceMonth {
   const [year, monthNumber] = month.split('-').map(Number);
-  // `Date` counts months from 0, so `monthNumber` is the next month here. Its day 0 is the last day of this month.
+  // `Date` counts months from 0, so `monthNumber` refers to the next month. Day 0 of that month is the last day of this
+  // one.
   const lastDay = new Date(year, monthNumber, 0);
   const days = listDates(`${month}-01`, formatDate(lastDay));
   const findDays = (mark: AttendanceMark) => days.filter(day => school.findAttendance(student, day) === mark);
   return { month, absent: findDays('absent'), present: findDays('present'), holiday: findDays('holiday') };
 }
 
-/** Returns the alerts from the tag readers on the bus, as far as the parent subscribed to them. */
+/**
+ * Returns alerts about whether and when a student took the bus on a given day. Only includes alerts that the parent has
+ * subscribed to, and none for times in the future.
+ */
 function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle, day: string): Alert[] {
   const timeByType = findAlertTimes(school, student, day);
   return alertTypes.flatMap(({ key, label }): Alert[] => {
     const time = timeByType[key];
     const isSubscribed = student.alerts?.alerts.includes(key);
-    // Without a time, the date is invalid and the comparison returns `false`.
+    // If `time` is missing, the date is invalid and the comparison returns `false`.
     const isInFuture = new Date(`${day}T${time}`) > new Date();
     if (!time || !isSubscribed || isInFuture) return [];
     return [
@@ -190,7 +199,10 @@ function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle,
   });
 }
 
-/** Returns when a student boarded the bus, left it or didn't appear, by the key of the alert type. */
+/**
+ * Returns when a student boarded and left the bus or, if they were absent, when they should have boarded. Keyed by
+ * alert type.
+ */
 function findAlertTimes(school: School, student: StoredStudent, day: string): Record<string, string | undefined> {
   const { boarded, left } = school.getBusTimes(student);
   const mark = school.findAttendance(student, day);

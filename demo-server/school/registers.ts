@@ -11,7 +11,7 @@ const addedMessage = { message: 'Added Successfully' };
 const updatedMessage = { message: 'Updated Successfully' };
 const deletedMessage = { message: 'Deleted Successfully' };
 
-/** Manages the parents, classes, gates and tags of a school, and the dates on which it is open or closed. */
+/** Endpoints for a school's parents, classes, gates and tags, and for special dates such as holidays. */
 export function addSchoolRegisterRoutes(routes: Routes, world: World) {
   addParentRoutes(routes, world);
   addClassRoutes(routes, world);
@@ -88,7 +88,7 @@ function addParentRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** The fields that identify a class in the list, because each section of a class has its own record. */
+/** Each section of a class has its own record, so we need both fields to identify one. */
 type ClassKey = Pick<SchoolClass, 'classId' | 'sectionId'>;
 
 function addClassRoutes({ web }: Routes, { school }: World) {
@@ -124,7 +124,7 @@ function addClassRoutes({ web }: Routes, { school }: World) {
 
 function addGateRoutes({ web }: Routes, { school }: World) {
   const { gates } = school;
-  /** Leaves out the other keys that the app sends. */
+  /** Drops the extra fields that the app sends. */
   const selectGateFields = ({ gateName, location, description, deviceimei }: Gate) => ({
     gateName,
     location,
@@ -133,7 +133,7 @@ function addGateRoutes({ web }: Routes, { school }: World) {
   });
   const findGateError = ({ gateName, deviceimei }: Gate) => {
     if (!gateName) return 'The gate has no name';
-    // A gate may have no device.
+    // Gates don't need a device, so the IMEI can be empty.
     const isImeiValid = !deviceimei || /^\d{15}$/.test(deviceimei);
     return isImeiValid ? undefined : 'An IMEI has 15 digits';
   };
@@ -164,7 +164,7 @@ function addGateRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Students carry tags, which the readers on buses and at gates recognize. */
+/** Endpoints for the tags that students carry, which are detected by readers on buses and at gates. */
 function addTagRoutes({ web }: Routes, { school }: World) {
   const { tags } = school;
 

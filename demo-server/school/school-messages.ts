@@ -5,14 +5,15 @@ import { formatDateTime } from '../dates.ts';
 import type { School, StoredStudent } from '../world/school.ts';
 import type { World } from '../world.ts';
 
-/** Sends text messages from the school to parents. */
+/** Endpoints for the text messages that a school sends to parents. */
 export function addSchoolMessageRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
   web.get('/report/getbrodcastSms', ({ query }) => (query.companyId === school.companyId ? school.messages : []));
 
   /**
-   * Sends a message to the parents of all students on a route. Without a route, sends it to the parents on all routes.
+   * Sends a message to the parents of all students on a route, or on any route if `routeName` is empty. `tripType` can
+   * limit this to one direction.
    */
   web.post<'companyId' | 'routeName' | 'message' | 'tripType' | 'toMobile'>('/report/broadcastsms', ({ body }) => {
     const { companyId, routeName, message, tripType, toMobile: sender } = body;
@@ -39,7 +40,7 @@ export function addSchoolMessageRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns the numbers of the parents whose children ride on a route. An empty route name means all routes. */
+/** Returns the phone numbers of parents whose children ride on a route, or on any route if `routeName` is empty. */
 function findParentPhoneNumbers(school: School, routeName: string, tripKinds: TripKind[]) {
   const isOnRoute = (student: StoredStudent) =>
     tripKinds.some(kind => {

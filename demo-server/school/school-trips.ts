@@ -11,13 +11,15 @@ type SentTrip = Record<
 
 type SentStop = Record<'stopPointId' | 'tripId' | 'stopName' | 'arrivalTime' | 'latlng', string | undefined>;
 
-/** The list shows this for trips without a bus, and the form sends it back. */
+/**
+ * Shown instead of a plate number for trips without a bus. The trip form sends it back unless the user chooses a bus.
+ */
 const plateOfMissingBus = '-';
 
 const addedMessage = { message: 'Added Successfully' };
 const updatedMessage = { message: 'Updated Successfully' };
 
-/** Manages the trips of school buses, and their stops. */
+/** Endpoints for school bus trips and their stops. */
 export function addSchoolTripRoutes(routes: Routes, world: World) {
   addTripRoutes(routes, world);
   addStopRoutes(routes, world);
@@ -38,14 +40,17 @@ function addTripRoutes({ web }: Routes, world: World) {
     })),
   );
 
-  /** Returns the buses that can drive a trip: those without a trip in this direction, and the trip's current one. */
+  /**
+   * Returns the buses available for a trip: those that don't have a trip in this direction yet, plus the trip's current
+   * bus.
+   */
   web.get('/routetrip/getVehiclename', ({ query: { trip: kind, plateno: currentPlateNo } }) => {
     const freePlates = findFreeBuses(world, kind as TripKind).map(({ record }) => record.plateNo);
     const isCurrentBusMissing = findBus(currentPlateNo) && !freePlates.includes(currentPlateNo);
     return isCurrentBusMissing ? [currentPlateNo, ...freePlates] : freePlates;
   });
 
-  /** Returns why the school can't store a trip, or `undefined` if it can. */
+  /** Returns an error message if the trip can't be saved, or `undefined` if it's valid. */
   const findTripError = (sentTrip: SentTrip, editedTrip?: SchoolTrip) => {
     const changesDirection = editedTrip && editedTrip.trip !== sentTrip.name;
     if (changesDirection && hasRiders(school, editedTrip)) return `Students ride on this ${editedTrip.trip} trip`;
@@ -71,7 +76,7 @@ function addTripRoutes({ web }: Routes, world: World) {
     tripEndtime: sentTrip.tripEndtime!,
   });
 
-  /** Gives a bus the timetable of the school's trips, unless the bus has a timetable already. */
+  /** Turns a vehicle into a school bus that drives the trips assigned to it, unless it already is one. */
   const ensureBusDrivesTrips = (plateNo?: string) => {
     const bus = findBus(plateNo);
     if (bus && !bus.timetable) turnIntoSchoolBus(world, bus);
@@ -115,7 +120,7 @@ function addTripRoutes({ web }: Routes, world: World) {
 const hasRiders = (school: School, { tripId }: SchoolTrip) =>
   school.stops.filterBy('tripId', tripId).some(stop => school.listStudentsAtStop(stop).length);
 
-/** Returns the first unused name from "BUS-A" to "BUS-Z", or `undefined`. */
+/** Returns the first unused name from "BUS-A" to "BUS-Z", or `undefined` if they're all taken. */
 const findFreeRouteName = ({ trips }: School) =>
   [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `BUS-${letter}`).find(name => !trips.findBy('routeName', name));
 
@@ -152,7 +157,7 @@ function addStopRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Drivers record where they stop. The school office can then add these stops to a trip. */
+/** Endpoints for the stops that bus drivers have recorded. The school office can add them to a trip. */
 function addDriverStopRoutes({ web }: Routes, world: World) {
   const { school } = world;
 
@@ -173,7 +178,7 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
     '/routetrip/addDriverBusstop',
     ({ body }) => {
       if (!body.length) return { message: 'There are no stops' };
-      // Check all stops before adding any of them.
+      // Check every stop first, so that we add either all of them or none.
       for (const { routeid: tripId, stopname, arrivaltime } of body) {
         if (!school.trips.findBy('id', tripId)) return { message: 'No such trip' };
         const isOnTrip = school.stops
@@ -190,8 +195,8 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
 }
 
 /**
- * Returns the position of a stop (`latlng`) and the text that the app sent (`editlatlng`). This text is a position, or
- * a circle as "centre|point on the edge".
+ * Returns a stop's position (`latlng`) and the original text from the app (`editlatlng`), which is either a position or
+ * a circle in the format "centre|point on the edge".
  */
 function toPositions(sentPosition = '') {
   const [centre] = sentPosition.split('|');

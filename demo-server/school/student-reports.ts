@@ -6,12 +6,12 @@ import type { World } from '../world.ts';
 
 type ReportRequest = Record<'vin' | 'companyId' | 'fromDate' | 'routetype', string>;
 
-/** Creates the reports about the students who took the bus on a route on one day. */
+/** Endpoints for reports about the students on a bus route, each covering a single day. */
 export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
   const { school } = world;
 
   /**
-   * Returns the students who ride on a route, each with a trip on it. For students who ride both ways, this is the trip
+   * Finds the students who ride on a route, each with one of their trips on it. If they ride both ways, that's the trip
    * to school.
    */
   const findRiders = ({ vin, companyId, routetype: routeName }: ReportRequest) => {
@@ -23,7 +23,10 @@ export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
     });
   };
 
-  /** Returns when a student boarded the first bus of the day and left the last one. Times in the future are empty. */
+  /**
+   * Returns when a student boarded the first bus of the day and got off the last one. Both times are empty unless the
+   * student is marked as present. Times in the future are left empty too.
+   */
   const findBusTimes = (student: StoredStudent, day: string) => {
     const isPresent = school.findAttendance(student, day) === 'present';
     if (!isPresent) return { boarded: '', left: '' };

@@ -26,8 +26,8 @@ export const alertTypes = [
 ] satisfies AlertType[];
 
 /**
- * The company whose preferences contain the alert modes of all schools. Must match `alertModeCompany` in the app's
- * environment.
+ * ID of the company whose preferences contain the alert modes for all schools. Must match `alertModeCompany` in the
+ * app's environment.
  */
 const alertModeCompanyId = 'demo';
 
@@ -39,7 +39,7 @@ const alertModes: AlertMode[] = [
 
 const noData = '"No Data"';
 
-/** Manages the students of a school, the stops that they use, and the alerts that their parents get. */
+/** Endpoints for a school's students, the stops they use and the alerts their parents receive. */
 export function addStudentRoutes(routes: Routes, world: World) {
   addStudentRecordRoutes(routes, world);
   addFormOptionRoutes(routes, world);
@@ -93,7 +93,7 @@ function addStudentRecordRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Returns the options for the dropdowns of the student form. */
+/** Endpoints for the dropdown options in the student form. */
 function addFormOptionRoutes({ web }: Routes, { school }: World) {
   const isSchool = (id: string) => id === school.companyId;
 
@@ -137,7 +137,7 @@ function addStudentAlertRoutes({ web }: Routes, { school }: World) {
 
 /** Endpoints for choosing which stops a student uses on the way to school and back. */
 function addRideRoutes({ web }: Routes, { school }: World) {
-  /** Returns all stops by the direction, the name and the route of their trip. */
+  /** Returns all stops, grouped by direction, then by trip name, then by route name. */
   web.get('/student/route/details', ({ query }) => {
     const tripTree: TripTree = { PickUp: {}, Drop: {} };
     if (query.schoolId !== school.companyId) return tripTree;
@@ -160,7 +160,7 @@ function addRideRoutes({ web }: Routes, { school }: World) {
     const { stin, pickupId: pickupStop, dropIp: dropStop } = body;
     const student = school.students.findBy('stin', stin);
     const isValidStop = (stopId: string, kind: TripKind) => {
-      // A student may have no stop in one direction.
+      // Students don't need a stop in both directions.
       if (!stopId) return true;
       const tripId = school.stops.findBy('id', stopId)?.tripId;
       return school.trips.findBy('id', tripId)?.trip === kind;
@@ -197,7 +197,9 @@ function toStudentDetails(school: School, student: StoredStudent): StudentDetail
   };
 }
 
-/** Returns the fields that the student form has sent, without those that only the server stores. */
+/**
+ * Returns the fields of the student form. Leaves out everything else, such as the ID, the stops and the alert settings.
+ */
 function selectFormFields(student: StoredStudent): StudentInfo {
   const {
     stin: _stin,
@@ -210,7 +212,7 @@ function selectFormFields(student: StoredStudent): StudentInfo {
   return formFields;
 }
 
-/** Returns why the school can't store a student, or `undefined` if it can. */
+/** Returns an error message if the student can't be saved, or `undefined` if the data is valid. */
 function findStudentError(
   school: School,
   { studentName1, parentId, classId, sectionId, tagId }: Partial<StudentInfo>,
@@ -230,7 +232,7 @@ function findStudentError(
   return isTagTaken ? `Tag ${tagId} is in use` : undefined;
 }
 
-/** Serves the form that saves a student and the student's trips in one request. */
+/** Endpoints for the form that saves a student and their trips in a single request. */
 function addCombinedFormRoutes({ web }: Routes, { school }: World) {
   const listOptions = (schoolId: string, names: string[]) =>
     schoolId === school.companyId ? removeDuplicates(names) : [];
@@ -248,7 +250,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
     return listOptions(query.schoolId, routeNames);
   });
 
-  /** Returns the id of a stop, an empty string if none was chosen, or `undefined` if the trip has no such stop. */
+  /** Returns the stop's ID, an empty string if no stop was chosen, or `undefined` if the trip has no such stop. */
   const findStopId = (kind: TripKind, tripName: string, routeName: string, stopName: string) => {
     if (!stopName) return '';
     return school.trips
@@ -257,7 +259,7 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
       .find(stop => stop.stopName === stopName)?.stopPointId;
   };
 
-  /** Stores a new or edited student. Returns an error message if that is impossible, or `undefined` after a success. */
+  /** Saves a new or edited student. Returns an error message if the data is invalid, or `undefined` on success. */
   const saveStudent = (body: StudentWithTrips, editedStudent?: StoredStudent) => {
     const { rollNo, studentName: studentName1, sex, parentName: parentId, classId, sectionId, tagId } = body;
     const info = { rollNo, studentName1, sex, parentId, classId, sectionId, tagId };
@@ -290,12 +292,15 @@ function addCombinedFormRoutes({ web }: Routes, { school }: World) {
 interface SpreadsheetUpload {
   companyId: string;
   value: UploadedStudent[];
-  /** The names of the routes on which all students of the spreadsheet ride. */
+  /**
+   * Names of the routes that all students in the spreadsheet take to school (`PickUp`) and back (`Drop`). Only sent if
+   * the students should be assigned to routes.
+   */
   PickUp: string;
   Drop: string;
 }
 
-/** Adds the students of a spreadsheet. If a row has an error, none of them is added. */
+/** Endpoints for importing students from a spreadsheet. If any row has an error, none of the students are added. */
 function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   web.get('/student/school/routename', ({ query }) => {
     if (query.schoolId !== school.companyId) return [];
@@ -311,8 +316,8 @@ function addSpreadsheetRoutes({ web }: Routes, { school }: World) {
   });
 
   web.post<SpreadsheetUpload>('/student/upload/old/excel', ({ body: { value: rows, PickUp, Drop } }) => {
-    // The spreadsheet contains no stops, so all students get the first one of the route until the school office changes
-    // it.
+    // The spreadsheet doesn't contain stops, so assign everyone to the first stop of each route. The school office can
+    // change this later.
     const pickupStop = findFirstStopId(school, 'PickUp', PickUp);
     if (!pickupStop) return { message: `Route ${PickUp} has no stops` };
     const dropStop = findFirstStopId(school, 'Drop', Drop);
@@ -331,7 +336,7 @@ function findFirstStopId(school: School, kind: TripKind, routeName: string) {
   return firstStop?.stopPointId;
 }
 
-/** Returns why the school can't store all students of a spreadsheet, or `undefined` if it can. */
+/** Returns an error message if any student in the spreadsheet can't be saved, or `undefined` if they're all valid. */
 function findSpreadsheetError(school: School, rows: UploadedStudent[]) {
   const tagIds = rows.map(({ TagId }) => TagId).filter(Boolean);
   const hasDuplicateTag = removeDuplicates(tagIds).length < tagIds.length;
@@ -339,10 +344,10 @@ function findSpreadsheetError(school: School, rows: UploadedStudent[]) {
 
   for (const [i, row] of rows.entries()) {
     const info = toStudentInfo(row);
-    // Tags that the school doesn't have yet are added together with their students.
+    // Don't reject tags that the school doesn't have yet, because they're added together with the students.
     const isNewTag = !school.tags.findBy('tagId', info.tagId);
     const error = findStudentError(school, isNewTag ? { ...info, tagId: '' } : info);
-    // The rows of a spreadsheet are counted from 1, and the first one is the heading.
+    // Spreadsheet rows are numbered from 1, and the first row contains the headings.
     const rowNumber = i + 2;
     if (error) return `Row ${rowNumber}: ${error}`;
   }
