@@ -10,17 +10,17 @@ const axeSource = readFileSync('node_modules/axe-core/axe.min.js', 'utf8');
 const softExpect = expect.configure({ soft: true, timeout: 3000 });
 
 const axeRules = {
-  // Columns of buttons need no heading.
+  // Columns that only contain buttons don't need a heading.
   'empty-table-header': { enabled: false },
   // Cards have an accessible name that summarizes their visible text, instead of repeating it.
   'label-content-name-mismatch': { enabled: false },
 };
 
-/** Returns the accessibility violations of the page, each with its first element. */
+/** Returns the accessibility rules that the page violates, each with the HTML of the first offending element. */
 async function findViolations(page: Page) {
   await page.evaluate(axeSource);
   const options = JSON.stringify({ rules: axeRules, resultTypes: ['violations'] });
-  // Exclude messages, because their contrast is too low while they fade in.
+  // Exclude toasts and alerts, because their contrast is too low while they fade in.
   const { violations } = (await page.evaluate(
     `axe.run({ exclude: ['ion-toast', 'ion-alert'] }, ${options})`,
   )) as AxeResults;
@@ -28,8 +28,8 @@ async function findViolations(page: Page) {
 }
 
 /**
- * Returns the controls beyond the right edge of the page, where users can't click them. Lists and status bars can
- * scroll.
+ * Returns the controls that extend past the right edge of the page, where users can't reach them. Ignores lists and
+ * status bars, because they can scroll.
  */
 const findUnreachableControls = (page: Page) =>
   page.evaluate(() =>
@@ -40,7 +40,7 @@ const findUnreachableControls = (page: Page) =>
       .map(control => control.outerHTML.slice(0, 160)),
   );
 
-/** Returns all visible texts and labels in which a missing value shows as "undefined", "null" or the like. */
+/** Returns all texts and labels that show a missing value as "undefined", "null" or something similar. */
 const findMissingValues = (page: Page) =>
   page.evaluate(() => {
     const labels = [...document.querySelectorAll('*')].flatMap(element => [

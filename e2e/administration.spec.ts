@@ -99,7 +99,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('successfully updated');
   await row(page, 'Harbour Town').getByText('9000000401').click();
-  // Features that have failed to load can't be changed or saved.
+  // If the features fail to load, the form can't be saved.
   demo.fail('/user/features', 500, 1);
   await clickButton(page, 'Features');
   await expect(popup).toContainText('Not everything could be loaded.');
@@ -111,7 +111,7 @@ test('users are added with their permissions, edited and deleted', async ({ page
     await popup.getByLabel(name, { exact: true }).uncheck();
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Features saved');
-  // Some servers send the features as part of a record.
+  // Some servers wrap the list of features in an object.
   demo.respondWith('/user/features', { userName: 'meera', features: ['Delete'] }, 1);
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
@@ -169,7 +169,7 @@ test('forms can be saved if the server sends no options for their fields', async
   await page.goto('/#/manage-fleet/vehicles');
   await row(page, plateNo).getByText(plateNo).click();
   await clickButton(page, 'Edit');
-  // The last fleet manager of a vehicle can be removed.
+  // Deselect the vehicle's only fleet manager. The form can still be saved.
   await chooseOptions(page, 'Fleet manager', 'asha ✓');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Vehicle updated successfully!');
@@ -224,7 +224,8 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
-  // The app hides the vehicle of this reminder, because the device is disabled. Saving must keep it.
+  // The app hides this reminder's vehicle because its device is disabled. Saving the reminder must not remove the
+  // vehicle from it.
   await row(page, disabledVehicle.record.plateNo).getByText('RC').click();
   await clickButton(page, 'Edit');
   await clickButton(page, 'Save');
@@ -246,7 +247,8 @@ test('the company profile is saved with a password, and a new logo appears after
   demo,
   world,
 }) => {
-  // Administrators that dealers create have no e-mail address or second address line. Saving must work without them.
+  // Administrators created by dealers may not have an e-mail address or a second address line. They must still be able
+  // to save the profile.
   const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
   Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
   await openByUrl(page, 'manage-fleet/profile', 'Company profile');

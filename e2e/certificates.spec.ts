@@ -16,7 +16,7 @@ import {
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 const searchField = (page: Page) => page.locator('app-search').getByLabel('IMEI');
-/** The IMEI field of the form. The search above the form has another one. */
+/** The IMEI field in the form, not the one in the search above it. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {
@@ -24,7 +24,7 @@ async function search(page: Page, imei: string) {
   await clickButton(page, 'Search');
 }
 
-/** Returns the end date of a certificate that is valid for this many full days. Today isn't a full day. */
+/** Returns the end date of a certificate that has this many full days left. Today doesn't count. */
 function getEndDate(remainingDays: number) {
   const millisecondsPerDay = 86_400_000;
   return new Date(Date.now() + (remainingDays + 1) * millisecondsPerDay).toISOString().slice(0, 10);
@@ -124,7 +124,7 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   ]);
   expect(body['data']).toMatchObject({ EngineNo: 'N/A', paniccount: '0', uniqueno: '7', imeiNumber: imeiNo });
   await expect(certificate(page)).toContainText('N/A');
-  // Details that the form doesn't contain are kept.
+  // Saving the form must keep the details that it doesn't show.
   expect(world.fitmentCertificates.findBy('imeiNo', imeiNo)!.otherFields).toMatchObject(otherFields);
 });
 
@@ -152,12 +152,13 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await openPage(page, 'RTO fitment');
   await search(page, firstDevice.imeiNo);
   await closeMessage(page, 'Imei not available');
-  // After an error, the app asks before it opens an empty form, which could replace a stored certificate.
+  // If the server responds with an error message instead of a certificate, the app asks before it offers an empty form,
+  // because saving that form could overwrite an existing certificate.
   demo.respondWith('/global/get/certificate', { message: 'Internal error' }, 1);
   await clickButton(page, 'Edit');
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('“Internal error”');
-  // The question has the focus, although the popup behind it opens at the same time.
+  // Escape must close the confirmation prompt, not the popup that opens behind it at the same time.
   await waitOutDoubleClick(page);
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
@@ -182,7 +183,7 @@ test('a certificate can be added in a popup or on a page of its own', async ({ p
   await page.waitForURL(/custom-certificate$/);
   await expect(searchField(page)).toHaveValue(secondDevice.imeiNo);
 
-  // Saving a certificate doesn't close a page that the user has opened in the meantime.
+  // If the user opens another page while a certificate is being saved, the app must stay on that page.
   await clickButton(page, 'Clear');
   await clickButton(page, 'Add');
   await imeiField(page).fill(thirdDevice.imeiNo);

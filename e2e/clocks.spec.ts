@@ -33,7 +33,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await openPage(page, 'Grid view');
   await vehicle.click();
-  // Right after midnight, the vehicle has no track for today yet. Close the message about it.
+  // Right after midnight, the vehicle doesn't have a track for today yet. Dismiss the message that says so.
   await page.addLocatorHandler(page.getByText('There is no record found'), () => clickButton(page, 'OK'));
   await clickButton(page, 'Track History');
   await page.getByLabel('Time', { exact: true }).selectOption('Last hour');
@@ -45,7 +45,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
-  // This computer's clock is a day slow, so the trip seems to have started tomorrow.
+  // The computer's clock is a day behind, so the trip appears to have started tomorrow.
   await clickButton(page, 'End trip');
   await confirm(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');

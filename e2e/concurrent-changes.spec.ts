@@ -22,7 +22,10 @@ import {
   waitOutDoubleClick,
 } from './fixtures.ts';
 
-/** A second user in another browser, who closes all messages immediately. */
+/**
+ * A second user with a separate browser session. We automatically click "Ok" in every alert that this user gets,
+ * including confirmation prompts.
+ */
 const test = base.extend<{ colleague: Page }>({
   colleague: async ({ browser, baseURL }, use) => {
     const page = await browser.newPage({ baseURL });
@@ -38,10 +41,10 @@ async function openLoadedPage(page: Page, name: string) {
   await expect(loadingIndicators(page)).toHaveCount(0);
 }
 
-/** A change that the user makes to a record in a list. */
+/** An edit that the colleague makes to a record in a list. */
 interface RecordChange {
   pageName: string;
-  /** A text in the record's row. The default is the first record. */
+  /** Text that identifies the record's row. Defaults to the first record. */
   rowText?: string;
   fieldLabel: string;
   newValue: string;

@@ -77,7 +77,8 @@ test('a fitment certificate is created, printed and edited, with a readable QR c
 
   await openDeviceAction(page, 'Fitment certificate', imeiNo);
   await expect(page.getByText('Certificate Already generated')).toBeVisible();
-  // A certificate is already stored. Even if the response is empty, the app must ask before it starts a new one.
+  // This device already has a certificate, so the app must ask before starting a new one, even if the server's response
+  // is empty.
   demo.respondWith('/global/getCertificateDetails', null, 1);
   await clickButton(page, 'Edit');
   await closeMessage(page, 'The server sent no record.', 'Cancel');

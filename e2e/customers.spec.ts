@@ -25,7 +25,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   for (const id of ['acme', 'globex']) world.company(id)!.phone = '9000000076';
   await logInDealer(page);
   await page.getByRole('link', { name: 'Vehicle creation' }).click();
-  // The vehicle can be assigned only after the company and its device were submitted.
+  // The vehicle can only be assigned once the company and its device have been submitted.
   await expect(page.getByRole('button', { name: 'Assign', exact: true })).toBeDisabled();
   await page.getByLabel('Company name').fill('acme');
   await expect(page.locator('datalist option')).toHaveText(['Acme Haulage']);
@@ -82,7 +82,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
   await page.getByLabel('Plate number').fill('KA05ZZ0077');
   await clickButton(page, 'Assign');
   await expect(page).toHaveURL(/new-dashboard/);
-  // The second attempt has saved the vehicle, although its response was lost. So the third one doesn't assign the
+  // The second attempt did save the vehicle, although its response was lost. So the third attempt must not assign the
   // device again.
   expect(countRequests('/simcard/assignimei')).toBe(2);
   expect(countRequests('/device/initial/smsCommands')).toBe(1);
@@ -99,7 +99,7 @@ test('a dealer registers a customer with a vehicle, and the customer sees it liv
 });
 
 test('a dealer creates and edits companies, and views their vehicles', async ({ page, demo, world }) => {
-  // Some servers send phone numbers as numbers.
+  // Some servers send phone numbers as numbers instead of strings.
   await page.route('**/global/getcompanylist*', async route => {
     const response = await route.fetch();
     const companies = (await response.json()) as { contact: string }[];
@@ -195,7 +195,7 @@ test('the creation of a company continues with the latest entries after an error
   await clickButton(page, 'Ok');
   expect(demo.requests('/global/companyCreation')).toEqual([]);
 
-  // The support team has deleted the incomplete company.
+  // Meanwhile, the support team deletes the incomplete company.
   world.companies.remove(world.company('foxtrot')!);
   await page.reload();
   await logInDealer(page);
@@ -275,7 +275,7 @@ test("an incomplete company can't take the phone number of another one", async (
     await clickButton(page, 'Create company');
     await closeMessage(page, "The company's fleet manager was not created");
   }
-  // The app can't tell that this text is a refusal, so it continues with the administrator.
+  // The app can't tell that this response is a refusal, so it goes on to create the administrator.
   demo.respondWith('/global/newFleetCreation', 'Number in use', 1);
   for (const message of ['administrator was not created', 'fleet manager was not changed']) {
     await clickButton(page, 'Create company');
@@ -387,7 +387,8 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   demo,
   world,
 }) => {
-  // Some servers don't send the dealer's password after the login. The app must still check it before a deletion.
+  // Some servers leave the dealer's password out of the login response. The app must still check the password before it
+  // deletes anything.
   await page.route('**/global/checkAuthenticateDealer', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
@@ -427,7 +428,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await page.getByLabel('Search by plate').fill('01new7');
   await row(page, 'KA01 NEW 7').getByRole('gridcell').first().click();
   const links = { OperatorId: 'null', geozones_id: null, landmark: 'null', routeid: 'R7' };
-  // If a path has several responses, the demo server starts with the one that was set last.
+  // The demo server uses the newest override first, so these responses are sent in reverse order.
   for (const responseBody of [links, 'No Data'])
     demo.respondWith('/api/vts/superadmin/company/assets/deleted', responseBody, 1);
   for (const [password, message] of [
@@ -465,7 +466,7 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await chooseOptions(page, 'Company', 'Acme Haulage (acme)');
   await expect(row(page, 'KA01TX7790')).toBeVisible();
 
-  // Another tab chooses another company in the meantime.
+  // Meanwhile, the user selects a different company in another tab.
   await setSessionValues(page, { selectedCompanyData: JSON.stringify(companies[0]) });
   await clickButton(page, 'Add');
   await expect(page.getByText('New vehicle: Acme Haulage')).toBeVisible();
@@ -478,7 +479,7 @@ test('a device in stock is registered for an existing customer without being cre
 }) => {
   const { imeiNo } = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   world.company('globex')!.name = 'Globex Transport';
-  // New companies can't have such an id, but existing ones can.
+  // "Vehicle registration" doesn't accept an id like this for a new company, but it must accept it for an existing one.
   world.companies.update(world.company('globex')!, { id: 'globex-transport' });
   await logInDealer(page);
   const releaseNames = await holdRequest(page, '/global/getcompanylist');
@@ -496,7 +497,7 @@ test('a device in stock is registered for an existing customer without being cre
   await page.getByLabel('Plate number').fill('KA09ZZ0001');
   await chooseOptions(page, 'Asset category', 'BUS');
 
-  // Changing the IMEI clears the details of the device. Here, the requests that reload them fail.
+  // Changing the IMEI clears the device details. Here, the requests that would load them again fail.
   demo.fail('/global/getInventorydevice', 503, 2);
   for (const typedImei of ['1', imeiNo]) {
     await page.getByLabel('IMEI').fill(typedImei);
@@ -582,7 +583,7 @@ test('a company keeps its name if “Vehicle registration” finishes its creati
 
   await page.reload();
   await logInDealer(page);
-  // Some servers don't list companies that lack users.
+  // Some servers don't list companies that have no users yet.
   for (const path of ['/global/getcompanylist', '/global/getdealercompanylist']) demo.respondWith(path, []);
   await openPage(page, 'Vehicle registration');
   await page.getByLabel('Company name').fill('foxtrot-cabs');

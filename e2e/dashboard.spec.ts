@@ -4,7 +4,7 @@ import { expect, logIn, test } from './fixtures.ts';
 const panel = (page: Page, title: string) =>
   page.locator('app-chart-panel').filter({ has: page.getByRole('heading', { name: title, exact: true }) });
 
-/** Returns the data of a chart, from the hidden table behind it. */
+/** Reads a chart's data from its visually hidden table. */
 const readChartData = async (page: Page, title: string) => {
   const rows = await panel(page, title).getByRole('row').allInnerTexts();
   return rows.slice(1).map(row => row.trim().split(/\s*\t\s*/));

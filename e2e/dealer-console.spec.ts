@@ -58,7 +58,7 @@ test('a reload ends the session of a dealer, and keeps only the user id', async 
   await logInAgain();
   await page.goBack();
   await expect(page.getByText('Choose a company to see')).toBeVisible();
-  // After the dealer has chosen a company again, going back from another page restores the company's list.
+  // Once the dealer has chosen a company again, its list is restored when they come back from another page.
   await chooseOptions(page, 'Company', 'acme');
   await expect(device).toBeVisible();
   await openPage(page, 'Check IMEI');

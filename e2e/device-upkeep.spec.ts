@@ -160,7 +160,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
-  // Ticked rows stay ticked, although their data changes with every forwarded report.
+  // Rows stay ticked when the list reloads, although their data changes with every forwarded report.
   await clickButton(page, 'Add');
   await confirm(page, 'Are you sure you want to save?');
   await closeMessage(page, 'Vin Already Exists');
@@ -172,7 +172,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   expect(demo.requests('/global/DeleteThirdpartyVins')[0].body).toHaveLength(2);
   await expect(field(page, 'URL')).toHaveCount(0);
 
-  // The next search starts with an empty IMEI field, both after a deletion and after “Clear”.
+  // The IMEI field must be empty for the next search, both after a deletion and after pressing "Clear".
   for (let time = 0; time < 2; time++) {
     await chooseOptions(page, 'Outside server', 'Transport department');
     // No vehicles are forwarded to this server yet.
@@ -213,7 +213,7 @@ test('the back office corrects SIM numbers, missing reports, odometers and the d
   await closeMessage(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
-  // Some screens that install devices have no field for the odometer reading, so the stored reading is the word "true".
+  // Some screens for installing devices have no odometer field and send the word "true" instead of a reading.
   world.vehicle(record.vin)!.enteredDetails.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');

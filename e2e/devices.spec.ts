@@ -31,8 +31,8 @@ test('the back office updates the status of a card and corrects its SIM numbers'
 
   await field(page, 'IMEI').fill(imeiNo);
   await clickButton(page, 'Search');
-  // Click the middle of the row. Clicking a column at the edge could scroll the list, which renders only visible
-  // columns.
+  // Click the middle of the row. Clicking a cell near the edge could scroll the list sideways, and columns that are out
+  // of view aren't rendered.
   await row(page, imeiNo).click();
   await clickButton(page, 'Update status');
   await field(page, 'Comment').fill('Papers complete');
@@ -106,7 +106,7 @@ test('the back office updates the status of a card and corrects its SIM numbers'
   await clickButton(page, 'Save');
   await closeMessage(page, 'Esim CA Comment Saved Successfully');
 
-  // Choosing another stage searches again. If the server refuses the search, the previous rows are removed.
+  // Choosing another stage repeats the search. If the server rejects the search, the previous results disappear.
   await page.getByRole('radio', { name: 'Renewal 2' }).click();
   await closeMessage(page, 'This IMEI has no renewal 2 request');
   await expect(page.getByRole('button', { name: 'Remove IMEI' })).toHaveCount(0);
@@ -326,14 +326,15 @@ test("a dealer disables single devices and lists of devices, and customers can't
   await expect(field(page, 'IMEI')).toHaveValue(firstImei);
   await clickButton(page, 'Back');
   await expect(row(page, firstImei)).toBeVisible();
-  // Opening the page from the menu starts without a company. Going back restores the company that was chosen before.
+  // When opened from the menu, the page starts without a company. Going back restores the company that was chosen
+  // before.
   await openPage(page, 'Data last received');
   await expect(row(page, firstImei)).toHaveCount(0);
   await clickButton(page, 'Back');
   await expect(row(page, firstImei)).toBeVisible();
 
-  // After a logout, the next dealer can't go back to the list of this company. A link to the list still works, although
-  // the company isn't among the choices of the “Company” field.
+  // After a logout, the next dealer must not be able to go back to this company's list. A link to the list still works,
+  // even though the "Company" field doesn't offer this company.
   await openPage(page, 'Check IMEI');
   await logOut(page);
   await logInDealer(page, 'brenk-sa');

@@ -13,34 +13,38 @@ import type {
 import { manufacturerCompanyId, manufacturerId } from './dealers.ts';
 import { giveDeviceToDealer, unassignDeviceFromCompany } from './fleet.ts';
 
-/** The stage of a card before its first renewal. The stages 1 to 5 are the renewals. */
+/** A card stays at this stage until its first renewal. Stages 1 to 5 are renewals. */
 export const activationStage = 0;
 
-/** Returns the activation and the renewals of a device, oldest first. Pending ones are included. */
+/** Returns a device's activation and renewals, oldest first. Includes pending ones. */
 const listActivationAndRenewals = (world: World, imeiNo: string) =>
   world.deviceServices
     .filterBy('imeiNo', imeiNo)
     .filter(({ request: { kind } }) => kind === 'activation' || kind === 'renewal');
 
-/** Returns the last activation or renewal that was carried out; `undefined` if the card has never been activated. */
+/** Returns the latest activation or renewal that has been completed, or `undefined` if the card was never activated. */
 export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).findLast(({ activationDate }) => activationDate);
 
-/** Returns the last stage that was requested, even if it is still pending. */
+/** Returns the stage of the latest activation or renewal request, even if that request is still pending. */
 const findLastRequestedStage = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).at(-1)?.stage ?? activationStage;
 
-/** Returns the requested or completed activation of a device's card. */
+/** Returns the activation of a device's card, whether it's still pending or already completed. */
 export const findActivation = (world: World, imeiNo?: string) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).find(({ request }) => request.kind === 'activation');
 
 /**
- * Returns the stored status, or "Expired" if an active service has ended. Before the activation, the status is empty.
+ * Returns the stored status, or "Expired" if an active service has passed its end date. The status is empty until the
+ * service has been activated.
  */
 export const getServiceStatus = ({ status, endDate }: Pick<DeviceService, 'status' | 'endDate'>) =>
   status === 'Active' && endDate < today() ? 'Expired' : status;
 
-/** Returns the status of a device's card. A top-up may have extended it beyond the end of the last renewal. */
+/**
+ * Returns the status of a device's card. Uses the card's own end date, because a top-up may have extended it beyond the
+ * last renewal.
+ */
 export function getCardStatus(world: World, { imeiNo, iccidNo }: Device) {
   const status = findLastActivationOrRenewal(world, imeiNo)?.status ?? '';
   return getServiceStatus({ status, endDate: world.sim(iccidNo)!.validUntil });
@@ -49,7 +53,10 @@ export function getCardStatus(world: World, { imeiNo, iccidNo }: Device) {
 export const hasPendingService = (world: World, { imeiNo }: Device) =>
   world.deviceServices.filterBy('imeiNo', imeiNo).some(({ activationDate }) => !activationDate);
 
-/** Requests a service for some devices, and returns a pending service for each. `activateService` carries it out. */
+/**
+ * Requests a service for one or more devices, and returns a pending record for each of them. Call `activateService` to
+ * complete a pending service.
+ */
 export function requestService(
   world: World,
   newRequest: Pick<ServiceRequest, 'kind' | 'dealerId' | 'validity'> & { date?: string; createdBy?: string },
@@ -78,7 +85,10 @@ export function requestService(
   });
 }
 
-/** Returns the requests that a company can see: its own, or those of all dealers for the manufacturer. */
+/**
+ * Returns the service requests that a company can see. Dealers only see their own, but the manufacturer sees
+ * everyone's.
+ */
 export function findServiceRequests(world: World, kind: ServiceKind, companyId?: string, requestId?: string) {
   const isVisible = ({ dealerId }: ServiceRequest) =>
     companyId === manufacturerCompanyId || world.dealerById(dealerId)?.companyId === companyId;
@@ -88,8 +98,9 @@ export function findServiceRequests(world: World, kind: ServiceKind, companyId?:
 }
 
 /**
- * Carries out a requested service. By default, the service extends the term of the card from its present end.
- * Certificates don't change the term.
+ * Completes a requested service. Unless `endDate` is given, the new term starts when the card's current one ends, or on
+ * the activation date if the card has already expired. Certificates always start on the activation date and don't
+ * change the card's end date.
  */
 export function activateService(
   world: World,
@@ -112,7 +123,7 @@ export function activateService(
   if (!isCertificate) sim.validUntil = service.endDate;
 }
 
-/** Returns the end of a period like "1 Year" or "3 Month". */
+/** Adds a period such as "1 Year" or "3 Month" to a date. */
 function calculateEndDate(startDate: string, validity: string) {
   const [count, unit] = validity.split(' ');
   const monthCount = unit === 'Year' ? 12 * Number(count) : Number(count);
@@ -121,7 +132,8 @@ function calculateEndDate(startDate: string, validity: string) {
 }
 
 /**
- * Activates the card of a device, or carries out its pending renewal. Returns `false` if the card is active already.
+ * Activates a device's card by completing its pending activation or renewal. If there isn't one, requests a one-year
+ * activation and completes it right away. Returns `false` if the device doesn't exist or its card is already active.
  */
 export function activateCard(world: World, imeiNo: string) {
   const device = world.device(imeiNo);
@@ -133,7 +145,7 @@ export function activateCard(world: World, imeiNo: string) {
   return true;
 }
 
-/** Adds an invoice to a dealer for services of one kind. By default, it gets the next free number. */
+/** Invoices a dealer for services of one kind. Uses the next free invoice number unless `fields` contains one. */
 export function addServiceInvoice(
   world: World,
   services: DeviceService[],
@@ -151,7 +163,7 @@ export function addServiceInvoice(
   return invoice;
 }
 
-/** Replaces a failed device. If it is installed in a vehicle, the new device is installed there instead. */
+/** Replaces a faulty device. If it's installed in a vehicle, the new device takes its place there. */
 export function replaceDevice(
   world: World,
   oldDevice: Device,
@@ -160,7 +172,7 @@ export function replaceDevice(
 ) {
   const { dealerId } = oldDevice;
   oldDevice.replacedBy = newDevice.imeiNo;
-  // A device that is not installed stays in stock, where it is only marked as replaced.
+  // A device that isn't in a vehicle stays in stock and is only marked as replaced.
   const vehicle = world.vehicle(oldDevice.vin);
   if (vehicle) replaceDeviceInVehicle(world, vehicle, oldDevice, newDevice);
   return world.replacements.add({ oldImeiNo: oldDevice.imeiNo, imeiNo: newDevice.imeiNo, dealerId, date, createdBy });
@@ -175,7 +187,7 @@ function replaceDeviceInVehicle(world: World, vehicle: Vehicle, oldDevice: Devic
   giveDeviceToDealer(world, newDevice, dealerId);
   world.devices.update(newDevice, { companyId });
 
-  // The old device goes back to the manufacturer, and not to the dealer's stock.
+  // The old device goes back to the manufacturer, not to the dealer's stock.
   oldDevice.vin = undefined;
   giveDeviceToDealer(world, oldDevice, manufacturerId);
   unassignDeviceFromCompany(world, oldDevice);
@@ -193,7 +205,10 @@ export function addComment(
   device.comments.push({ date, createdBy, text, stage: findLastRequestedStage(world, device.imeiNo) });
 }
 
-/** Returns the comments of one stage in the form in which lists contain them: the last one, and all as JSON. */
+/**
+ * Returns the comments for one stage in the format that the lists expect: the latest comment as text, and all of them
+ * as JSON.
+ */
 export function getCommentsAtStage({ comments }: Device, stage: number) {
   const commentsOfStage = comments.filter(comment => comment.stage === stage).map(({ text }) => ({ comment: text }));
   return {
@@ -202,7 +217,10 @@ export function getCommentsAtStage({ comments }: Device, stage: number) {
   };
 }
 
-/** Returns the record that all eSIM lists show: a card, with its device if it has been built into one. */
+/**
+ * Builds the record that the eSIM lists show for a SIM card. If the card hasn't been built into a device yet, the
+ * device's fields are empty.
+ */
 export function toEsimDevice(world: World, sim: Sim): EsimDevice {
   const device = world.devices.findBy('iccidNo', sim.iccidNo);
   const lastService = device && findLastActivationOrRenewal(world, device.imeiNo);
@@ -245,13 +263,13 @@ export function toEsimDevice(world: World, sim: Sim): EsimDevice {
   };
 }
 
-/** Returns the record that all eSIM lists show for a device. */
+/** Like `toEsimDevice`, but looks up the SIM card of a device. */
 export const findEsimDevice = (world: World, { iccidNo }: Device) => toEsimDevice(world, world.sim(iccidNo)!);
 
-/** The number of the last possible renewal. */
+/** Cards can't be renewed beyond this stage. */
 const lastStage = 5;
 
-/** Returns why the term of a card can't be extended now, or an empty string if it can. */
+/** Returns the reason why a card's term can't be extended right now, or an empty string if it can. */
 function findExtensionError(world: World, device: Device) {
   if (device.replacedBy) return 'Device Already Replaced';
   const lastService = findLastActivationOrRenewal(world, device.imeiNo);
@@ -260,7 +278,7 @@ function findExtensionError(world: World, device: Device) {
   return lastService.stage === lastStage ? 'Renewal Limit Reached' : '';
 }
 
-/** Returns the colour in which lists show a card: pending services first, then by the end of its term. */
+/** Picks the colour of a card's row in lists. A pending service takes precedence over the card's end date. */
 function chooseRowColour(validUntil: string, hasPendingService: boolean) {
   if (hasPendingService) return 'blue';
   if (validUntil < today()) return 'red';

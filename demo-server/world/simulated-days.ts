@@ -1,6 +1,7 @@
 /**
- * What vehicles did before the world was created. Most vehicles have a home and some usual destinations, and drive
- * between them all day. Everything follows from the vehicle and the date, so a past day is always the same.
+ * Simulates what vehicles did before the demo data was created. Most vehicles have a home and a few regular
+ * destinations, and drive between them all day. Everything is derived from the vehicle and the date, so a past day
+ * always comes out the same.
  */
 import type { Status } from '@app/services/live/live-record';
 import { findRoute, getMetresPerSecond, type Leg } from '../city/find-route.ts';
@@ -10,28 +11,34 @@ import { speedLimit } from '../city/traffic.ts';
 import { startOfDay, startOfNextDay } from '../dates.ts';
 import type { ScheduledStop, Vehicle } from '../world.ts';
 
-/** A period in which a vehicle did one thing. Times are in milliseconds, like `Date.now()`. */
+/**
+ * A period during which a vehicle kept the same status. Times are in milliseconds since the epoch, except in a
+ * `Journey`, where they're relative to the departure.
+ */
 export interface Activity {
   status: Status;
   begin: number;
   end: number;
   metres: number;
-  /** The highest speed, in km/h. */
+  /** Top speed in km/h. */
   speed: number;
   from: Point;
   to: Point;
 }
 
-/** A drive from one place to another. Its activities start at 0, because many vehicles share the same journeys. */
+/**
+ * A drive from one place to another. Its times are relative to the departure, so that many vehicles can share the same
+ * journey.
+ */
 interface Journey {
   duration: number;
-  /** Joined, so that there is one activity for each change of the status. */
+  /** Merged, so a new activity only starts when the status changes. */
   activities: Activity[];
-  /** Returns one activity for each road. */
+  /** Returns a separate activity for each road and each red light. */
   listDetailedActivities: () => Activity[];
 }
 
-/** A journey on a certain day. `begin` is when it starts. */
+/** A journey on a specific day. `begin` is the departure time. */
 export interface PlannedJourney {
   begin: number;
   journey: Journey;
@@ -42,18 +49,18 @@ export type DayPart = Activity | PlannedJourney;
 const minute = 60_000;
 const hour = 60 * minute;
 
-/** Returns a number that is always the same for a vehicle, as a seed for its random numbers. */
+/** Derives a number from the vehicle's VIN. Used as a seed, it gives the vehicle the same random numbers every time. */
 export const createSeed = ({ record }: Vehicle) =>
   [...record.vin].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 1_000_003, 7);
 
-/** Returns what a vehicle does on a whole day, from midnight to midnight. */
+/** Plans a vehicle's whole day, from midnight to midnight. */
 export const planDay = (vehicle: Vehicle, midnight: number) =>
   vehicle.timetable ? planScheduledDay(vehicle.timetable(midnight), midnight) : planUsualDay(vehicle, midnight);
 
-/** Collects the parts of a day in the order of time. */
+/** Builds up a day's activities and journeys in chronological order. */
 class DayPlan {
   readonly parts: DayPart[] = [];
-  /** The end of the last part. */
+  /** The time up to which the day has been planned so far. */
   time: number;
 
   constructor(midnight: number) {
@@ -71,7 +78,10 @@ class DayPlan {
   }
 }
 
-/** Lets a vehicle visit some of its usual destinations and return home in the evening. */
+/**
+ * Plans a day for a vehicle without a timetable. It visits a few of its usual destinations and returns home, or isn't
+ * used at all that day. Generators stay where they are.
+ */
 function planUsualDay(vehicle: Vehicle, midnight: number) {
   const { home, nearby, farAway } = chooseDestinations(vehicle);
   const dayNumber = Math.round(midnight / (24 * hour));
@@ -110,8 +120,8 @@ function planUsualDay(vehicle: Vehicle, midnight: number) {
 }
 
 /**
- * Lets a vehicle arrive at its stops as scheduled, or as early as it can if a stop has no valid time. Stops that it
- * could only reach after midnight are left out.
+ * Plans a day on which a vehicle reaches its stops on schedule. If it's running late or a stop has no valid time, it
+ * arrives as early as it can. Skips stops that it couldn't reach before midnight.
  */
 function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   const day = new DayPlan(midnight);
@@ -136,7 +146,7 @@ function planScheduledDay([home, ...stops]: ScheduledStop[], midnight: number) {
   return day.parts;
 }
 
-/** Returns the milliseconds since midnight for a time like "07:15", and 0 for other text. */
+/** Converts a time such as "07:15" to milliseconds since midnight. Returns 0 if the text isn't a time. */
 function parseTimeOfDay(time: string) {
   const [hours, minutes] = time.split(':').map(Number);
   const timeOfDay = hours * hour + minutes * minute;
@@ -146,8 +156,9 @@ function parseTimeOfDay(time: string) {
 const firstDayCache = new WeakMap<Vehicle, DayPart[]>();
 
 /**
- * Returns what a vehicle did on the day on which the world was created, until its first report. The vehicle must then
- * be where it was placed on the map, so the end of its usual day is replaced with a drive to this position.
+ * Plans the day of a vehicle's first report, up to that report. By then, the vehicle must have reached the position in
+ * the report, so we replace the end of its usual day with a drive there. Generators don't move, so their day is just
+ * cut short.
  */
 export function planDayUntilFirstReport(vehicle: Vehicle) {
   const cachedParts = firstDayCache.get(vehicle);
@@ -165,8 +176,8 @@ const cutOffAt = (parts: DayPart[], end: number) =>
     .map(part => ('journey' in part ? part : { ...part, end: Math.min(part.end, end) }));
 
 /**
- * Sends the vehicle to the position of its first report. The drive starts at the last stop from which it can arrive in
- * time.
+ * Replaces the end of a day with a drive to the position of the vehicle's first report. The vehicle sets off from the
+ * last stop that lets it arrive in time.
  */
 function endDayAtFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
   const [{ time: firstReport, status, point }] = vehicle.reports;
@@ -195,15 +206,16 @@ function endDayAtFirstReport(parts: DayPart[], vehicle: Vehicle): DayPart[] {
     const partsBefore = parts.slice(0, i);
     return [...partsBefore, { ...part, end: departure }, { begin: departure, journey }, lastStay];
   }
-  // The vehicle can't arrive in time from any stop, so it has been at this position since midnight.
+  // The vehicle can't get here in time from any of its stops, so assume that it has been here since midnight.
   return [{ ...lastStay, begin: startOfDay(firstReport) }];
 }
 
-/** Returns the route to the end of a leg, which may be in the middle of a road. */
+/** Returns the route to the end of a leg, which may be partway along a road. */
 function findRouteToLeg(start: Crossing, leg: Leg) {
   const route = findRoute(start, leg.from as Crossing);
   const lastLeg = route.at(-1);
-  // The route may reach the start of the leg on the same road, from the other end. Then it has passed the destination.
+  // The route may reach the start of the leg from the far end of the same road, and so drive past the destination. If
+  // it does, stop at the destination instead.
   const hasPassedDestination = lastLeg?.road === leg.road;
   return hasPassedDestination ? [...route.slice(0, -1), { ...lastLeg, to: leg.to }] : [...route, leg];
 }
@@ -211,7 +223,10 @@ function findRouteToLeg(start: Crossing, leg: Leg) {
 /** Generators are tracked like vehicles, but stay where they are. */
 const isGenerator = ({ record }: Vehicle) => record.icon === 'GENERATOR';
 
-/** The crossings where vehicles are kept and to which they drive. They are identified by their index in this list. */
+/**
+ * The crossings that vehicles use as their home and as destinations. Other code refers to them by their index in this
+ * list.
+ */
 const places = streets.places
   .filter(({ kind }) => kind !== 'quarter')
   .flatMap(town => {
@@ -221,7 +236,7 @@ const places = streets.places
     return Array.from({ length: count }, () => random.pick(crossings));
   });
 
-/** Each number is an index in `places`. */
+/** All numbers are indexes into `places`. */
 interface Destinations {
   home: number;
   nearby: number[];
@@ -230,7 +245,7 @@ interface Destinations {
 
 const destinationCache = new WeakMap<Vehicle, Destinations>();
 
-/** Returns where a vehicle drives to. Its home is the place closest to its first report. */
+/** Picks a vehicle's home and its usual destinations. Home is the place closest to its first report. */
 function chooseDestinations(vehicle: Vehicle) {
   const cachedDestinations = destinationCache.get(vehicle);
   if (cachedDestinations) return cachedDestinations;
@@ -244,7 +259,7 @@ function chooseDestinations(vehicle: Vehicle) {
   const nearbyCount = 6;
   const destinations: Destinations = {
     home,
-    // Choose one place from each sixth of the list, which is sorted by distance.
+    // The list is sorted by distance, so pick one place from each sixth of it to get a mix of distances.
     nearby: Array.from({ length: nearbyCount }, (_, i) => {
       const position = (i + random.next()) / nearbyCount;
       return nearbyIndexes[Math.floor(position * nearbyIndexes.length)];
@@ -255,12 +270,14 @@ function chooseDestinations(vehicle: Vehicle) {
   return destinations;
 }
 
-/** Some drivers are slower than usual, others are faster. */
+/** How fast drivers go compared with the usual speed on a road. Some are slower, others are faster. */
 const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
 
 const journeyCache: (Journey | undefined)[] = [];
 
-/** Returns the journey between two places. The places and the speed factor are given as indexes of their lists. */
+/**
+ * Returns the journey between two places, from the cache if possible. Takes indexes into `places` and `speedFactors`.
+ */
 function findJourney(start: number, end: number, speedIndex: number) {
   const key = (start * places.length + end) * speedFactors.length + speedIndex;
   journeyCache[key] ??= createJourney(() => findRoute(places[start], places[end]), speedFactors[speedIndex]);
@@ -268,7 +285,7 @@ function findJourney(start: number, end: number, speedIndex: number) {
 }
 
 function createJourney(findLegs: () => Leg[], speedFactor = 1): Journey {
-  // The details are calculated again each time, because they would take too much memory.
+  // Recalculate the details each time, because caching them would take too much memory.
   const listDetailedActivities = () => driveAlong(findLegs(), speedFactor);
   const activities = joinActivities(listDetailedActivities());
   return { duration: activities.at(-1)?.end ?? 0, activities, listDetailedActivities };
@@ -278,7 +295,7 @@ const trafficLights = new Set<Point>(
   streets.crossings.filter(({ roads }) => roads.filter(({ kind }) => kind === 'main').length === 4),
 );
 
-/** Returns the activities of a drive along some roads: one for each road, and one for each red light. */
+/** Simulates a drive along a route. Returns one activity for each road and one for each red light. */
 function driveAlong(legs: Leg[], speedFactor: number) {
   const activities: Activity[] = [];
   let time = 0;
@@ -301,8 +318,8 @@ function driveAlong(legs: Leg[], speedFactor: number) {
 }
 
 /**
- * Returns how long a vehicle waits at a red light, or 0. This depends only on the place and the speed factor, so that a
- * journey is always the same.
+ * Returns how many milliseconds a vehicle waits at a red light, or 0 if it doesn't have to stop. This only depends on
+ * the place and the speed factor, so a journey always takes the same time.
  */
 function findRedLightDuration(place: Point, speedFactor: number) {
   const isRed = trafficLights.has(place) && (place.x + speedFactor * 100) % 3 >= 2;

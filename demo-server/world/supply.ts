@@ -29,13 +29,13 @@ export function findBoxError({ boxes }: World, boxNo: string) {
   return box.invoiceNo ? 'Serial No Already Exists' : undefined;
 }
 
-/** Returns the number of the invoice with which a device was sold to its dealer, or an empty string. */
+/** Returns the number of the invoice on which a device was sold, or an empty string if there is none. */
 export const findSalesInvoiceNo = ({ boxes }: World, { boxNo }: Device) =>
   boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
 
 /**
- * Returns the devices that a dealer has bought, if the dealer or a dealer below still has them. With an invoice or box
- * number, returns only the devices of this invoice or box.
+ * Returns the devices that a dealer has bought and that still belong to this dealer or a sub-dealer. Pass an invoice
+ * number or a box number to narrow down the result.
  */
 export function listBoughtDevices(world: World, dealerId: string, invoiceNo = '', boxNo = '') {
   const boxes = world.salesInvoices
@@ -48,7 +48,7 @@ export function listBoughtDevices(world: World, dealerId: string, invoiceNo = ''
     .filter(device => isDealerOrBelow(world, device.dealerId, dealerId));
 }
 
-/** Whether a dealer is `topDealerId`, or buys from that dealer directly or through others. */
+/** Whether a dealer is `topDealerId` or one of that dealer's direct or indirect sub-dealers. */
 function isDealerOrBelow(world: World, dealerId: string, topDealerId: string): boolean {
   if (dealerId === topDealerId) return true;
   const parentId = world.dealerById(dealerId)?.parentId;
@@ -58,11 +58,11 @@ function isDealerOrBelow(world: World, dealerId: string, topDealerId: string): b
 interface NewDelivery {
   date: string;
   createdBy?: string;
-  /** The number of devices as entered by a user, which may be wrong. It is stored all the same. */
+  /** The number of devices as entered by a user. It's stored as is, even if it's wrong. */
   enteredQuantity?: string;
 }
 
-/** Delivers boxes that were sold with an invoice. Their devices then belong to the dealer. */
+/** Marks boxes as sold and delivered on an invoice, and transfers their devices to the dealer. */
 export function deliverBoxes(
   world: World,
   invoice: SalesInvoice,
@@ -81,14 +81,17 @@ export function deliverBoxes(
   }
 }
 
-/** The providers from whom each company buys its SIM cards, by the network of a card's first profile. */
+/** Each company's SIM card providers, keyed by the network of a card's first profile. */
 const providersByCompany = {
   qenta: { Airlink: 'Airtel M2M', Vocal: 'Intalia' },
   brenk: { Airlink: 'Techno Jacks', Vocal: 'Sensorise' },
 };
 export const cardProviders = Object.values(providersByCompany).flatMap(providers => Object.values(providers));
 
-/** Packs the devices in stock into boxes, and sells most of the boxes to the dealers. */
+/**
+ * Packs devices into boxes, and sells most of the boxes to dealers. Some of the devices are already installed in
+ * vehicles.
+ */
 export function packAndSellDevices(world: World) {
   const findUnpackedDevices = (dealerId: string) =>
     world.devices.filterBy('dealerId', dealerId).filter(({ boxNo }) => !boxNo);
@@ -142,20 +145,20 @@ interface Sale {
   invoiceNo: string;
   dealerId: string;
   devices: Device[];
-  /** For each box, how many days ago it was delivered. The first delivery is the oldest. */
+  /** How many days ago each box was delivered, starting with the oldest delivery. */
   daysSinceDeliveries: number[];
   /** The company that packs and sells the boxes. */
   sellerId?: keyof typeof providersByCompany;
 }
 
-/** Sells devices with one invoice, and delivers them box by box. */
+/** Sells devices on a single invoice, and delivers them one box at a time. */
 function sellDevices(world: World, sale: Sale) {
   const { devices, daysSinceDeliveries, sellerId } = sale;
   const soldDevices = devices.slice(0, devicesPerBox * daysSinceDeliveries.length);
   const invoice = addInvoiceOfSale(world, sale, soldDevices.length);
 
-  // The activation of the newest boxes has not been requested yet. Deliver the first devices last, so that a dealer's
-  // list starts with devices to activate.
+  // Activation hasn't been requested for the newest boxes yet. Put the first devices into the last delivery, so that a
+  // dealer's list starts with devices that still need activating.
   const boxContents = splitIntoBoxes(soldDevices).reverse();
   for (const [i, daysSinceDelivery] of daysSinceDeliveries.entries()) {
     const daysSincePacking = daysSinceDelivery + 4;
@@ -164,7 +167,10 @@ function sellDevices(world: World, sale: Sale) {
   }
 }
 
-/** Adds the invoice, which was made two days before the first delivery. Newer invoices are only partly paid. */
+/**
+ * Adds the invoice for a sale, dated two days before the first delivery. Invoices from the last 60 days are only partly
+ * paid.
+ */
 function addInvoiceOfSale(
   world: World,
   { invoiceNo, dealerId, daysSinceDeliveries, sellerId = 'qenta' }: Sale,
@@ -199,26 +205,26 @@ const splitIntoBoxes = (devices: Device[]) =>
     devices.slice(devicesPerBox * i, devicesPerBox * (i + 1)),
   );
 
-/** Packs a box with the next free number, and returns this number. */
+/** Packs devices into a box with the next free number, and returns that number. */
 function packNextBox(world: World, devices: Device[], { companyId = 'qenta', daysAgo = 0 } = {}) {
   const boxNo = String(100_001 + world.boxes.length);
   packBox(world, devices, { boxNo, companyId, time: daysFromNow(-daysAgo) });
   return boxNo;
 }
 
-/** Adds three full boxes and an empty one, which the manufacturer still has. */
+/** Adds four boxes that the manufacturer hasn't sold yet. One of them is empty. */
 function addUnsoldBoxes(world: World, devices: Device[]) {
   const [first, second, third] = splitIntoBoxes(devices);
   for (const contents of [first, second, [], third]) packNextBox(world, contents);
 }
 
-/** Adds the previous numbers of the first boxes. Some numbers are incomplete or missing. */
+/** Sets the previous numbers of the first four boxes. One number is incomplete, and one is missing. */
 function addPreviousBoxNos({ boxes }: World) {
   const previousBoxNos = ['QENTA2024BOX-0000417', 'QENTA2024BOX-', '', 'QENTA2024BOX-0000420'];
   for (const [i, previousBoxNo] of previousBoxNos.entries()) boxes[i].previousBoxNo = previousBoxNo;
 }
 
-/** Adds the transports of the first six invoices. For some of them, the cost is unknown. */
+/** Adds a shipment for each of the first six sales invoices. Every other shipment has no cost. */
 function addTransports(world: World) {
   for (const [i, { invoiceNo, dealerId, date }] of world.salesInvoices.slice(0, 6).entries()) {
     world.transports.add({
@@ -235,8 +241,8 @@ function addTransports(world: World) {
 }
 
 /**
- * Adds the purchases of SIM cards. The company "brenk" has bought the cards of its own devices, and the manufacturer
- * all others. The cards of the last purchase are not built into devices yet.
+ * Adds the SIM card purchases. The company "brenk" bought the cards in its own devices, and the manufacturer bought all
+ * the others. The cards from the last purchase haven't been built into devices yet.
  */
 export function addSimOrders(world: World) {
   addOrdersOfBuiltInCards(world);
@@ -258,7 +264,7 @@ function addOrdersOfBuiltInCards(world: World) {
   }
 }
 
-/** Every second card has a third profile. */
+/** Adds a recent purchase of cards that aren't in a device yet. Every other card has a third profile. */
 function addOrderOfNewCards(world: World) {
   const provider = providersByCompany.qenta.Airlink;
   const quantity = 20;
@@ -282,7 +288,7 @@ interface NewSimOrder {
   daysAgo: number;
 }
 
-/** Adds a purchase of SIM cards. It is paid, unless it was made in the last month. */
+/** Adds a SIM card purchase. Purchases from the last 30 days haven't been paid yet. */
 function addSimOrder(world: World, { companyId, provider, quantity, daysAgo }: NewSimOrder) {
   const date = dateDaysAgo(daysAgo);
   const amount = String(180 * quantity);

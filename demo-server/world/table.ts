@@ -1,17 +1,20 @@
-/** A list of records, with an index for each of its keys. Several records can have the same value for a key. */
+/** A list of records with an index for each of its keys. Several records can have the same value for a key. */
 type Table<T, Key extends string> = readonly T[] & {
-  /** Returns the records with this value, in the order in which it was set. For `undefined`, there are none. */
+  /** Returns the records with this value, in the order in which they got it. Returns an empty list for `undefined`. */
   filterBy(key: Key, value?: string): T[];
   /** Returns the first record with this value. */
   findBy(key: Key, value?: string): T | undefined;
   add(record: T): T;
   remove(record: T): void;
   /**
-   * Returns a value that no record has or had for this key, to use it in a new record. By default, the value is a
-   * number; `format` can turn it into another text.
+   * Returns a value for this key that no record has ever had, for use in a new record. It's a plain number unless
+   * `format` turns it into something else.
    */
   nextUnused(key: Key, format?: (number: number) => string, firstNumber?: number): string;
-  /** Changes fields of a record. Keys are read-only in the records, because only this method updates the indexes. */
+  /**
+   * Changes fields of a record and updates the indexes. Most keys are read-only in the records themselves, because
+   * assigning them directly would leave the indexes out of date.
+   */
   update(record: T, changes: Partial<T>): void;
 };
 
@@ -49,7 +52,7 @@ export function createTable<T extends object, Key extends string>(
 
     nextUnused(key: Key, format: (number: number) => string = String, firstNumber = records.length + 1) {
       let number = firstNumber;
-      // The index keeps the values of removed records, so they are not used again.
+      // The index still contains the values of removed records, so they're never reused.
       while (indexes.get(key)!.has(format(number))) number++;
       return format(number);
     },

@@ -1,6 +1,6 @@
 import type { Company, User, UserDetails, World } from '../world.ts';
 
-/** Details of users who have not entered any. */
+/** Placeholders for details that a user hasn't entered. */
 export const defaultUserDetails: UserDetails = {
   firstName: 'Asha',
   lastName: 'Rao',
@@ -15,6 +15,6 @@ export const getUserDetails = ({ details }: User): UserDetails => ({ ...defaultU
 /** Returns the phone number that dealers see for a customer. */
 export const getContactNumber = (company?: Company) => company?.phone ?? company?.users[0]?.mobileNo ?? '';
 
-/** Returns the path of the uploaded logo, or of a sample logo. */
+/** Returns the path of a company's uploaded logo, or of a sample logo if it hasn't uploaded one. */
 export const getLogoPath = (companyId: string, world: World) =>
   world.company(companyId)?.logo ?? `/files/logo/${companyId}`;
