@@ -14,8 +14,8 @@ import { School } from './world/school.ts';
 import { createTable } from './world/table.ts';
 
 /**
- * The data of all simulated servers. The records are connected: a device is in a vehicle, the vehicle belongs to a
- * company, and the company has a dealer. So a change made on one screen shows on all others.
+ * The data shared by all simulated servers. Records refer to each other: a device is in a vehicle, the vehicle belongs
+ * to a company, and the company has a dealer. That's why a change made on one screen shows up on the others.
  */
 export class World {
   readonly companies = createTable({ id: (company: Company) => company.id, dealerId: ({ dealerId }) => dealerId });
@@ -41,7 +41,7 @@ export class World {
 
   readonly sims = createTable({ iccidNo: (sim: Sim) => sim.iccidNo, orderNo: ({ orderNo }) => orderNo });
 
-  /** Includes the manufacturer, who is above all other dealers. */
+  /** Includes the manufacturer, which is at the top of the dealer hierarchy. */
   readonly dealers = createTable({
     id: (dealer: Dealer) => dealer.id,
     code: ({ code }) => code,
@@ -49,7 +49,7 @@ export class World {
     parentId: ({ parentId }) => parentId,
   });
 
-  /** Purchases of SIM cards from their providers. */
+  /** SIM card purchases from providers, one record per order. */
   readonly simOrders = createTable({
     orderNo: (order: SimCardOrder) => order.orderNo,
     companyId: ({ companyId }) => companyId,
@@ -61,16 +61,16 @@ export class World {
     invoiceNo: ({ invoiceNo }) => invoiceNo,
   });
 
-  /** Invoices for devices, from the manufacturer to the dealers. */
+  /** Invoices to dealers for the devices they buy. */
   readonly salesInvoices = createTable({
     invoiceNo: (invoice: SalesInvoice) => invoice.invoiceNo,
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** Shipments of sold boxes, with their cost. */
+  /** Shipments of sold boxes, including the shipping cost. */
   readonly transports = createTable({ id: (transport: Transport) => transport.id });
 
-  /** Uploaded documents by their path on this server. */
+  /** Uploaded documents, keyed by their path on this server. */
   readonly documents = new Map<string, File>();
 
   readonly serviceRequests = createTable({
@@ -79,50 +79,53 @@ export class World {
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** The services of all requests: a request for ten devices has ten of them. */
+  /** The services that dealers have requested, with a separate record for each device. */
   readonly deviceServices = createTable({
     requestId: (service: DeviceService) => service.request.id,
     imeiNo: ({ imeiNo }) => imeiNo,
     invoiceNo: ({ invoiceNo }) => invoiceNo,
   });
 
-  /** Invoices for services, from the manufacturer to the dealers. */
+  /** Invoices to dealers for services such as card renewals. */
   readonly serviceInvoices = createTable({
     invoiceNo: (invoice: ServiceInvoice) => invoice.invoiceNo,
     kind: ({ kind }) => kind,
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** Approvals of invoices to dealers. The back office then creates the approved invoices in the accounting service. */
+  /**
+   * Approvals for dealer invoices. Once an invoice is approved, the back office can create it in the accounting
+   * service.
+   */
   readonly invoiceApprovals = createTable({ pagename: (approval: InvoiceApproval) => approval.pagename });
 
-  /** Approved bills of the provider Sensorise. */
+  /** Approved bills from the provider Sensorise. */
   readonly providerBills: ProviderBill[] = [];
 
-  /** Prices that were agreed with a dealer and differ from the usual ones. */
+  /** Prices agreed with individual dealers. They override the standard prices. */
   readonly productMappings: ProductMapping[] = [];
 
   readonly replacements = createTable({ oldImeiNo: (replacement: Replacement) => replacement.oldImeiNo });
 
   readonly fitmentCertificates = createTable({ imeiNo: (certificate: StoredCertificate) => certificate.imeiNo });
 
-  /** The types of expenses and incomes that hauliers have defined. */
+  /** Expense and income categories defined by hauliers, e.g. "Fuel". */
   readonly entryGroups = createTable({
     name: (group: EntryGroup) => group.name,
     companyId: ({ companyId }) => companyId,
   });
 
-  /** Expenses and incomes of hauliers. */
+  /** Hauliers' expenses and income. */
   readonly entries = createTable({
     id: (entry: Entry) => entry.id,
     companyId: ({ companyId }) => companyId,
     tripName: ({ tripName }) => tripName,
   });
 
-  /** Trips of hauliers. */
+  /** Hauliers' trips. School bus trips are in `school`. */
   readonly trips = createTable({ id: (trip: Trip) => trip.id, companyId: ({ companyId }) => companyId });
 
-  /** Spare parts in the workshops of hauliers. */
+  /** Spare parts in hauliers' workshops. */
   readonly spareParts = createTable({ companyId: (part: SparePart) => part.companyId });
 
   readonly jobCards = createTable({
@@ -138,9 +141,9 @@ export class World {
 
   readonly events = new EventEmitter<{
     timePassed: [seconds: number];
-    /** The live record of the vehicle has changed. */
+    /** Emitted when a vehicle's live record has changed. */
     vehicleChanged: [vehicle: Vehicle];
-    /** The company sees other vehicles than before. */
+    /** Emitted when the vehicles that a company or one of its users can see may have changed. */
     fleetChanged: [companyId: string];
   }>();
 
@@ -152,12 +155,12 @@ export class World {
     return this.vehicles.findBy('vin', vin);
   }
 
-  /** Returns all vehicles of a company, including those with a blocked device. */
+  /** Returns all of a company's vehicles, even those it can't see because their device is blocked. */
   fleet(companyId?: string) {
     return this.vehicles.filterBy('companyId', companyId);
   }
 
-  /** Returns the vehicles that a company can see, or only those that one of its users can see. */
+  /** Returns the vehicles that are visible to a company, or to one of its users if `userId` is given. */
   visibleFleet(companyId = '', userId = '') {
     const seesWholeFleet = this.seesWholeFleet(companyId, userId);
     return this.fleet(companyId).filter(
@@ -165,12 +168,12 @@ export class World {
     );
   }
 
-  /** Whether a user can see a vehicle of the company. */
+  /** Whether a vehicle is visible to a user of its company. */
   isVisible({ blocked, managerIds, companyId }: Vehicle, userId: string) {
     return !blocked && (managerIds.includes(userId) || this.seesWholeFleet(companyId, userId));
   }
 
-  /** Fleet managers see only the vehicles that are assigned to them, or the whole fleet if none is. */
+  /** Fleet managers only see the vehicles assigned to them. If they have none, they see the whole fleet. */
   private seesWholeFleet(companyId: string, userId: string) {
     const isFleetManager = this.listFleetManagers(companyId).some(({ id }) => id === userId);
     return !isFleetManager || !this.fleet(companyId).some(({ managerIds }) => managerIds.includes(userId));
@@ -183,8 +186,8 @@ export class World {
   }
 
   /**
-   * Returns the vehicles that a user can see, for requests without a company id. If several companies have a user with
-   * this id, returns the fleet of the one that logged in last.
+   * Returns the vehicles that a user can see, for requests that don't include a company ID. If several companies have a
+   * user with this ID, we pick the user who logged in last.
    */
   fleetOfUser(userId: string) {
     const logins = this.companies.flatMap(({ id: companyId, users }) =>
@@ -208,7 +211,7 @@ export class World {
     return this.devices.findBy('imeiNo', imeiNo);
   }
 
-  /** Returns the SIM card with this first ICCID. */
+  /** Finds a SIM card by its first ICCID. */
   sim(iccidNo?: string) {
     return this.sims.findBy('iccidNo', iccidNo);
   }
@@ -221,7 +224,7 @@ export class World {
     return this.dealers.findBy('id', id);
   }
 
-  /** Returns the dealer who has most likely sent a request that doesn't name its dealer. */
+  /** Returns the most likely sender of a request that doesn't say which dealer it's from. */
   findLastLoggedInDealer() {
     return this.dealers.toSorted((a, b) => (b.lastLoginTime ?? 0) - (a.lastLoginTime ?? 0))[0];
   }
@@ -231,21 +234,24 @@ export interface Company {
   readonly id: string;
   name: string;
   readonly dealerId: string;
-  /** The first one is the fleet owner, the others are fleet managers. */
+  /** The first user is the fleet owner. All others are fleet managers. */
   users: User[];
-  /** The phone number with which users log in to this company, in editions with phone logins. */
+  /** The phone number that users log in with, in editions that support phone logins. */
   phone?: string;
-  /** The company's own address, as entered by the dealer. Its users have other addresses. */
+  /** The company's own address, as entered by its dealer. Users have separate addresses. */
   address: CompanyAddress;
-  /** What the fleet owner can use in addition to vehicle tracking. */
+  /** The extra features the company has on top of vehicle tracking. */
   application?: 'fleetManagement' | 'school';
   /** Path of the uploaded logo. */
   logo?: string;
-  /** Code of the currency in which a haulier enters expenses and incomes. */
+  /** Currency code for a haulier's expenses and income, e.g. "INR". */
   currency?: string;
-  /** The number of reports that the whole fleet sends per second. */
+  /**
+   * How many reports the fleet as a whole sends per second. Vehicles on a live track page report every second
+   * regardless.
+   */
   reportsPerSecond: number;
-  /** Preferences that differ from the default values. */
+  /** Preferences that override the defaults, by key. */
   preferences: Record<string, string>;
 }
 
@@ -263,11 +269,11 @@ export interface User {
   mobileNo: string;
   initialPage: string;
   lastLoginTime?: number;
-  /** The kind of map that the user has chosen. */
+  /** The map type the user has chosen, e.g. "OpenLayer". */
   mapview?: string;
-  /** Details that differ from `defaultUserDetails`. */
+  /** Overrides for `defaultUserDetails`. */
   details?: Partial<UserDetails>;
-  /** What a fleet manager may open and do. If this is missing, it is the same as for the fleet owner. */
+  /** A fleet manager's menu entries, reports and permissions. If missing, they're the same as the fleet owner's. */
   features?: string[];
 }
 
@@ -287,38 +293,41 @@ export interface StoredOperator extends Omit<Operator, 'plateNo'> {
 
 export interface Vehicle extends MovingVehicle {
   readonly companyId: string;
-  /** The inputs and outputs of the device, with their names. */
+  /** The device's inputs and what's connected to them, such as a door sensor. */
   ioDefinitions: IoDefinition[];
   enteredDetails: EnteredDetails;
-  /** The ids of the fleet managers to whom the vehicle is assigned. */
+  /** IDs of the fleet managers this vehicle is assigned to. */
   managerIds: string[];
   operator?: StoredOperator;
-  /** When the device was installed, or sent its first report if that was later. */
+  /** When the device was installed. Replaced with the time of the device's first report once that arrives. */
   installedAt: string;
   hasNeverReported?: boolean;
   /**
-   * When the device was blocked, and by whom. Missing if the device isn't blocked. The company can't see vehicles with
-   * a blocked device.
+   * When the device was blocked, and by whom. Only set while it's blocked, which also hides the vehicle from its
+   * company.
    */
   blocked?: { date: string; by: string };
-  /** Returns the stops of the day that starts at `midnight`. Vehicles without a timetable drive at random. */
+  /**
+   * Returns the vehicle's scheduled stops for the day that starts at `midnight`. Its simulated history is based on
+   * them. Vehicles without a timetable drive around at random.
+   */
   timetable?: (midnight: number) => ScheduledStop[];
 }
 
-/** The first stop of a day is where the vehicle is at midnight. */
+/** A stop in a vehicle's timetable. The first one of the day is where the vehicle is at midnight. */
 export interface ScheduledStop {
   crossing: Crossing;
-  /** When the vehicle should arrive, like "07:15". If this is empty, the vehicle arrives as early as it can. */
+  /** When the vehicle is due at this stop, e.g. "07:15". If empty, it arrives as early as it can. */
   dueTime: string;
 }
 
-/** What users have entered about a vehicle, stored as it was sent. */
+/** Details that users have entered about a vehicle, stored exactly as the app sent them. */
 export interface EnteredDetails {
   mileageInit: string;
   location: string;
   EngineHours: string;
   totalEngineHours: string;
-  /** Only set if the entered text is not a number. Numbers change the odometer of the live record. */
+  /** Only set if the app sent something other than a number, e.g. "true". Numbers are stored in the live record. */
   odometer?: string;
 }
 
@@ -327,18 +336,18 @@ export interface Device {
   manufacturer: string;
   model: string;
   readonly iccidNo: string;
-  /** The dealer who has the device in stock, or who had it in stock before it was installed. */
+  /** The dealer who has the device in stock. Stays set once the device is installed in a vehicle. */
   readonly dealerId: string;
   previousDealerId?: string;
   isRemovedFromInventory?: boolean;
-  /** The customer to whom the device is assigned. */
+  /** The customer this device is assigned to. */
   readonly companyId?: string;
-  /** The vehicle in which the device is installed. */
+  /** The vehicle this device is installed in. */
   vin?: string;
-  /** Serial number. For some devices, this or `boxNo` is empty or the `missingValue`. */
+  /** The device's serial number, which may be empty. `boxNo` may be empty or the `missingValue`. */
   readonly vltdNo: string;
   readonly boxNo: string;
-  /** Which delivery of its sales invoice brought the device: "1" for the first one. */
+  /** Number of the delivery that included this device. Starts at "1" for each sales invoice. */
   slotNo: string;
   /** Oldest first. */
   comments: Comment[];
@@ -350,7 +359,7 @@ interface Comment {
   date: string;
   createdBy: string;
   text: string;
-  /** The stage of the card that the comment belongs to: 0 for the activation, 1 to 5 for the renewals. */
+  /** Whether the comment belongs to the card's activation (0) or to one of its renewals (1 to 5). */
   stage: number;
 }
 
@@ -370,7 +379,7 @@ export interface Sim {
   imsi3?: string;
   readonly orderNo?: string;
   createdBy: string;
-  /** Empty before the activation. */
+  /** Empty until the card is activated. */
   validUntil: string;
 }
 
@@ -379,13 +388,13 @@ export interface Dealer {
   password: string;
   name: string;
   /**
-   * Identifies the dealer in many requests, which call it `suffix`. The codes of sub-dealers start with that of their
-   * parent: below "12" are "121" and "122".
+   * Identifies the dealer in many requests, often as `suffix`. A sub-dealer's code usually starts with its parent's,
+   * e.g. "121" and "122" below "12".
    */
   readonly code: string;
   /** The dealer's own company. */
   readonly companyId: string;
-  /** The dealer from whom this one buys. */
+  /** The dealer this one buys from. Missing for the manufacturer. */
   readonly parentId?: string;
   lastLoginTime?: number;
 }
@@ -396,7 +405,7 @@ export interface Payment {
   /** The number of devices or services that were supplied for this payment. */
   units: string;
   createdBy: string;
-  /** The bank's number for the transfer. */
+  /** The bank's reference number for the transfer. */
   utrNo?: string;
 }
 
@@ -413,16 +422,16 @@ export interface SimCardOrder {
   payments: Payment[];
 }
 
-/** A carton of devices. The devices refer to it by its number. */
+/** A carton of devices. Each device refers to its box by `boxNo`. */
 export interface Box {
   readonly boxNo: string;
   readonly companyId: string;
   previousBoxNo: string;
   packedAt: string;
   packedBy: string;
-  /** The sales invoice with which the box was sold. */
+  /** The sales invoice that includes this box. Missing until the box is sold. */
   readonly invoiceNo?: string;
-  /** Which delivery of its sales invoice brought the box: "1" for the first one. */
+  /** Number of the delivery that included this box. Starts at "1" for each sales invoice. */
   slotNo?: string;
 }
 
@@ -439,7 +448,7 @@ export interface Invoice {
 
 export interface SalesInvoice extends Invoice {
   product: string;
-  /** The provider of the SIM cards, if the price depends on it. */
+  /** The provider of the devices' SIM cards, if known. */
   provider?: string;
   deliveries: { slotNo: string; date: string; quantity: string; createdBy: string }[];
 }
@@ -482,8 +491,8 @@ export interface Transport {
 }
 
 /**
- * An activation starts the term of a card; renewals, top-ups and extensions extend it. A certificate is the network
- * operator's proof of how long the plan of a device is valid.
+ * Activations start a SIM card's term, while renewals, top-ups and extensions prolong it. A certificate is the network
+ * operator's proof of how long a device's plan is valid.
  */
 export type ServiceKind = 'activation' | 'renewal' | 'topup' | 'extendoneyear' | 'certificate';
 
@@ -497,11 +506,14 @@ export interface ServiceRequest {
   validity: string;
 }
 
-/** A requested service for a single device. A request for ten devices has ten of these records. */
+/** A service requested for a single device. A request for ten devices has ten of these records. */
 export interface DeviceService {
   readonly request: ServiceRequest;
   readonly imeiNo: string;
-  /** 0 from the activation to the first renewal, then the number of the renewal, up to 5. */
+  /**
+   * For renewals, which one it is (1 to 5). For other services, the number of the card's last renewal at the time of
+   * the request, or 0 if there hadn't been one.
+   */
   stage: number;
   /** Empty while the service is pending. */
   activationDate: string;
@@ -509,22 +521,22 @@ export interface DeviceService {
   status: string;
   createdBy: string;
   readonly invoiceNo?: string;
-  /** The approval of the invoice that contains the service, and the service's line in this invoice. */
+  /** The approval that includes this service. `invoiceLine` is the service's line on the invoice. */
   approval?: InvoiceApproval;
   invoiceLine?: Partial<SentLine>;
 }
 
-/** A device that was replaced by another one. */
+/** Records that a device was replaced by another one. */
 export interface Replacement {
   readonly oldImeiNo: string;
   readonly imeiNo: string;
-  /** The dealer of the old device. */
+  /** The dealer who had the old device when it was replaced. */
   readonly dealerId: string;
   date: string;
   createdBy: string;
 }
 
-/** The fitment certificate of a device: who installed it in which vehicle. */
+/** A device's fitment certificate, which states who installed it in which vehicle. */
 export interface StoredCertificate {
   readonly imeiNo: string;
   stage: number;
@@ -536,7 +548,7 @@ export interface StoredCertificate {
   panicButtons: string;
   date: string;
   createdBy: string;
-  /** The other fields of the form, stored as they were sent. */
+  /** The rest of the certificate form, stored exactly as the app sent it. */
   otherFields: FitmentCertificate;
 }
 
@@ -547,13 +559,13 @@ export interface EntryGroup {
   transaction: Transaction;
 }
 
-/** An expense or an income. */
+/** A haulier's expense or income. Its `group` determines which of the two it is. */
 export interface Entry {
   readonly id: string;
   readonly companyId: string;
-  /** The plate that the vehicle had at the time of the entry. */
+  /** The vehicle's plate number when the entry was made. */
   plateNo: string;
-  /** The trip's name when the entry was made. The trip may have been deleted since. */
+  /** The trip's name, which links the entry to its trip. The trip may have been deleted since. */
   readonly tripName: string;
   group: EntryGroup;
   amount: string;
@@ -569,11 +581,11 @@ export interface Trip {
   /** Unique within the company. */
   name: string;
   start: TripEnd;
-  /** All fields are empty until the trip is completed. */
+  /** The trip is open until this has a `time`. */
   end: TripEnd;
 }
 
-/** The start or the end of a trip, as noted by the driver. */
+/** The start or end of a trip, as noted by the driver. */
 export interface TripEnd {
   place: string;
   time: string;
@@ -598,7 +610,7 @@ export interface Zone {
   readonly companyId: string;
   name: string;
   kind: 'Preferred' | 'Restricted';
-  /** The centre and a point on the edge of the circle. */
+  /** The circle's centre and a point on its edge, as "lat,lng|lat,lng". */
   latLng: string;
   shape: string;
   vins: string[];

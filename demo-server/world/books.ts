@@ -1,15 +1,12 @@
-/**
- * Calculations with the expenses and incomes of hauliers. All lists, charts and reports use them, so that their figures
- * agree with each other.
- */
+/** Bookkeeping calculations for hauliers. Lists, charts and reports all use them, so their figures always match. */
 import type { Entry as ListedEntry } from '@app/components/books/entry';
 import type { EntrySummary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';
 import type { Entry, EntryGroup, Trip, TripEnd, World } from '../world.ts';
 
 /**
- * Whether a plate belongs to one of the company's vehicles. An edited record may also keep its previous plate, because
- * the plate of the vehicle may have changed since.
+ * Whether one of the company's vehicles has this plate number. If a record is being edited, its previous plate number
+ * is valid too, since the vehicle may have a new one by now.
  */
 export const isPlateOfCompany = (
   world: World,
@@ -18,16 +15,16 @@ export const isPlateOfCompany = (
   editedRecord?: { plateNo: string },
 ) => editedRecord?.plateNo === plateNo || world.fleet(companyId).some(({ record }) => record.plateNo === plateNo);
 
-/** Returns the first part of a text like "2026-01-05 10:30:00". */
+/** Returns the date part of a timestamp like "2026-01-05 10:30:00". */
 const getDate = (time: string) => time.slice(0, 10);
 
-/** Returns the entries of a period. Both dates are included. */
+/** Returns a company's entries from `fromDate` to `toDate`, inclusive. */
 export const listEntriesBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
   world.entries
     .filterBy('companyId', companyId)
     .filter(({ time }) => getDate(time) >= fromDate && getDate(time) <= toDate);
 
-/** Returns the trips of a period, including those that started earlier or ended later. */
+/** Returns a company's trips that overlap with the period, even if they started earlier or ended later. */
 export const listTripsBetween = (world: World, companyId: string, fromDate: string, toDate: string) =>
   world.trips.filterBy('companyId', companyId).filter(({ start, end }) => {
     const isCompleted = end.time !== '';
@@ -41,17 +38,17 @@ const isIncome = ({ transaction }: EntryGroup) => transaction === 'Income';
 export const selectIncomes = (entries: readonly Entry[]) => entries.filter(({ group }) => isIncome(group));
 export const selectExpenses = (entries: readonly Entry[]) => entries.filter(({ group }) => !isIncome(group));
 
-/** Returns incomes minus expenses. Sums of whole cents are exact, unlike sums of decimal amounts. */
+/** Returns income minus expenses. We add up whole cents to avoid floating-point rounding errors. */
 export const calculateBalanceInCents = (entries: readonly Entry[]) =>
   entries.reduce((balance, { amount, group }) => {
     const cents = Math.round(Number(amount) * 100);
     return isIncome(group) ? balance + cents : balance - cents;
   }, 0);
 
-/** Returns an amount without its sign, like "12.50". */
+/** Formats cents as an amount without a sign, e.g. "12.50". */
 export const formatUnsignedAmount = (cents: number) => (Math.abs(cents) / 100).toFixed(2);
 
-/** Returns an amount like "+12.50" or "-12.50". Zero has no sign. */
+/** Formats cents as an amount with a sign, e.g. "+12.50" or "-12.50". Zero has no sign. */
 export function formatSignedAmount(cents: number) {
   const sign = cents > 0 ? '+' : '-';
   return cents ? sign + formatUnsignedAmount(cents) : formatUnsignedAmount(cents);
@@ -108,7 +105,7 @@ function formatTripDuration(start: TripEnd, end: TripEnd) {
   return `${Math.floor(minutes / 60)} h ${minutes % 60} min`;
 }
 
-/** Returns the time of the start or end in milliseconds. If users have only noted the date, midnight counts. */
+/** Returns the timestamp in milliseconds. If only a date was entered, we assume midnight. */
 function parseTripTime({ time }: TripEnd) {
   const isDateOnly = !time.includes(':');
   return Date.parse(isDateOnly ? `${time} 00:00` : time);

@@ -25,7 +25,7 @@ const westernStops = [
   { x: -1900, y: 2100 },
   { x: -700, y: 1500 },
 ];
-/** On the way to school, the position of this stop has not been entered yet. */
+/** On trips to school, the position of this stop hasn't been entered yet. */
 const stopWithoutPosition = westernStops[0];
 
 const easternStops = [
@@ -35,7 +35,10 @@ const easternStops = [
   { x: 1500, y: 300 },
 ];
 
-/** The crossings of two larger streets. Stops are placed there, because the names of the streets describe the place. */
+/**
+ * Crossings where at least two larger streets meet. We put the bus stops there, because each stop is named after its
+ * streets.
+ */
 const namedCrossings = streets.crossings.filter(({ roads }) => {
   const largerStreets = roads.filter(({ kind }) => kind !== 'lane').map(({ name }) => name);
   return new Set(largerStreets).size > 1;
@@ -44,10 +47,13 @@ const namedCrossings = streets.crossings.filter(({ roads }) => {
 /** Returns a name like "Temple Road and Fort Street". */
 const formatCrossingName = ({ roads }: Crossing) => [...new Set(roads.map(({ name }) => name))].join(' and ');
 
-/** At the equator. */
+/** Metres per degree of longitude at the equator. */
 const metresPerDegree = 6_378_137 * (Math.PI / 180);
 
-/** Returns a circle with a radius of 500 metres, in the format in which the app stores it. */
+/**
+ * Returns a circular zone around a position, in the format the app sends. Its radius is slightly less than 500 metres,
+ * because a degree of longitude is shorter at the school's latitude than at the equator.
+ */
 const buildCircle = ({ lat, lng }: Position) => formatBounds({ lat, lng }, { lat, lng: lng + 500 / metresPerDegree });
 
 /** Returns a time like "07:15". */
@@ -56,7 +62,7 @@ const formatMinutes = (minutesSinceMidnight: number) =>
     .map(part => String(Math.floor(part)).padStart(2, '0'))
     .join(':');
 
-/** Adds the initial data of the school: classes, parents, trips, students and messages. */
+/** Adds the school's initial data: classes, parents, trips, students, messages and so on. */
 export function addSchoolData(world: World) {
   const { school } = world;
   const [westernBus, easternBus, freeBus] = world.fleet(school.companyId);
@@ -88,7 +94,7 @@ export function addSchoolData(world: World) {
   addMessages(school);
 }
 
-/** Adds students at random, spread over all stops, with their parents and tags. */
+/** Adds random students with their parents and tags, and assigns most of them to random stops. */
 export function addStudents({ school }: World, count: number) {
   const random = new Random(school.students.length);
   const listStopIds = (kind: TripKind) =>
@@ -133,7 +139,7 @@ interface TripStop {
   crossing: Crossing;
 }
 
-/** Adds the students that tests use. Some of them have very long names or lack data. */
+/** Adds the students that tests rely on, including one with a very long name and some with incomplete data. */
 function addNamedStudents(school: School, trips: Record<'fromWest' | 'fromEast' | 'toWest', TripStop[]>) {
   const getStopIds = (tripStops: TripStop[]) => tripStops.map(({ stop }) => stop.stopPointId);
   const stopsFromWest = getStopIds(trips.fromWest);
@@ -159,7 +165,7 @@ function addNamedStudents(school: School, trips: Record<'fromWest' | 'fromEast' 
   for (const { name, ...student } of students) addStudent(school, { studentName1: name, ...student });
 }
 
-/** Adds a student with complete data, except for the given fields. */
+/** Adds a student. Most fields default to sample data. */
 function addStudent(school: School, fields: Partial<StoredStudent>) {
   const number = school.students.length + 1;
   const { tagId } = school.addStudent({
@@ -180,7 +186,10 @@ function addStudent(school: School, fields: Partial<StoredStudent>) {
   if (tagId) school.tags.add({ tagId, tagType: 'Passive' });
 }
 
-/** Adds a family as if it was imported from a spreadsheet, which contains only names and numbers. */
+/**
+ * Adds a student and a parent as if they had been imported from a spreadsheet, which leaves most of their details
+ * empty.
+ */
 function addImportedStudent(school: School) {
   const parentId = school.findOrAddParentId({
     ParentName: 'Bina Sen',
@@ -229,7 +238,10 @@ function addGates({ gates }: School) {
   gates.add({ gateid: '2', gateName: 'Playground', location: '', description: '', deviceimei: '' });
 }
 
-/** The mobile number is also the parent's id. The app stores the e-mail address in the field `fax`. */
+/**
+ * The mobile number is also the parent's ID, which the app keeps in `emailAddress`. The actual e-mail address is in
+ * `fax`.
+ */
 function addParent(
   school: School,
   mobileNo: string,
@@ -250,7 +262,7 @@ function addParent(
   });
 }
 
-/** Adds the parents that tests use. */
+/** Adds the parents that tests rely on. */
 function addNamedParents(school: School) {
   addParent(school, '9000000001', 'Sunita', 'Rao');
   addParent(school, '9000000002', 'Joseph', 'Mathew');
@@ -263,11 +275,11 @@ interface NewTrip {
   routeName: string;
   tripName?: string;
   bus?: Vehicle;
-  /** The stops are at the crossings nearest to these points. */
+  /** Roughly where the stops should be. Each one is placed at the nearest crossing in `namedCrossings`. */
   places: Point[];
 }
 
-/** Adds a trip with its stops. The arrival times follow from how long the bus needs. */
+/** Adds a trip with its stops. Arrival times are based on how long the bus takes to drive the route. */
 function addTrip(school: School, { trip: kind, routeName, tripName, bus, places }: NewTrip): TripStop[] {
   const tripId = school.nextId();
   const isToSchool = kind === 'PickUp';
@@ -304,7 +316,10 @@ function addTrip(school: School, { trip: kind, routeName, tripName, bus, places 
   return tripStops;
 }
 
-/** Returns when a bus reaches each crossing of its route, in minutes since midnight. It starts at the first one. */
+/**
+ * Returns when a bus arrives at each crossing on its route, in minutes since midnight. The first arrival is at
+ * `startMinutes`.
+ */
 function calculateArrivals(route: Crossing[], startMinutes: number) {
   const minutesAtStop = 1;
   const arrivals = [startMinutes];
@@ -315,7 +330,7 @@ function calculateArrivals(route: Crossing[], startMinutes: number) {
   return arrivals;
 }
 
-/** Places a bus halfway between the second and the third stop of a trip, as if it had been driving before. */
+/** Places a bus about halfway between the second and third stops of its trip, as if it were already on its way. */
 function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
   const thirdStopIndex = 2;
   const route = findRoute(tripStops[thirdStopIndex - 1].crossing, tripStops[thirdStopIndex].crossing);
@@ -329,7 +344,7 @@ function startBetweenStops(world: World, bus: Vehicle, tripStops: TripStop[]) {
   Object.assign(record, buildPositionFields(driver, new Date(reports[0].time)));
 }
 
-/** Adds stops that the driver has noted on the way. The address of one is unknown. */
+/** Adds stops that the driver recorded along the way, one of them without an address. */
 function addDriverStops({ driverStops }: School, { record: { vin } }: Vehicle) {
   const places = [
     { x: -3500, y: 2200 },
@@ -361,7 +376,7 @@ function addCalendarDates(school: School) {
   addPeriod(formatDate(daysFromNow(40)), formatDate(daysFromNow(60)), 'Enable', '');
 }
 
-/** Adds messages to parents. The last one lacks most of its data. */
+/** Adds sample messages to parents. Some have no sender, and the last one has no text either. */
 function addMessages({ messages }: School) {
   const commonFields = { category: 'SKT', fromMobile: '9000000100', toMobile: '9000000001' };
   const sampleMessages = [

@@ -11,7 +11,9 @@ import { noDocumentName } from './documents.ts';
 import { sum, sumPayments } from './invoices.ts';
 import { getCardStatus } from './services.ts';
 
-/** Creates a world with the data that areas add, and a function that calls an endpoint of the main server. */
+/**
+ * Creates a world that includes the sample data of all areas, and a function for calling the main server's endpoints.
+ */
 function createWorldWithAreas() {
   const world = createWorld();
   const routes = new Routes();
@@ -28,7 +30,10 @@ afterEach(() => vi.useRealTimers());
 
 /** Fields that may contain a date in the future. */
 const futureFields = /^(validUntil|endDate|warrantyExpiryDate|licenseExpiry|RenewalDate|fromDate|toDate)$/;
-/** Fields that refer to the streets. These are far too many to search, and have no dates. */
+/**
+ * Fields we skip because they contain no dates. Some of them lead to the street network, which is far too large to
+ * search.
+ */
 const streetFields = /^(driver|initialLeg|point|random|events)$/;
 
 function findDatesInFuture(world: World) {
@@ -110,7 +115,7 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
   const changedFleets: string[] = [];
   world.events.on('fleetChanged', companyId => changedFleets.push(companyId));
 
-  // After another device was removed from the stock, new devices still get unused serial numbers.
+  // New devices must get unused serial numbers, even after another device has been removed from stock.
   const [removedDevice] = world.devices.filterBy('dealerId', 'quay');
   request('/global/deleteImeinoFromInventory', { query: { imeino: removedDevice.imeiNo } });
   const [imeiNo, replacementImeiNo] = ['860000000000001', '860000000000002'];
@@ -124,7 +129,7 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
   expect(new Set(vltdNos).size).toBe(vltdNos.length);
   expect(device.dealerId).toBe('quay');
 
-  // A customer loses a device that is not installed when it goes to another dealer.
+  // Moving a device to another dealer takes it away from its customer, unless it's installed in a vehicle.
   const listUnusedDevices = (companyID: string) =>
     request<unknown[]>('/api/vts/superadmin/company/unused/device/:filter', {
       params: { filter: JSON.stringify({ companyID }) },
@@ -135,7 +140,7 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
   request('/simcard/update/asset/manager', { body: { fromDelar: '12', toDelar: '123', imeiNo: [imeiNo] } });
   expect(listUnusedDevices('globex')).toEqual([]);
 
-  // A request belongs to the dealer who sent it, even if the device is with a dealer below.
+  // A request belongs to the dealer who sent it, even if one of their sub-dealers has the device.
   request('/sensorise/saveSensoriseCARequest', { body: [{ imei: imeiNo, createdby: 'north' }] });
   expect(world.serviceRequests.at(-1)!.dealerId).toBe('north');
 

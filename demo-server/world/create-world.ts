@@ -9,8 +9,8 @@ import { addSimOrders, packAndSellDevices, listBoughtDevices } from './supply.ts
 import { defaultUserDetails } from './users.ts';
 
 /**
- * Creates the initial data, which is always the same, with dates relative to today. Later steps build on earlier ones,
- * and all share the same random numbers. So another order would change the data.
+ * Creates the initial data. It's the same every time, except that its dates are relative to today. Don't reorder the
+ * steps: later ones build on earlier ones, and they share a random number generator, so the data would change.
  */
 export function createWorld(): World {
   const world = new World();
@@ -55,8 +55,8 @@ function addSchool(world: World) {
 }
 
 /**
- * Adds companies for phone logins. Their id is the phone number with which they signed up. The second company has
- * changed its number since.
+ * Adds companies whose users log in with a phone number. The company ID is the number they signed up with. The second
+ * company has changed its number since then.
  */
 function addPhoneAccounts(world: World) {
   for (const { id, phone } of [
@@ -69,7 +69,6 @@ function addPhoneAccounts(world: World) {
   }
 }
 
-/** Adds 80 devices for each of the first three dealers. */
 function addDevicesInStock(world: World) {
   const dealers = world.dealers.slice(0, 3);
   for (let i = 0; i < 80; i++) {
@@ -77,7 +76,7 @@ function addDevicesInStock(world: World) {
   }
 }
 
-/** Gives some devices of "north" to other dealers, and adds the customers of other dealers. */
+/** Moves some devices from the dealer "north" to its sub-dealers, and adds more customers. */
 function addSubDealersAndCustomers(world: World) {
   const devices = listBoughtDevices(world, 'north', 'QI-1010').slice(0, 24);
   const subDealerIds = ['east', 'hill', 'quay', 'pier'];
@@ -87,7 +86,7 @@ function addSubDealersAndCustomers(world: World) {
   addFleet(world, 'ridge', 14);
   addCompany(world, 'ferry', 'Ferry Street Cabs', 'hill');
   addFleet(world, 'ferry', 5);
-  // The company that new customers can open to see how the app works.
+  // A demo account where new customers can see how the app works.
   addCompany(world, 'halbrookdemo', 'Halbrook Demo');
   addFleet(world, 'halbrookdemo', 4);
 }
@@ -102,11 +101,11 @@ function setInstallationDates(world: World) {
   }
 }
 
-/** Spreads the installations over the last 50 days. The warranties start on the same days. */
+/** Spreads the installations over the last 50 days. Each warranty starts on the day of the installation. */
 function setRecentInstallationDates(vehicles: Vehicle[]) {
   for (const [i, vehicle] of vehicles.entries()) {
     const fullDaysAgo = (i * 7) % 50;
-    // Even the latest installation was some minutes ago.
+    // The extra 0.01 days put even the latest installation about 15 minutes in the past.
     const installedAt = daysFromNow(-0.01 - fullDaysAgo);
     vehicle.installedAt = formatDateTime(installedAt);
     vehicle.record.warrantyExpiryDate = addYear(formatDate(installedAt));
@@ -114,7 +113,6 @@ function setRecentInstallationDates(vehicles: Vehicle[]) {
   }
 }
 
-/** Installs each device six days after its delivery. */
 function setInstallationDatesAfterDelivery(world: World, vehicles: Vehicle[]) {
   const sixDays = 6 * 86_400_000;
   for (const vehicle of vehicles) {
@@ -127,6 +125,6 @@ function findDeliveryDate(world: World, imeiNo: string) {
   const { boxNo, slotNo } = world.device(imeiNo)!;
   const invoice = world.salesInvoices.findBy('invoiceNo', world.boxes.findBy('boxNo', boxNo)?.invoiceNo);
   const delivery = invoice?.deliveries.find(delivery => delivery.slotNo === slotNo);
-  // Some devices were not delivered in a box.
+  // Some devices weren't delivered in a box.
   return delivery?.date ?? dateDaysAgo(345);
 }

@@ -1,13 +1,13 @@
 import { manufacturer } from '../../src/app/services/session/manufacturer.ts';
 import type { Dealer } from '../world.ts';
 
-/** The back office's login. It is also the manufacturer's id among the dealers. */
+/** The manufacturer's dealer ID, which is also the back office's login. */
 export const manufacturerId = manufacturer.userId;
 export const manufacturerCompanyId = manufacturer.companyId;
 
 const password = 'dealer-demo';
 
-/** The first three dealers start with devices in stock. The others buy theirs from the dealer in `parentId`. */
+/** The order matters, because `createWorld` adds devices to the stock of the first three dealers. */
 export const createDealers = (): Dealer[] => [
   { id: 'north', password, name: 'North Telematics', code: '12', companyId: 'north', parentId: manufacturerId },
   {

@@ -16,7 +16,8 @@ it('the history of a vehicle has no gaps, and ends where the vehicle is now', ()
     activities.slice(1).forEach((activity, i) => {
       const previous = activities[i];
       expect(activity.begin).toBeCloseTo(previous.end, 0);
-      // In the first minutes of a day, a vehicle can't have driven from its home to its first report in time.
+      // If the first report came shortly after midnight, the vehicle had no time to drive there from home. Its history
+      // then jumps to the new position at midnight.
       const isStartOfFirstDay = previous.end === startOfDay(vehicle.reports[0].time);
       if (!isStartOfFirstDay) expect(distance(previous.to, activity.from)).toBeLessThan(1);
     });
