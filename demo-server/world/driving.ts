@@ -1,6 +1,7 @@
 /**
- * What vehicles have done so far: on simulated days until the world was created, and since then as they have reported
- * it. Tracks, charts, alerts and reports all use this history, so they agree with each other.
+ * The driving history of every vehicle. It's simulated up to the vehicle's first report, and based on what the vehicle
+ * actually reports from then on. Tracks, charts, alerts and the app's reports all draw on this history, so they agree
+ * with each other.
  */
 import type { Status } from '@app/services/live/live-record';
 import { pointBetween } from '../city/streets.ts';
@@ -15,15 +16,21 @@ import {
   type PlannedJourney,
 } from './simulated-days.ts';
 
-/** Returns what a vehicle did between two times, without gaps. Leaves out the future. */
+/**
+ * Returns what a vehicle did between two times, without gaps. Ignores the future and any time before the device was
+ * installed.
+ */
 export const listActivities = (vehicle: Vehicle, from: number, to: number) =>
   joinActivities(readHistory(vehicle, from, to, 'journeys'));
 
-/** Like `listActivities`, but with one activity for each road that the vehicle used. */
+/**
+ * Like `listActivities`, but keeps a separate activity for each road or report instead of merging those with the same
+ * status.
+ */
 export const listDetailedActivities = (vehicle: Vehicle, from: number, to: number) =>
   readHistory(vehicle, from, to, 'roads');
 
-/** Returns the total distance, the top speed, and the time in milliseconds for each status. */
+/** Returns the total distance in metres, the top speed in km/h, and the milliseconds spent in each status. */
 export function sumActivities(activities: Activity[]) {
   const totals = { metres: 0, topSpeed: 0, durationByStatus: {} as Partial<Record<Status, number>> };
   for (const { status, begin, end, metres, speed } of activities) {
@@ -36,7 +43,7 @@ export function sumActivities(activities: Activity[]) {
 
 type Totals = ReturnType<typeof sumActivities>;
 
-/** Caches the totals of past days by their midnight, because calculating them takes long. */
+/** Totals of past days, keyed by the midnight at which the day starts. Cached because they're slow to calculate. */
 const pastTotals = new WeakMap<Vehicle, Map<number, Totals>>();
 
 /** Returns the totals of the day that starts at `midnight`. */
@@ -52,7 +59,10 @@ export function sumActivitiesOfDay(vehicle: Vehicle, midnight: number): Totals {
   return totals;
 }
 
-/** Updates two fields of the live record: today's engine hours, and how long the vehicle has had its status. */
+/**
+ * Updates two fields of the live record: `engineHours` (today's total) and `timeDifference` (the time spent in the
+ * current status).
+ */
 export function updateDurations(vehicle: Vehicle) {
   const { record, reports } = vehicle;
   if (!reports.length) return;
@@ -71,10 +81,15 @@ export function calculateOdometerAt(vehicle: Vehicle, time: number) {
   return Math.max(0, vehicle.record.odometer - Math.round(metresSince));
 }
 
-/** "roads" means one activity for each road. "journeys" means as few activities as possible for a whole journey. */
+/**
+ * "roads" splits a journey into one activity per road. "journeys" merges consecutive roads with the same status, except
+ * in journeys that only partly fall within the period.
+ */
 type Detail = 'roads' | 'journeys';
 
-/** Returns the activities of a period, as far as it is in the past and the device was already installed. */
+/**
+ * Returns a vehicle's activities between two times. Ignores the future and any time before the device was installed.
+ */
 function readHistory(vehicle: Vehicle, earliest: number, latest: number, detail: Detail) {
   if (!vehicle.reports.length) return [];
   const from = Math.max(earliest, Date.parse(vehicle.installedAt));
@@ -85,7 +100,7 @@ function readHistory(vehicle: Vehicle, earliest: number, latest: number, detail:
 
 const isNotEmpty = ({ begin, end, metres }: Activity) => end > begin || metres > 0;
 
-/** Returns the activities of all simulated days that are at least partly within a period. */
+/** Returns the activities of all simulated days that overlap a period, including activities outside the period. */
 function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, detail: Detail) {
   const firstReportTime = vehicle.reports[0].time;
   const parts: DayPart[] = [];
@@ -99,13 +114,16 @@ function listSimulatedActivities(vehicle: Vehicle, from: number, to: number, det
 
 function listActivitiesOfJourney({ begin, journey }: PlannedJourney, from: number, to: number, detail: Detail) {
   const willBeCut = begin < from || begin + journey.duration > to;
-  // Only the details contain the positions during a journey, which are needed to cut it.
+  // To trim a journey to the period, we need to know where the vehicle was along the way. Only the detailed activities
+  // tell us.
   const needsDetails = detail === 'roads' || willBeCut;
   const activities = needsDetails ? journey.listDetailedActivities() : journey.activities;
   return activities.map(activity => ({ ...activity, begin: begin + activity.begin, end: begin + activity.end }));
 }
 
-/** Returns what a vehicle has done since its first report. The last status continues until now. */
+/**
+ * Returns what a vehicle has done since its first report. The last activity has the current status and lasts until now.
+ */
 function listReportedActivities({ reports, record }: Vehicle) {
   const activities = reports.slice(1).map(({ time: end, status, speed, metres, point: to }, i): Activity => {
     const { time: begin, point: from } = reports[i];
@@ -116,7 +134,7 @@ function listReportedActivities({ reports, record }: Vehicle) {
   return [...activities, { status, begin, end: Date.now(), metres: 0, speed, from: point, to: point }];
 }
 
-/** Returns the part of an activity that lies between two times, if there is one. */
+/** Trims an activity to a period. Returns an empty array if the activity is entirely outside it. */
 function cutToPeriod(activity: Activity, from: number, to: number): Activity[] {
   if (activity.begin >= from && activity.end <= to) return [activity];
   if (activity.begin >= to || activity.end <= from) return [];

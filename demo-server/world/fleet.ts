@@ -9,7 +9,7 @@ import { manufacturerId } from './dealers.ts';
 import { missingValue } from './missing-value.ts';
 import { defaultUserDetails } from './users.ts';
 
-/** The vehicles of a fleet take these icons in turn. */
+/** The default icons for a new fleet. `addFleet` cycles through them. */
 const usualIcons = [
   'CAR',
   'TRUCK',
@@ -23,7 +23,7 @@ const usualIcons = [
   'GENERATOR',
 ];
 
-/** The vehicles of a fleet take these statuses in turn. */
+/** `addFleet` assigns these statuses in turn. Generators are "Online" instead. */
 const initialStatuses: Status[] = [
   'Running',
   'Running',
@@ -41,8 +41,8 @@ const initialStatuses: Status[] = [
 ];
 
 /**
- * The fixed plates of some vehicles of the company "acme", by their position in the fleet. Some vehicles have a name
- * instead of a plate number.
+ * Fixed plates for some vehicles in the "acme" fleet, keyed by the vehicle's index. Some are names rather than plate
+ * numbers.
  */
 const acmePlates: Record<number, string> = {
   0: 'KA01TX7790',
@@ -58,7 +58,7 @@ export const deviceModels = [
   { manufacturer: 'Norvik', model: 'NV20', maxSignal: 5 },
 ];
 
-/** Returns the highest signal strength that a model reports. */
+/** Returns the highest signal strength that a device model reports, or 5 for unknown models. */
 const findMaxSignal = (modelName: string | null | undefined) =>
   deviceModels.find(({ model }) => model === modelName)?.maxSignal ?? 5;
 
@@ -71,13 +71,13 @@ const ioDefinitions: IoDefinition[] = ['AirConditioner', 'Door Sensor', 'Seat Be
 }));
 
 const city = streets.places.find(({ kind }) => kind === 'city')!;
-/** Returns the roads that start within this distance from the centre of the city. */
+/** Returns the roads that start within a given distance of the city centre. */
 const listRoadsWithin = (metres: number) => streets.roads.filter(({ ends }) => distance(ends[0], city) < metres);
 const allRoads = listRoadsWithin(240_000);
 const highways = allRoads.filter(({ kind }) => kind === 'highway');
 const cityRoads = listRoadsWithin(7000).filter(({ kind }) => kind !== 'highway');
 
-/** Adds a company with its first user, who has the same id as the company by default. */
+/** Adds a company and its first user. By default, the user has the same ID as the company. */
 export function addCompany(
   world: World,
   id: string,
@@ -99,7 +99,7 @@ export function addCompany(
   });
 }
 
-/** Adds vehicles with their devices to a company. Most of them are in the city, and a few in other towns. */
+/** Adds vehicles with devices to a company. Most of them start in the city, and the others anywhere in the region. */
 export function addFleet(world: World, companyId: string, count: number, icons = usualIcons) {
   const { random } = world;
   const { dealerId } = world.company(companyId)!;
@@ -123,11 +123,14 @@ interface NewVehicle {
   plateNo: string;
   icon: string;
   status: Status;
-  /** The vehicle starts on one of these roads. */
+  /** The vehicle starts on one of these roads, picked at random. Defaults to city roads. */
   roads?: Road[];
 }
 
-/** Adds a vehicle that has been in use for some time. */
+/**
+ * Adds a vehicle that looks as if it has been in use for a while. For new vehicles, `installDevice` resets the
+ * position, the odometer and other live values.
+ */
 function addVehicle(world: World, device: Device, { companyId, roads = cityRoads, ...fields }: NewVehicle) {
   const { random } = world;
   const driver = new RandomDriver(random, random.pick(roads));
@@ -155,7 +158,9 @@ function addVehicle(world: World, device: Device, { companyId, roads = cityRoads
   });
 }
 
-/** Installs a device in a new vehicle. Nothing is known about the vehicle until `startReporting`. */
+/**
+ * Adds a new vehicle with the given device. The vehicle has no position until `startReporting` sends its first report.
+ */
 export function installDevice(
   world: World,
   device: Device,
@@ -182,7 +187,7 @@ export function installDevice(
   return vehicle;
 }
 
-/** Lets a new vehicle send its first report and drive off. */
+/** Makes a vehicle send its first report and drive off. */
 export function startReporting(world: World, vehicle: Vehicle) {
   const { record, driver } = vehicle;
   const now = new Date();
@@ -222,12 +227,15 @@ export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
 export const getShownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
   enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
-/** Stores an entered odometer reading. Some screens have no field for it and send a word, such as "true". */
+/**
+ * Stores an odometer reading in kilometres. Text that isn't a number, such as "true", is stored as it is and sets the
+ * live odometer to 0. If nothing was entered, the live odometer doesn't change.
+ */
 export function setOdometer({ record, enteredDetails }: Vehicle, enteredText: string) {
   const kilometres = Number(enteredText);
   const isNumber = !isNaN(kilometres);
   enteredDetails.odometer = isNumber ? undefined : enteredText;
-  // If the reading is the same as before, keep its metres.
+  // If the reading in kilometres hasn't changed, keep the more precise value in metres.
   const isUnchanged = kilometres === Math.round(record.odometer / 1000);
   if (!enteredText || isUnchanged) return;
   record.finalOdometer = isNumber ? kilometres : 0;
@@ -237,13 +245,13 @@ export function setOdometer({ record, enteredDetails }: Vehicle, enteredText: st
 const createPlate = (random: Random) =>
   `KA0${random.integer(1, 5)}${random.pick(['TX', 'MB', 'AC', 'HG'])}${random.integer(1000, 9999)}`;
 
-/** Returns a time within the last minute, or a few days ago for vehicles that don't transmit. */
+/** Returns a time within the last minute, or one to nine days ago for vehicles that don't transmit. */
 function createReportTime(random: Random, status: Status) {
   if (status === 'No Transmission' || status === 'Yet_to_transmit') return daysFromNow(-random.between(1, 9));
   return new Date(Date.now() - random.between(0, 60_000));
 }
 
-/** Returns values for the live record that match the vehicle's icon, status and device. */
+/** Generates live values that fit a vehicle's icon, status and device. */
 function createLiveValues(random: Random, icon: string, status: Status, { imeiNo, manufacturer, model }: Device) {
   const isDriving = status === 'Running' || status === 'Overspeed';
   const isEngineOn = isDriving || status === 'Idle';
@@ -268,7 +276,7 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
     gsmSignalStrength: Math.round(maxSignal * random.pick([0.2, 0.4, 0.8, 1])),
     batteryvoltage: random.chance(0.9) ? 'ON' : 'OFF',
     powerSupplyVoltage: random.pick(['ON', 'ON', 'ON', 'OFF', null]),
-    // Devices report the same kind of input in different ways.
+    // Real devices report digital inputs in different formats, so use several of them.
     digitalInput1: isEngineOn && random.chance(0.6) ? 'ON' : 'OFF',
     digitalInput2: random.chance(0.1) ? 'true' : 'false',
     digitalInput3: isDriving ? '1' : null,
@@ -282,7 +290,10 @@ function createLiveValues(random: Random, icon: string, status: Status, { imeiNo
   } satisfies Partial<LiveRecord>;
 }
 
-/** Removes a device with its services and certificates, and the vehicle in which it was installed. */
+/**
+ * Removes a device, its services, its fitment certificates and the record of its replacement. If it's installed in a
+ * vehicle, the vehicle is removed as well.
+ */
 export function removeDevice(world: World, device: Device) {
   const vehicle = world.vehicle(device.vin);
   if (vehicle) removeVehicle(world, vehicle);
@@ -294,36 +305,41 @@ export function removeDevice(world: World, device: Device) {
     fitmentCertificates.remove(certificate);
 }
 
-/** Gives a device to another dealer. The device stays with its customer only if it is installed in a vehicle. */
+/**
+ * Transfers a device to another dealer. Unless it's installed in a vehicle, this also unassigns it from its customer.
+ */
 export function giveDeviceToDealer(world: World, device: Device, dealerId: string) {
   const { dealerId: previousDealerId, vin, companyId } = device;
   if (dealerId === previousDealerId) return;
-  // The manufacturer can pack a returned device again, and sell it with the new box.
+  // Take a returned device out of its box, so that the manufacturer can pack and sell it again.
   const isReturned = dealerId === manufacturerId;
   const boxFields = isReturned ? { boxNo: '', slotNo: '' } : {};
   device.isRemovedFromInventory = false;
   world.devices.update(device, { dealerId, previousDealerId, companyId: vin && companyId, ...boxFields });
 }
 
-/** Assigns a device to a customer, and gives it to the customer's dealer. */
+/** Assigns a device to a customer and transfers it to the customer's dealer. */
 export function assignDeviceToCompany(world: World, device: Device, companyId: string) {
   giveDeviceToDealer(world, device, world.company(companyId)?.dealerId ?? device.dealerId);
-  // Remove the device from the company's list first. So it becomes the last one there, even if it was in the list
-  // already.
+  // Unassign the device first, so that it moves to the end of the company's list even if it was already on it.
+  // `/site/add/vehicle` installs the last unused device on the list.
   unassignDeviceFromCompany(world, device);
   world.devices.update(device, { companyId });
 }
 
-/** Takes a device from its customer. The device stays with its dealer. */
+/** Unassigns a device from its customer. The device stays with its dealer. */
 export const unassignDeviceFromCompany = ({ devices }: World, device: Device) =>
   devices.update(device, { companyId: undefined });
 
 export const getNextVltdNo = ({ devices }: World) => devices.nextUnused('vltdNo', number => `VL${300_000 + number}`);
 
-/** A missing second SIM number, as the app sends it when dealers upload their stock. */
+/** What the app sends if a row in an uploaded stock spreadsheet has no second SIM. */
 const emptySecondSimFields = { simNo2: 'undefined', provider2: 'undefined' };
 
-/** Adds a device with its SIM card. Some devices lack a serial number, a box number or a second SIM number. */
+/**
+ * Adds a device with a SIM card. Some devices have no serial number, no second SIM number, or only a placeholder for
+ * the box number.
+ */
 export function addDevice(
   world: World,
   deviceFields: Pick<Device, 'dealerId'> & Partial<Device>,
@@ -332,7 +348,7 @@ export function addDevice(
   const { random } = world;
   const { manufacturer, model } = random.pick(deviceModels);
   const deviceCount = world.devices.length;
-  // Arbitrary numbers, which spread these devices over the whole stock.
+  // These numbers are arbitrary. They just spread the incomplete devices across the stock.
   const hasOneSimNumber = deviceCount % 29 === 11;
   const lacksVltdNo = deviceCount % 13 === 5;
   const hasPlaceholderBoxNo = deviceCount % 17 === 3;
@@ -342,7 +358,7 @@ export function addDevice(
     model,
     iccidNo: addSim(world, { ...(hasOneSimNumber && emptySecondSimFields), ...simFields }).iccidNo,
     vltdNo: lacksVltdNo ? '' : getNextVltdNo(world),
-    // Empty until the device is packed into a box.
+    // Usually empty until the device is packed into a box.
     boxNo: hasPlaceholderBoxNo ? missingValue : '',
     slotNo: '',
     comments: [],
@@ -350,7 +366,7 @@ export function addDevice(
   });
 }
 
-/** Adds a SIM card with two profiles, unless the fields contain a third one. */
+/** Adds a SIM card. It has two profiles, unless `fields` contains a third. */
 export function addSim({ random, sims }: World, fields: Partial<Sim>) {
   const [firstNumber, secondNumber] = [random.digits(10), random.digits(10)];
   return sims.add({

@@ -23,7 +23,9 @@ const destinations = [
   { place: 'Quarry', km: 93 },
 ];
 
-/** Adds a haulier with the trips, expenses and incomes of a month, and a new one that has not entered anything yet. */
+/**
+ * Adds two hauliers: one with a month of trips, expenses and income, and a new one that hasn't entered anything yet.
+ */
 export function addHauliers(world: World) {
   const haulier = addCompany(world, 'haulage', 'Mill Lane Haulage', 'quay');
   const newHaulier = addCompany(world, 'ghatroad', 'Ghat Road Carriers', 'quay');
@@ -39,7 +41,7 @@ export function addHauliers(world: World) {
     for (const name of entryGroups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
-  // The app sends this id for vehicles without a fleet manager.
+  // The app sends this ID for vehicles without a fleet manager.
   const noFleetManager = 'NoFleet';
   for (const vehicle of vehicles) vehicle.managerIds = [noFleetManager];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
@@ -49,22 +51,20 @@ export function addHauliers(world: World) {
   addJobCards(world, vehicles);
 }
 
-/**
- * Replaces a time later today with the present minute, because the initial data must not contain anything from the
- * future.
- */
+/** Limits a time to the current minute, because the initial data must not contain anything from the future. */
 function limitToPresent(time: string) {
   const currentMinute = formatDateTime(new Date()).slice(0, 'yyyy-mm-dd hh:mm'.length);
   if (time < currentMinute) return time;
-  // Keep the seconds, which are 0 or missing. Others would change when users save the record in a form without seconds.
+  // Keep the original seconds, which are zero or missing. Any others would be lost when a user saves the record in a
+  // form without seconds.
   return currentMinute + time.slice(currentMinute.length);
 }
 
-/** Adds a trip every three days for the last month. Trips of today are not completed yet. */
+/** Adds a trip for every third day of the past month. Today's trips are still under way. */
 function addTrips(world: World, vehicle: Vehicle, vehicleIndex: number) {
   const { companyId, record } = vehicle;
   const random = new Random(1800 + vehicleIndex);
-  // The oldest trip comes first. Vehicles start on different days.
+  // Oldest trip first. The offset spreads the vehicles' trips over different days.
   const daysSinceTrips = Array.from({ length: 11 }, (_, i) => 3 * i + (vehicleIndex % 3)).reverse();
   const plannedTrips = daysSinceTrips.map(daysAgo => ({ daysAgo, ...random.pick(destinations) }));
   const totalKm = plannedTrips.reduce((sum, { km }) => sum + 2 * km, 0);
@@ -73,7 +73,7 @@ function addTrips(world: World, vehicle: Vehicle, vehicleIndex: number) {
   for (const [i, { daysAgo, place, km }] of plannedTrips.entries()) {
     const date = dateDaysAgo(daysAgo);
     const isCompleted = daysAgo > 0;
-    // The driver of the first vehicle has not noted the odometer reading yet.
+    // The first vehicle's driver hasn't entered the odometer reading for today's trip yet.
     const hasStartOdometer = isCompleted || vehicleIndex > 0;
     const start: TripEnd = {
       place: 'Mill Lane yard',
@@ -106,7 +106,10 @@ interface TripDetails {
   isCompleted: boolean;
 }
 
-/** Most trips make a profit. The fourth vehicle makes a loss, because its rates are too low. */
+/**
+ * Adds the expenses and income of a trip. Most trips make a profit, but the fourth vehicle runs at a loss because its
+ * rates are too low.
+ */
 function addTripEntries(
   world: World,
   trip: Trip,
@@ -153,7 +156,10 @@ function addTripEntry(world: World, trip: Trip, { groupName, time, amount, descr
   });
 }
 
-/** In most columns, the app uploads empty cells as the text "undefined", which then ends up in the inventory. */
+/**
+ * When a user uploads an inventory spreadsheet, the app sends "undefined" for empty cells in most columns, and this
+ * text ends up in the inventory.
+ */
 const emptyField = 'undefined';
 
 const spareParts: Partial<InventoryItem>[] = [
@@ -228,7 +234,7 @@ function addJobCards(world: World, vehicles: Vehicle[]) {
       companyid: companyId,
       id: 10 * jobNo + lineIndex,
       jobno: jobNo,
-      // Hauliers' records have the plate number under this key.
+      // For hauliers, this field contains the plate number rather than a VIN.
       vin: record.plateNo,
       branchid: companyId,
       userid: '',

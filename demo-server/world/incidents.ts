@@ -1,6 +1,6 @@
 /**
- * What happened to vehicles in the past: alerts, open doors, power failures and temperatures. These incidents follow
- * from the activities of each day and from the vehicle, so they are always the same and agree with each other.
+ * Simulates alerts, door openings, power failures and temperatures. They're all derived from the vehicle and its
+ * driving history, so they don't change from one request to the next, and they agree with each other.
  */
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';
@@ -34,7 +34,7 @@ export const listDoorOpenings = (vehicle: Vehicle, from: number, to: number) =>
 export const listPowerFailures = (vehicle: Vehicle, from: number, to: number) =>
   listIncidents(vehicle, from, to, findPowerFailures);
 
-/** Returns the alerts of a vehicle between two times, oldest first. */
+/** Returns a vehicle's alerts between two times, oldest first. */
 export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] {
   const alerts = listIncidents(vehicle, from, to, findAlerts).sort((a, b) => a.begin - b.begin);
   return alerts.map(({ begin, alertTypes, description, additionalInfo }) => ({
@@ -47,19 +47,21 @@ export function listAlerts(vehicle: Vehicle, from: number, to: number): Alert[] 
   }));
 }
 
-/** The highest allowed temperatures in °C for the two zones of a refrigerated vehicle. */
+/** Maximum temperatures in °C for the chilled and the frozen zone of a refrigerated vehicle. */
 const maxTemperatures = [8, -16];
 
-/** Returns the temperatures of both zones. Sometimes they rise a little above their limits. */
+/** Returns the temperatures of both zones in °C. They occasionally rise slightly above the maximum. */
 export function getTemperaturesAt(vehicle: Vehicle, time: number) {
-  /** Returns a value between -1 and 1 that changes slowly. A higher number of hours makes it slower. */
+  /** Returns a value between -1 and 1 that rises and falls over time. The higher `hours` is, the slower it changes. */
   const calculateWave = (hours: number) => Math.sin(time / hours / hour + createSeed(vehicle));
   const chilledZone = 5 + 2 * calculateWave(0.7) + 1.8 * calculateWave(3.1);
   const frozenZone = -19 + 2 * calculateWave(0.9) + 1.8 * calculateWave(4.3);
   return [chilledZone, frozenZone].map(Math.round);
 }
 
-/** Returns the incidents of a period, as far as it is in the past and the device was already installed. */
+/**
+ * Returns the incidents that began between two times. Ignores the future and any time before the device was installed.
+ */
 function listIncidents<T extends Incident>(
   vehicle: Vehicle,
   earliest: number,
@@ -70,7 +72,8 @@ function listIncidents<T extends Incident>(
   const to = Math.min(latest, Date.now());
   const incidents: T[] = [];
   for (let midnight = startOfDay(from); midnight < to; midnight = startOfNextDay(midnight)) {
-    // Always look at whole days, so that the result doesn't depend on the period.
+    // Always look at whole days. Otherwise, the same day could have different incidents depending on the requested
+    // period.
     const activities = listActivities(vehicle, midnight, startOfNextDay(midnight));
     if (activities.length) incidents.push(...findIncidents({ vehicle, midnight, activities }));
   }
@@ -79,11 +82,14 @@ function listIncidents<T extends Incident>(
     .map(incident => ({ ...incident, end: Math.min(incident.end, Date.now()) }));
 }
 
-/** Each kind of incident has its own random numbers, so that one can be changed without changing the others. */
+/**
+ * Gives each kind of incident its own random numbers, so that changing one kind doesn't affect the others. Only the
+ * length of `kind` goes into the seed, so no two kinds may have names of the same length.
+ */
 const createRandom = ({ vehicle, midnight }: Day, kind: string) =>
   new Random(createSeed(vehicle) * kind.length + midnight / minute);
 
-/** The doors are often opened during a stop, but not while the vehicle is parked for the night. */
+/** Doors only open during stops of less than three hours, so usually not while the vehicle is parked overnight. */
 function findDoorOpenings(day: Day) {
   const random = createRandom(day, 'doors');
   const shortStops = day.activities.filter(({ status, begin, end }) => status === 'Stop' && end - begin < 3 * hour);
@@ -121,7 +127,7 @@ const createAlert = (time: number, alertTypes: string, description: string, addi
   additionalInfo,
 });
 
-/** Returns the alerts that an activity causes. `previous` is missing for the first activity of a day. */
+/** Returns the alerts triggered by an activity. `previous` is `undefined` for the first activity of a day. */
 function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Activity, previous?: Activity) {
   const alerts: AlertIncident[] = [];
   const hasLasted = (duration: number) => end - begin >= duration;
@@ -131,7 +137,7 @@ function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Act
     alerts.push(createAlert(begin + 15 * minute, 'IDLE', 'Idling for 15 minutes'));
   if (status === 'Towed') alerts.push(createAlert(begin, 'TOWED', 'Being towed'));
 
-  // The first activity of a day continues from the day before, which has the following alerts already.
+  // The first activity usually began the day before, so leave the alerts below to that day.
   const isFirstOfDay = !previous;
   if (isFirstOfDay) return alerts;
   if (status === 'Stop' && hasLasted(2 * hour))
@@ -139,7 +145,7 @@ function findActivityAlerts(vehicle: Vehicle, { status, begin, end, speed }: Act
   if (status === 'No Transmission' && hasLasted(6 * hour))
     alerts.push(createAlert(begin + 6 * hour, 'NOTRANSMISSION', 'Nothing received for 6 hours'));
 
-  // Only some vehicles have this alert switched on, because it is so frequent.
+  // Engine alerts are so frequent that only some vehicles have them switched on.
   const hasEngineAlerts = createSeed(vehicle) % 5 === 0;
   const isEngineOff = status === 'Stop';
   const wasEngineOff = previous.status === 'Stop';
@@ -166,7 +172,7 @@ function findTemperatureAlerts({ vehicle, midnight }: Day) {
   return alerts;
 }
 
-/** The probabilities are for one day. */
+/** `probability` is the chance that a vehicle has this alert on a given day. */
 const rareAlerts = [
   { type: 'ACSTATUS', text: 'Air conditioner switched off', probability: 0.2 },
   { type: 'MOVEMENT', text: 'Moved with the engine off', probability: 0.03 },

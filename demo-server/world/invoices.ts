@@ -4,7 +4,7 @@ import type { DeviceService, Invoice, Payment, ServiceKind, World } from '../wor
 import { manufacturerId } from './dealers.ts';
 import { buildDocumentUrl } from './documents.ts';
 
-/** The usual prices of services. Other prices can be agreed with single dealers. */
+/** Standard prices for services. Individual dealers may have agreed on other prices. */
 export const serviceProducts: { kind: ServiceKind; validity: string; purchaserate: string; rate: string }[] = [
   { kind: 'renewal', validity: '1 Year', purchaserate: '610', rate: '850' },
   { kind: 'renewal', validity: '2 Year', purchaserate: '1180.50', rate: '1640' },
@@ -17,11 +17,11 @@ export const serviceProducts: { kind: ServiceKind; validity: string; purchaserat
   { kind: 'certificate', validity: '3 Year', purchaserate: '38.70', rate: '600' },
 ];
 
-/** Adds numbers, which may be strings. */
+/** Adds up numbers, including numeric strings. */
 export const sum = (values: unknown[]) => values.reduce<number>((total, value) => total + Number(value), 0);
 export const sumPayments = (payments: Payment[]) => sum(payments.map(({ amount }) => amount));
 
-/** Returns the total amount. Lines without a number of units are for one unit. */
+/** Returns the total of all lines. Lines without `noofunits` count as one unit. */
 export const sumInvoiceLines = (lines: SentLine[]) =>
   String(sum(lines.map(({ rate, noofunits }) => (rate ?? 0) * (noofunits ?? 1))));
 
@@ -30,14 +30,14 @@ interface PayableInvoice {
   payments: Payment[];
 }
 
-/** Whether an amount can't be paid, because it isn't positive or exceeds the open balance. */
+/** Whether to reject a payment, because it isn't a positive amount or exceeds the outstanding balance. */
 export function isInvalidPayment(enteredAmount: string, invoice: PayableInvoice) {
   const amount = Number(enteredAmount);
   const isValid = amount > 0 && amount + sumPayments(invoice.payments) <= Number(invoice.amount);
   return !isValid;
 }
 
-/** Whether more than this amount has been paid for an invoice. Then the invoice can't be reduced to the amount. */
+/** Whether more than `amount` has already been paid. If so, the invoice can't be reduced to that amount. */
 export const hasPaymentsAbove = ({ payments }: Pick<PayableInvoice, 'payments'>, amount: string) =>
   sumPayments(payments) > Number(amount);
 
@@ -58,15 +58,15 @@ export const toSavedInvoice = (invoice: Invoice, headers: Record<string, string>
 });
 
 /**
- * Whether a service can be added to a new invoice. It can't if it has an invoice already, or if its invoice has been
- * approved and still has to be created (status "Pending").
+ * Whether a service can go on a new invoice. It can't if it has already been invoiced, or if it's on an approved
+ * invoice that hasn't been created yet (status "Pending").
  */
 export const canBeInvoiced = ({ invoiceNo, approval }: DeviceService) => !invoiceNo && approval?.status !== 'Pending';
 
 /**
- * Finds the service for each line of an invoice. Lines contain only the device and the number of the renewal, so
- * `isCandidate` decides which services may be meant. If a line has no matching service, the search stops and returns
- * `unmatchedDevice` for the error message: the IMEI of the line, or a text if it has none.
+ * Finds the service that each invoice line refers to. Some lines only contain the device and the renewal number, so
+ * `isCandidate` decides which services to consider. Stops at the first line without a match and returns
+ * `unmatchedDevice` for the error message: the line's IMEI, or a placeholder if it has none.
  */
 export function findServicesForLines<Line extends { imei?: string; renewalno?: number | string }>(
   world: World,
@@ -80,7 +80,7 @@ export function findServicesForLines<Line extends { imei?: string; renewalno?: n
       .filterBy('imeiNo', imei)
       .filter(service => !services.has(service) && isCandidate(service, line));
     const renewal = candidates.find(({ stage }) => String(stage) === String(renewalno));
-    // Only the lines of renewals have a renewal number. Other lines mean the newest service.
+    // Only renewal lines have a renewal number. For other lines, or if no renewal matches, use the newest service.
     const newestCandidate = candidates.at(-1);
     const service = renewal ?? newestCandidate;
     if (!service) return { services: [...services], unmatchedDevice: imei || 'a line without IMEI' };
@@ -96,6 +96,6 @@ export function removeFromInvoice(world: World, service: DeviceService) {
   service.invoiceLine = undefined;
 }
 
-/** Whether a user may create invoices in the accounting service. Only the manufacturer has a login there. */
+/** Checks a login for the accounting service, where only the manufacturer has an account. */
 export const isAccountsLogin = (world: World, userId: string, password: string) =>
   userId === manufacturerId && world.dealerById(manufacturerId)!.password === password;

@@ -1,11 +1,9 @@
 import type { World } from '../world.ts';
 
-/**
- * If the app inserted this as HTML, it would violate the content security policy, which makes the browser tests fail.
- */
+/** If the app rendered this as HTML, it would violate the content security policy and the browser tests would fail. */
 const markup = ' <img src=x onerror=alert(1)>';
 
-/** Adds HTML to names and notes in all parts of the app, which must show it as plain text. */
+/** Adds HTML to names and notes throughout the demo data. The app must show it as plain text. */
 export function addMarkup({ companies, dealers, devices, school, spareParts, trips, vehicles }: World) {
   dealers.findBy('id', 'quay')!.name += markup;
   companies.findBy('id', 'ridge')!.name += markup;

@@ -7,13 +7,13 @@ import { formatDate } from '../dates.ts';
 import type { Vehicle, World } from '../world.ts';
 import type { School, SchoolStop, SchoolTrip } from './school.ts';
 
-/** A stop of a bus on one of its trips. The school is a stop, too. */
+/** A stop on one of the bus's trips. The school counts as a stop, too. */
 interface BusStop {
   trip: SchoolTrip;
   /** Missing for the school. */
   stop?: SchoolStop;
   dueTime: string;
-  /** Missing if the stop has no position yet. The bus leaves it out. */
+  /** Missing if the stop has no position yet. The bus skips these stops. */
   crossing?: Crossing;
 }
 
@@ -26,7 +26,9 @@ export const schoolGate = findNearest({ x: 600, y: 900 }, streets.crossings);
 
 const crossingCache = new Map<string, Crossing>();
 
-/** Returns the crossing nearest to a position like "17.79,78.09", or `undefined` if it is not a position. */
+/**
+ * Returns the crossing nearest to a position such as "17.79,78.09", or `undefined` if the text isn't a valid position.
+ */
 function findCrossing(latlng: string) {
   const [lat, lng] = latlng.split(',').map(Number);
   if (!latlng || Number.isNaN(lat + lng)) return undefined;
@@ -41,7 +43,7 @@ export const calculateDrivingSeconds = (from: Crossing, to: Crossing) => sumSeco
 const calculateDrivingMetres = (from: Crossing, to: Crossing) =>
   findRoute(from, to).reduce((sum, leg) => sum + distance(leg.from, leg.to), 0);
 
-/** Returns the stops of a bus for a whole day: one trip after another, to the school and from there. */
+/** Returns a bus's stops for the whole day, trip by trip. Each trip starts or ends at the school. */
 function listBusStops(school: School, vin: string): BusStop[] {
   const trips = school.trips.filterBy('vin', vin).sort((a, b) => a.tripStarttime.localeCompare(b.tripStarttime));
   return trips.flatMap(trip => {
@@ -54,7 +56,10 @@ function listBusStops(school: School, vin: string): BusStop[] {
   });
 }
 
-/** Returns how far each stop is from the first one of its trip, or `undefined` for stops without a position. */
+/**
+ * Returns each stop's driving distance from the first stop of its trip, in metres. Stops without a position are skipped
+ * and get `undefined`.
+ */
 function calculateMetresSinceFirstStop(stops: BusStop[]) {
   let metres = 0;
   let previousStop: LocatedStop | undefined;
@@ -67,15 +72,15 @@ function calculateMetresSinceFirstStop(stops: BusStop[]) {
   });
 }
 
-/** Drives all trips of a bus again and again, at any time of the day, so that there is always something to see. */
+/** Drives a bus's trips in an endless loop, whatever the time of day, so that there's always something to see. */
 export class SchoolBusDriver implements Driver {
-  /** Returns the present stops, because the school may change them at any time. */
+  /** A function rather than a list, because the school can change the stops at any time. */
   private readonly listStops: () => BusStop[];
-  /** The index of the stop to which the bus is driving, or at which it is waiting. */
+  /** Index of the stop that the bus is heading for or waiting at. */
   private currentStopIndex: number;
-  /** The rest of the route to the current stop. The last leg remains while the bus is waiting. */
+  /** What's left of the route to the current stop. The last leg stays here while the bus is waiting. */
   private legs: Leg[];
-  /** How far the bus has driven on the first leg. */
+  /** How far the bus has got on the first leg. */
   private drivenMetres: number;
   private waitedSeconds = 0;
 
@@ -132,13 +137,13 @@ export class SchoolBusDriver implements Driver {
     return 'Running';
   }
 
-  /** Leaves out stops without a position. After the last stop, the bus starts with the first one again. */
+  /** Skips stops without a position, and starts over after the last stop. */
   private findNextStopIndex(stops: BusStop[]) {
     const followingStopIndexes = stops.map((_, i) => (this.currentStopIndex + 1 + i) % stops.length);
     return followingStopIndexes.find(i => stops[i].crossing);
   }
 
-  /** Returns all stops with the progress of the bus. */
+  /** Returns all stops of the day, including whether the bus has passed them and when it will arrive. */
   describeProgress() {
     const stops = this.listStops();
     const distances = calculateMetresSinceFirstStop(stops);
@@ -161,8 +166,8 @@ export class SchoolBusDriver implements Driver {
       const isAfterCurrentStop = i > this.currentStopIndex;
       if (isAfterCurrentStop && crossing && previousCrossing)
         seconds += secondsAtStop + calculateDrivingSeconds(previousCrossing, crossing);
-      // The bus leaves out stops without a position. If the first stop of a trip has none, the drive to the next stop
-      // with a position isn't counted.
+      // Stops without a position are skipped, so measure from the last stop that has one. If the first stop of a trip
+      // has no position, the drive to the next stop isn't counted.
       const isFirstOfTrip = stops[i - 1]?.trip !== trip;
       if (crossing || isFirstOfTrip) previousCrossing = crossing;
       const hasPassed = i < this.currentStopIndex;
@@ -179,7 +184,10 @@ export class SchoolBusDriver implements Driver {
   }
 }
 
-/** Lets a vehicle drive the trips of its school from now on. Its history shows that it has always done so. */
+/**
+ * Makes a vehicle drive the school trips assigned to it. Its simulated history changes as well, as if it had always
+ * done so.
+ */
 export function turnIntoSchoolBus(
   { school }: World,
   vehicle: Vehicle,
@@ -191,14 +199,14 @@ export function turnIntoSchoolBus(
   vehicle.timetable = midnight => {
     const isSchoolDay = school.isSchoolDay(formatDate(new Date(midnight)));
     const stopsOnMap = isSchoolDay ? listStops().filter(hasCrossing) : [];
-    // The bus stays at the school over night.
+    // The bus spends the night at the school.
     const startAtSchool = { crossing: schoolGate, dueTime: '00:00' };
     const returnAsEarlyAsPossible = { crossing: schoolGate, dueTime: '' };
     return [startAtSchool, ...stopsOnMap, returnAsEarlyAsPossible];
   };
 }
 
-/** Returns the school's buses that have no trip in this direction yet. */
+/** Returns the school's buses that don't have a trip in this direction yet. */
 export function findFreeBuses(world: World, kind: TripKind) {
   const { companyId, trips } = world.school;
   const hasTrip = ({ record }: Vehicle) => trips.filterBy('vin', record.vin).some(({ trip }) => trip === kind);

@@ -10,7 +10,7 @@ import type { SchoolBusDriver } from './school-buses.ts';
 const world = createWorld();
 const { school } = world;
 const noonOn = (date: string) => new Date(`${date}T12:00`);
-/** Gets on the bus at 7:17, and is absent every fifth day. */
+/** Asha boards the bus at 7:17 and is absent every fifth day. */
 const [asha] = school.students;
 
 school.dates.add({ id: 'x', fromDate: '2024-03-14', toDate: '2024-03-15', type: 'Disable', reason: 'Floods' });

@@ -10,9 +10,9 @@ import type { Tag } from '@app/skt/tag/tag';
 import { formatDate } from '../dates.ts';
 import { createTable } from './table.ts';
 
-/** The data of a school with buses, for the school office and the parents. */
+/** A school with its own buses. Both the school office and the parents use this data. */
 export class School {
-  /** The school's buses are the vehicles of this company. */
+  /** The company whose vehicles are the school's buses. */
   readonly companyId = 'lotus';
 
   readonly students = createTable({
@@ -35,13 +35,13 @@ export class School {
   });
 
   readonly stops = createTable({ id: (stop: SchoolStop) => stop.stopPointId, tripId: ({ tripId }) => tripId });
-  /** Tags that students carry and that readers at the gates recognise. */
+  /** Tags that students carry, so that readers on buses and at gates can identify them. */
   readonly tags = createTable({ tagId: (tag: WithReadonly<Tag, 'tagId'>) => tag.tagId });
   readonly gates = createTable({ id: (gate: WithReadonly<Gate, 'gateid'>) => gate.gateid });
   readonly classes: SchoolClass[] = [];
-  /** Holidays, and days with other notes. */
+  /** Holidays and other exceptions, such as days without notifications. */
   readonly dates = createTable({ id: (date: WithReadonly<SchoolDate, 'id'>) => date.id });
-  /** Stops that drivers have noted on their trips. */
+  /** Stops that drivers have recorded on their trips. */
   readonly driverStops: (DriverStop & { vin: string; trip: TripKind })[] = [];
   /** Messages to parents, newest first. */
   readonly messages: SentSms[] = [];
@@ -53,12 +53,15 @@ export class School {
     return String(++this.lastId);
   }
 
-  /** Adds a student with a new id. Missing fields stay empty. */
+  /** Adds a student with a new ID. Missing fields get default values, most of which are empty. */
   addStudent(fields: Partial<StoredStudent>) {
     return this.students.add({ ...emptyStudent, stin: `ST${++this.lastStudentNumber}`, ...fields });
   }
 
-  /** Returns the id of the parent in a row of an uploaded spreadsheet, or an empty string if the row has no parent. */
+  /**
+   * Returns the ID of the parent in a spreadsheet row, and adds the parent if necessary. Returns an empty string if the
+   * row has no mobile number.
+   */
   findOrAddParentId(row: Pick<UploadedStudent, 'ParentName' | 'ParentMobileNumber' | 'ParentEmail'>) {
     const mobileNo = row.ParentMobileNumber;
     if (!mobileNo) return '';
@@ -79,12 +82,15 @@ export class School {
     return parent.emailAddress;
   }
 
-  /** Returns the stops of a trip in the order of their arrival times. */
+  /** Returns the stops of a trip, sorted by arrival time. */
   listStops({ tripId }: SchoolTrip) {
     return this.stops.filterBy('tripId', tripId).sort((a, b) => a.arrivalTime.localeCompare(b.arrivalTime));
   }
 
-  /** Returns a student's stop and trip to school or back home; `undefined` if no bus carries the student. */
+  /**
+   * Returns the stop and trip that a student uses to get to school or back home, or `undefined` if the student doesn't
+   * take the bus in that direction.
+   */
   findRide(student: StoredStudent, kind: TripKind) {
     const stop = this.stops.findBy('id', student[stopKeys[kind]]);
     const trip = this.trips.findBy('id', stop?.tripId);
@@ -97,7 +103,10 @@ export class School {
     return kind ? this.students.filterBy(stopKeys[kind], stopPointId) : [];
   }
 
-  /** Returns when a student gets on the first bus of the day and off the last one, or the usual school hours. */
+  /**
+   * Returns when a student boards the first bus of the day and gets off the last one. Students who don't take the bus
+   * get the usual school hours.
+   */
   getBusTimes(student: StoredStudent) {
     const [pickUp, drop] = [this.findRide(student, 'PickUp'), this.findRide(student, 'Drop')];
     return {
@@ -116,15 +125,15 @@ export class School {
   }
 
   /**
-   * Returns whether a student was at school. `undefined` means that there is no record: on Sundays, before the bus has
-   * arrived, and for students without a tag.
+   * Returns `'holiday'` on holidays, and otherwise whether a student was at school. The result is `undefined` on
+   * Sundays, for students without a tag, and until the student is due to board the bus or arrive at school.
    */
   findAttendance(student: StoredStudent, date: string, now = new Date()): AttendanceMark | undefined {
     if (this.isHoliday(date)) return 'holiday';
     if (!student.tagId || !this.isSchoolDay(date) || date > formatDate(now)) return undefined;
     if (now < new Date(`${date}T${this.getBusTimes(student).boarded}`)) return undefined;
     if (!student.absenceInterval) return 'present';
-    // The number of the student spreads the absences of a class over different days.
+    // Include the student's number, so that classmates aren't all absent on the same days.
     const studentNumber = Number(student.stin.slice('ST'.length));
     const dayNumber = Date.parse(date) / 86_400_000 + studentNumber;
     return dayNumber % student.absenceInterval === 0 ? 'absent' : 'present';
@@ -154,10 +163,13 @@ const emptyStudent: Omit<StoredStudent, 'stin'> = {
 
 export type AttendanceMark = 'present' | 'absent' | 'holiday';
 
-/** The field of a student that contains the stop for each kind of trip. */
+/** Maps each kind of trip to the student field that contains the stop. */
 export const stopKeys = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
 
-/** Makes the keys of a table read-only, because only its `update` method may change them. */
+/**
+ * Makes a record's table keys read-only. They must be changed with the table's `update` method, which keeps the indexes
+ * in sync.
+ */
 type WithReadonly<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
 
 /** A student as sent by the school's form. */
@@ -165,12 +177,12 @@ export type SentStudent = StudentInfo & Record<'studentName2' | 'schoolId' | 'up
 
 export interface StoredStudent extends WithReadonly<SentStudent, 'parentId' | 'tagId'> {
   readonly stin: string;
-  /** Empty if no bus carries the student to school. */
+  /** Empty if the student doesn't take the bus to school. */
   readonly pickupStop: string;
-  /** Empty if no bus carries the student home. */
+  /** Empty if the student doesn't take the bus home. */
   readonly dropStop: string;
   alerts?: AlertSubscription;
-  /** The student is absent once in this number of days. */
+  /** The number of days from one absence to the next. If this is missing, the student is never absent. */
   absenceInterval?: number;
 }
 

@@ -14,7 +14,10 @@ import {
   requestService,
 } from './services.ts';
 
-/** Adds what dealers have requested so far, what has been carried out and what has been invoiced. */
+/**
+ * Adds the services that dealers have requested so far, with their invoices, as well as device replacements and fitment
+ * certificates.
+ */
 export function addServiceHistory(world: World) {
   addActivationsAndRenewals(world);
   activateDevicesWithoutBox(world);
@@ -36,7 +39,7 @@ const requestInPast = (world: World, { daysAgo, ...request }: PastRequest, devic
 const activateInPast = (world: World, services: DeviceService[], daysAgo: number) =>
   services.forEach(service => activateService(world, service, { activationDate: dateDaysAgo(daysAgo) }));
 
-/** Dealers request the activation a few days after the delivery. For the newest boxes, they have not done so yet. */
+/** Dealers request the activation a few days after a delivery, so there are no requests for the newest boxes yet. */
 function addActivationsAndRenewals(world: World) {
   const pendingDevices: Device[] = [];
   for (const invoice of world.salesInvoices) {
@@ -78,8 +81,8 @@ function countDaysSinceDelivery({ deliveries }: SalesInvoice, box: Box) {
 }
 
 /**
- * Adds the yearly renewals of the devices' cards so far. If the next renewal is due within two months, also
- * adds a pending request for it, for three of the devices.
+ * Adds all yearly renewals that have come due since the activation. If the next one is due within two months, up to
+ * three of the devices also get a pending request for it.
  */
 function addRenewals(world: World, dealerId: string, devices: Device[], daysSinceActivation: number) {
   // Customers don't renew devices that have never reported.
@@ -95,7 +98,7 @@ function addRenewals(world: World, dealerId: string, devices: Device[], daysSinc
   if (isNextDueSoon) requestInPast(world, { ...renewal, daysAgo: 0 }, devicesInUse.slice(-3));
 }
 
-/** Activates the cards of installed devices that were not delivered in a box. The terms of these cards end soon. */
+/** Activates the cards of installed devices that weren't delivered in a box. These cards expire soon. */
 function activateDevicesWithoutBox(world: World) {
   for (const { id: dealerId } of world.dealers) {
     const devices = world.devices
@@ -107,7 +110,9 @@ function activateDevicesWithoutBox(world: World) {
   }
 }
 
-/** Adds ten top-ups, extensions and certificates for each of two dealers. Four of each kind are pending. */
+/**
+ * Adds ten top-ups, ten extensions and ten certificates for each of two dealers. Four of each ten are still pending.
+ */
 function addTopUpsExtensionsAndCertificates(world: World) {
   const products = [
     { kind: 'topup', validity: '3 Month' },
@@ -127,7 +132,7 @@ function addTopUpsExtensionsAndCertificates(world: World) {
   }
 }
 
-/** Replaces three devices with three others from the same box. */
+/** Replaces three devices, each with another one from the same box. */
 function replaceFailedDevices(world: World) {
   const devices = world.devices.filterBy('dealerId', 'brenk-sa').slice(-6);
   for (const i of [0, 2, 4]) replaceDevice(world, devices[i], devices[i + 1], { date: dateDaysAgo(3 * i + 1) });
@@ -136,7 +141,10 @@ function replaceFailedDevices(world: World) {
 const findPrice = ({ request: { kind, validity } }: DeviceService) =>
   serviceProducts.find(product => product.kind === kind && product.validity === validity)!.rate;
 
-/** Adds an invoice for each request that has been carried out. Activations are included in the price of the devices. */
+/**
+ * Adds an invoice for each request that has been carried out. Activations aren't invoiced, because they're included in
+ * the price of the device.
+ */
 function addInvoices(world: World) {
   const plannedInvoices = world.serviceRequests
     .filter(({ kind }) => kind !== 'activation')
@@ -160,7 +168,7 @@ function addInvoices(world: World) {
   }
 }
 
-/** Adds the fitment certificates of some devices. */
+/** Adds fitment certificates for every third vehicle in the "acme" fleet. */
 function addCertificates(world: World) {
   const { name, dealerId } = world.company('acme')!;
   for (const [i, { record, installedAt }] of world.fleet('acme').entries()) {
