@@ -13,7 +13,7 @@ async function chooseVehicle(page: Page, plateNo: string) {
 }
 
 test('a vehicle can be diagnosed by the server and by a test alarm', async ({ page, demo, world }) => {
-  // Use a company with long names, because the alarm request contains them in its URL.
+  // Use a company with long IDs, because the URL of the alarm request contains the company ID and the user ID.
   const [{ record }] = world.fleet('halbrookdemo');
   demo.changeLiveRecord(record.plateNo, { watchmode: '13' });
   await logIn(page, 'halbrookdemo');
@@ -76,7 +76,7 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Stop waiting' }).click();
     await expect(page.getByText('watch stopped')).toBeVisible();
 
-    // An SMS that fails doesn't remove the result that the server has sent in the meantime.
+    // If sending the SMS fails, the result that the server returned in the meantime stays visible.
     await page.evaluate(() => Object.assign(globalThis, { sms: undefined }));
     const releaseDevice = await holdRequest(page, '/site/mobilealerts');
     await diagnose(page, 'Advanced Asset Diagnosis');

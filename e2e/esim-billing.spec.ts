@@ -50,11 +50,12 @@ test('a bill is created from a billing plan and the SIM cards of an account', as
   await clickButton(page, 'Search');
   await expect(row(page, sims[2].simNo1)).toContainText('25');
   await expect(page.getByText('Total amount 75')).toBeVisible();
-  // The total belongs to the list, so changing a field doesn't change it.
+  // The total is for the listed bills, so editing a search field doesn't change it.
   await field(page, 'To').fill('2026-05-01');
   await expect(page.getByText('Total amount 75')).toBeVisible();
 
-  // Changing the provider clears the plan and the account.
+  // Changing the provider clears the plan and the account number. This provider has no plans, so the "Plan" field is
+  // hidden.
   await chooseOptions(page, 'SIM provider', 'Sensorise');
   await expect(page.getByRole('combobox', { name: 'Plan' })).toHaveCount(0);
   await clickButton(page, 'Search');

@@ -57,7 +57,7 @@ test('a dealer requests the activation of devices from a box', async ({ page, de
   await closeMessage(page, 'CA Request Saved Successfully');
   await expect(row(page, device.imeiNo)).toHaveCount(0);
 
-  // The response is lost, but the reloaded list shows that the device was requested.
+  // The response is lost, but the device disappears from the reloaded list, which shows that the request was saved.
   const otherDevice = world.devices.find(({ boxNo, imeiNo }) => boxNo === device.boxNo && !isRequested(imeiNo))!;
   await page.route('**/esim/saveEsimCARequest*', loseResponse);
   await row(page, otherDevice.imeiNo).getByRole('checkbox').click();
@@ -192,7 +192,7 @@ test("a dealer can select customers' devices only after their cards were activat
   await expect(row(page, world.deviceServices.filterBy('imeiNo', activeDevice.imeiNo)[0].request.id)).toBeVisible();
 });
 
-/** Returns the devices of a dealer whose cards can be renewed: they have services, and none is pending. */
+/** Returns the dealer's devices whose cards can be renewed, i.e. those with at least one service and none pending. */
 const findRenewableDevices = (world: World, dealerId: string) =>
   world.devices.filterBy('dealerId', dealerId).filter(({ imeiNo }) => {
     const services = world.deviceServices.filterBy('imeiNo', imeiNo);
@@ -330,7 +330,7 @@ test('the back office invoices renewals right after requesting them', async ({ p
     status: 'Pending',
   });
 
-  // Statistics count these renewals for the dealer, although the manufacturer requested them.
+  // The statistics count these renewals for the dealer, even though the manufacturer requested them.
   await openPage(page, 'eSIM home');
   await page.getByLabel('List').selectOption('Renewals by month');
   await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);
@@ -348,7 +348,7 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
   ];
   const uploadedDevice = otherDevices.find(({ imeiNo }) => getNextRenewalNumber(world, imeiNo) !== '1')!;
   const renewalno = getNextRenewalNumber(world, uploadedDevice.imeiNo);
-  // Some servers send numbers without quotes.
+  // Some servers send numbers unquoted, so return this IMEI as a JSON number.
   await page.route(`**${serverPaths.customerDevices}*`, async route => {
     const response = await route.fetch();
     await route.fulfill({

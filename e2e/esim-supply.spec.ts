@@ -119,7 +119,7 @@ test('saving an edited invoice again after a refusal updates the same invoice', 
   await field(page, 'Invoice document').setInputFiles(scannedDocument);
   await row(page, 'QI-2002').getByRole('button', { name: 'Edit' }).click();
   await confirm(page, 'What you have entered will be lost.', 'Leave');
-  // The document was chosen for the other invoice, so the form has dropped it.
+  // The document was chosen for the first invoice, so switching to another one clears the field.
   await expect(field(page, 'Invoice document')).toHaveValue('');
   await field(page, 'Invoice number').fill('QI-2001');
   await clickButton(page, 'Save');
@@ -231,7 +231,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please select the device model');
-  // Scanners press Enter after each number.
+  // Barcode scanners send Enter after each number.
   await field(page, 'ICCID No').focus();
   for (const number of [firstCard.iccidNo, '860000000000001', 'VL1', secondCard.iccidNo, '860000000000001', 'VL2']) {
     await page.keyboard.type(number);
@@ -242,7 +242,7 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please press “Add” to include the line you have typed');
   await clickButton(page, 'Add');
-  // Removing a spreadsheet that was chosen by mistake keeps the devices that were typed.
+  // Removing a spreadsheet that was chosen by mistake doesn't discard the devices entered by hand.
   await chooseSpreadsheet(page, [['iccidno', 'imei', 'vltdsno']]);
   await clickButton(page, 'Remove the file');
   await expect(row(page, secondCard.iccidNo)).toBeVisible();
@@ -357,7 +357,7 @@ test('no box is missed if the user scans faster than the server responds', async
   await field(page, 'Sales quantity').fill('2');
   demo.delay('/esim/getEsimSerialNoValidation', 1500);
   await field(page, 'Box Number').focus();
-  // The message about one number doesn't interrupt the typing of the next one.
+  // An error about one number doesn't interrupt the user while they're typing the next one.
   await scanNumber('8');
   const digits = '0123456789'.repeat(20);
   await page.keyboard.type(digits, { delay: 5 });
@@ -371,7 +371,8 @@ test('no box is missed if the user scans faster than the server responds', async
   release();
   await expect(message).toContainText('Invalid Box No');
   await expect(message).toContainText('7');
-  // The refused number is back in the field, and the next scan replaces it while the message is still open.
+  // The rejected number is put back in the field. The next scan replaces it, even while the error message is still
+  // open.
   await expect(field(page, 'Box Number')).toHaveValue('7');
   await expect(field(page, 'Box Number')).toBeFocused();
   await scanNumber(boxes[2]);

@@ -179,7 +179,7 @@ test('the back office completes the renewals, top-ups and extensions that a deal
     ['Top-up status', toppedUpDevice, 'Topup Status Updated Successfully'],
     ['Extension status', extendedDevice, 'Extend One Year Status Updated Successfully'],
   ] as const) {
-    // The device may also have completed requests, but the pending one is at the top of the list.
+    // The device may also have completed requests, but pending ones are listed first.
     await openPage(office, name);
     await row(office, imeiNo).getByRole('button', { name: 'Status Update' }).first().click();
     await field(office, 'Comment').fill('Done');

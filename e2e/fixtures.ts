@@ -12,26 +12,25 @@ import type { World } from '../demo-server/world.ts';
 import { doubleClickTime } from '../src/app/services/second-clicks.ts';
 
 interface Fixtures {
-  /** The edition to run, instead of the one in the app's settings. */
+  /** The edition to test. If set, it overrides the one in the app's settings. */
   edition: string | undefined;
   /**
-   * Whether the browser reports that it saves data. Otherwise, the app preloads pages, even those that a test blocks.
+   * Whether the browser reports that its data saver is on. If it's off, the app preloads pages, including those that a
+   * test wants to block.
    */
   hasDataSaver: boolean;
-  /** Changes the responses of the demo server, and returns the requests that it has received. */
+  /** Controls the demo server, e.g. to make requests fail or to check which ones it has received. */
   demo: Demo;
-  /** The current data of the demo server, to compare the pages with. */
+  /** The demo server's data. Tests compare the pages with it, and can change it. */
   world: World;
 }
 
 interface WorkerFixtures {
-  /** The demo server. Its `errors` list requests without an endpoint, and endpoints that have thrown an error. */
+  /** The demo server. `errors` lists requests without an endpoint, and unexpected errors in endpoints. */
   server: Awaited<ReturnType<typeof startServer>> & { errors: string[] };
 }
 
-/**
- * Each worker has its own demo server. Each test starts with the initial data, and vehicles don't move by themselves.
- */
+/** Each worker runs its own demo server, which is reset before every test. Vehicles don't move on their own. */
 export const test = base.extend<Fixtures, WorkerFixtures>({
   server: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the pattern for what the fixture needs.
@@ -58,7 +57,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     { auto: true, timeout: 240_000 },
   ],
   world: ({ server, demo: _ }, use) => use(server.world()),
-  /** Every test fails if the page has an unhandled error or violates the content security policy. */
+  /** Fails the test if the page has an unhandled error or violates the content security policy. */
   page: async ({ page, hasDataSaver }, use) => {
     const errors: Error[] = [];
     page.on('pageerror', error => errors.push(error));
@@ -72,7 +71,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       ),
     );
     await use(page);
-    // Responses that a test changes may still be pending when it ends.
+    // Route handlers may still be running when the test ends, so ignore their errors.
     if (!page.isClosed()) await page.unrouteAll({ behavior: 'ignoreErrors' });
     expect(errors).toEqual([]);
   },
@@ -82,8 +81,8 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
 export { expect };
 
 /**
- * Keeps tests away from midnight, both in local time and in UTC, which alerts use. Otherwise the date could change
- * during a test, or the last reports of the vehicles could be from the day before.
+ * Delays the test if midnight is near, either in local time or in UTC, which alerts use. Otherwise the date could
+ * change during the test, or the vehicles' last reports could be from the day before.
  */
 async function waitIfMidnightIsNear() {
   const maxTestDuration = 120_000;
@@ -95,10 +94,10 @@ async function waitIfMidnightIsNear() {
   await sleep(Math.max(0, earliestStart - Date.now()));
 }
 
-/** Waits until the app no longer ignores another Enter or Back as the second half of a double press. */
+/** Waits until the app no longer treats another Enter or Back as an accidental double press. */
 export const waitOutDoubleClick = (page: Page) => page.waitForTimeout(doubleClickTime);
 
-/** Logs a fleet user in through the login page, and waits for the start page. */
+/** Logs in as a fleet user on the login page, and waits for the start page. */
 export async function logIn(page: Page, company = 'acme', user = company === 'acme' ? 'u1' : company) {
   await page.goto('/#/tabs-login/members/login');
   await page.getByLabel('User id').fill(user);
@@ -108,7 +107,7 @@ export async function logIn(page: Page, company = 'acme', user = company === 'ac
   await page.waitForURL(/#\/(?!tabs-login)/);
 }
 
-/** Logs a dealer in, and waits for the start page. */
+/** Logs in as a dealer, and waits for the start page. */
 export async function logInDealer(page: Page, userId = 'north') {
   await page.goto('/#/tabs-login/dealarlogin/login');
   await page.getByLabel('User id').fill(userId);
@@ -117,7 +116,7 @@ export async function logInDealer(page: Page, userId = 'north') {
   await page.waitForURL(/#\/tabs-login\/(?!dealarlogin)/);
 }
 
-/** Logs the back office in, and waits for the start page. */
+/** Logs in to the back office, and waits for the start page. */
 export const logInBackOffice = (page: Page) => logInDealer(page, 'qenta-sa');
 
 /** Logs out through the menu, and waits for the login page. */
@@ -127,7 +126,7 @@ export async function logOut(page: Page) {
   await expect(page.getByLabel('User id')).toBeVisible();
 }
 
-/** Logs a parent in with the code from the text message. */
+/** Logs in as a parent, using the code from the text message. */
 export async function logInParent(page: Page, world: World, phoneNumber: string) {
   await page.goto('/#/tabs-login/members/login');
   await page.getByLabel('Mobile number').fill(phoneNumber);
@@ -137,23 +136,22 @@ export async function logInParent(page: Page, world: World, phoneNumber: string)
   await clickButton(page, 'Verify');
 }
 
-/** Logs the back office in, and opens a page from its menu. */
+/** Logs in to the back office, and opens a page from its menu. */
 export async function openBackOfficePage(page: Page, name: string) {
   await logInBackOffice(page);
   await openPage(page, name);
 }
 
 /**
- * Clicks the last button with this name, which is the topmost one if there are popups. To answer a question, use
- * `confirm`, which waits until the question is open. This function could click a button behind it.
+ * Clicks the last button with this name, i.e. the topmost one if there are popups. To answer a confirmation prompt, use
+ * `confirm` instead. It waits for the prompt to open, whereas this function could click a button behind it.
  */
 export const clickButton = (container: Page | Locator, name: string) =>
   container.getByRole('button', { name, exact: true }).last().click();
 
 /**
- * Double-clicks as slowly as some users do. The second click lands on whatever is under the pointer by then. The
- * function doesn't wait until the page has handled the first click, because on a slow machine that takes too long for a
- * double-click.
+ * Double-clicks slowly, as some users do, so the second click lands on whatever is under the pointer by then. Doesn't
+ * wait for the page to handle the first click, because on a slow machine that would take too long for a double-click.
  */
 export async function doubleClick(button: Locator) {
   await button.hover();
@@ -162,15 +160,18 @@ export async function doubleClick(button: Locator) {
   await Promise.all([firstClick, pressMouse(button.page(), 2)]);
 }
 
-/** Clicks where the mouse is. As in browsers, the second click of a double-click has the `clickCount` 2. */
+/**
+ * Clicks at the current mouse position. Pass a `clickCount` of 2 for the second click of a double-click, because that's
+ * what browsers report.
+ */
 export const pressMouse = ({ mouse }: Page, clickCount: number) =>
   Promise.all([mouse.down({ clickCount }), mouse.up({ clickCount })]);
 
 export const field = (container: Page | Locator, label: string) => container.getByLabel(label, { exact: true });
-/** Finds the rows of records that contain a text. The header and the filters of a list have the role `row`, too. */
+/** Finds the data rows that contain this text. Skips a list's header and filters, which also have the role `row`. */
 export const row = (container: Page | Locator, text: string) =>
   container.getByRole('row', { name: text }).and(container.locator(':not(.ag-header-row)'));
-/** Selects a record and clicks "Edit", which is a button in the row or above the list. */
+/** Selects a record and clicks "Edit". The button is either in the record's row or above the list. */
 export async function openEditForm(container: Page | Locator, record: Locator) {
   await record.getByRole('gridcell').first().click();
   const isInRow = (await record.getByRole('button', { name: 'Edit', exact: true }).count()) > 0;
@@ -178,14 +179,15 @@ export async function openEditForm(container: Page | Locator, record: Locator) {
 }
 
 /**
- * Finds spinners and the like while a part of the page loads. Playwright's "networkidle" covers only the first load.
+ * Finds spinners and other signs that part of the page is still loading. Playwright's "networkidle" only covers the
+ * initial page load.
  */
 export const loadingIndicators = (page: Page) =>
   page.locator('ion-spinner, .ag-overlay-loading-center, app-data-grid:empty').filter({ visible: true });
 
 /**
- * Starts to record the requests of a page. Returns a function that waits until the page is idle: no request is pending,
- * nothing is loading, and the document has stopped changing.
+ * Starts tracking the page's requests. Returns a function that waits until the page is idle: no request is pending,
+ * nothing is loading, and the DOM has stopped changing.
  */
 export function createIdleWaiter(page: Page) {
   const pendingRequests = new Set<Request>();
@@ -212,10 +214,10 @@ export function createIdleWaiter(page: Page) {
 export const alert = (page: Page) => page.locator('ion-alert').last();
 export const toast = (page: Page) => page.locator('ion-toast').last();
 
-/** Lets the server handle a request, but loses the response. */
+/** Lets the server handle the request, but drops the response. */
 export const loseResponse = (route: Route) => route.fetch().then(() => route.abort());
 
-/** Waits for a message that contains a text, and closes it with a button. */
+/** Waits for a message that contains this text, and closes it with the given button. */
 export async function closeMessage(page: Page, text: string, button = 'Ok') {
   const message = await page.locator('ion-alert').filter({ hasText: text }).last().elementHandle();
   await clickButton(page.locator('ion-alert').filter({ hasText: text }), button);
@@ -223,10 +225,10 @@ export async function closeMessage(page: Page, text: string, button = 'Ok') {
   await message!.waitForElementState('hidden');
 }
 
-/** Waits for a question that contains a text, and confirms it. */
+/** Waits for a confirmation prompt that contains this text, and accepts it. */
 export const confirm = (page: Page, question: string, button = 'Ok') => closeMessage(page, question, button);
 
-/** Confirms the question whether to repeat a request that got no response. */
+/** Accepts the prompt that appears before the app resends a request whose outcome is unclear. */
 export const confirmRetry = (page: Page) => confirm(page, 'may already have been done', 'Send again');
 
 /** Holds back the next request to a path until the returned function is called. */
@@ -241,7 +243,7 @@ export async function holdRequest(page: Page, path: string) {
 export const makeListsStale = (page: Page) =>
   page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
 
-/** Enters the login for the accounting system in the invoice form, and submits the invoice. */
+/** Enters the accounting system's credentials in the invoice form, and submits the invoice. */
 export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await page.getByLabel('User ID').fill('qenta-sa');
   await field(page, 'Password').fill(password);
@@ -249,14 +251,14 @@ export async function submitInvoice(page: Page, password = 'dealer-demo') {
   await confirm(page, 'Are you sure want to Submit?');
 }
 
-/** Fills in and submits the login dialog of the accounting pages. */
+/** Fills in and submits the login prompt for the accounting system. */
 export async function logInToAccounts(page: Page, password = 'dealer-demo') {
   await alert(page).getByPlaceholder('Enter the User Name').fill('qenta-sa');
   await alert(page).getByPlaceholder('Enter the Password').fill(password);
   await clickButton(page, 'Submit');
 }
 
-/** Returns the text of a QR code, read from a screenshot. */
+/** Takes a screenshot of a QR code, and returns the text that it contains. */
 export async function readQrCode(code: Locator) {
   const screenshot = (await code.screenshot()).toString('base64');
   const { data, ...size } = await code.page().evaluate(async screenshot => {
@@ -269,11 +271,13 @@ export async function readQrCode(code: Locator) {
   return decodeQR({ ...size, data: Uint8Array.from(data) });
 }
 
-/** The filter of a column, which long lists show below the heading. */
+/** A column's filter field. Long lists show it below the column heading. */
 export const columnFilter = (page: Page, column: string) =>
   page.getByRole('textbox', { name: `${column} Filter Input` });
 
-/** Ticks one row for each text, found with the filter of a column. Clears the filter afterwards. */
+/**
+ * Toggles the checkbox of one row per text, using the column's filter to find the row. Clears the filter afterwards.
+ */
 export async function selectRows(page: Page, column: string, ...texts: string[]) {
   for (const text of texts) {
     await columnFilter(page, column).fill(text);
@@ -293,25 +297,25 @@ export const createSpreadsheet = async (fileName: string, rows: SheetData, sheet
 export async function chooseSpreadsheet(page: Page, rows: SheetData) {
   const input = page.locator('input[type=file][accept=".xlsx"]').last();
   await input.setInputFiles(await createSpreadsheet('list.xlsx', rows));
-  // The text "Reading" appears with the next frame.
+  // "Reading" doesn't appear until the next frame, so wait for that frame before checking that the text is gone.
   await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve))));
   await expect(page.getByText('Reading', { exact: true })).toHaveCount(0);
 }
 
-/** Clicks a button that saves a spreadsheet, and returns the name of the file and its table. */
+/** Clicks a button that downloads a spreadsheet. Returns the file name and the table without the heading above it. */
 export async function downloadSpreadsheet(page: Page, button: Locator) {
   const download = page.waitForEvent('download');
   await button.click();
   const file = await download;
   const [{ data }] = await readExcelFile(await file.path());
-  // The heading above the table has no value in the first column, so skip the rows without one.
+  // Skip the heading above the table. Its rows have no value in the first column.
   const table = data
     .slice(data.findIndex(([first]) => first))
     .map(row => row.slice(0, row.findLastIndex(value => value !== null) + 1));
   return { name: file.suggestedFilename(), table };
 }
 
-/** Clicks a button that saves a PDF, and returns the name of the file and its text. */
+/** Clicks a button that downloads a PDF. Returns the file name and the text. */
 export async function downloadPdf(page: Page, button: Locator) {
   const download = page.waitForEvent('download');
   await button.click();
@@ -321,8 +325,8 @@ export async function downloadPdf(page: Page, button: Locator) {
 }
 
 /**
- * Runs an action that prints, and returns the window with the printed page. Instead of opening the print dialog, the
- * page gets the attribute `printed` on its body.
+ * Runs an action that prints, and returns the print window. Instead of opening the print dialog, `window.print` sets
+ * the attribute `printed` on the body.
  */
 export async function openPrintWindow(page: Page, print: () => Promise<void>) {
   await page.context().addInitScript(() => (window.print = () => document.body.setAttribute('printed', '')));
@@ -336,11 +340,12 @@ export async function chooseOptions(page: Page, label: string, ...options: strin
   await field.click();
   const allowsSeveral = await page.getByRole('listbox').getAttribute('aria-multiselectable');
   for (const option of options) await page.getByRole('option', { name: option, exact: true }).click();
-  // A list with several choices stays open until Escape closes it. In other fields, Escape would clear the choice.
+  // A multi-select list stays open, so close it with Escape. Other lists close by themselves, and Escape could then
+  // close the popup that contains the field.
   if (allowsSeveral === 'true') await field.press('Escape');
 }
 
-/** Opens a page from the menu, with the menu's search if there is one. */
+/** Opens a page from the menu, using the menu's search field if there is one. */
 export async function openPage(page: Page, name: string) {
   const menu = page.getByRole('navigation', { name: 'Main menu' });
   await expect(menu).toBeVisible();
@@ -351,7 +356,10 @@ export async function openPage(page: Page, name: string) {
   await expect(page.locator('main:focus-within')).toBeVisible();
 }
 
-/** Chooses a report from the list, or from the field that replaces the list after a report was shown. */
+/**
+ * Chooses a report from the list, or from the dropdown that replaces the list in narrow windows and once a report has
+ * been shown.
+ */
 export async function chooseReport(page: Page, title: string): Promise<void> {
   const field = page.getByLabel('Report', { exact: true });
   if (await field.isVisible()) {
@@ -363,7 +371,7 @@ export async function chooseReport(page: Page, title: string): Promise<void> {
   await expect(entry).toHaveAttribute('aria-current', 'true');
 }
 
-/** Changes values in the session and notifies the app, as if another tab had changed them. */
+/** Changes session values and notifies the app, as if another tab had changed them. */
 export const setSessionValues = (page: Page, values: Record<string, string>) =>
   page.evaluate(values => {
     for (const [key, value] of Object.entries(values)) {

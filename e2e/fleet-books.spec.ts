@@ -243,7 +243,7 @@ test('haulier reports end yesterday, and agree on the income of a vehicle', asyn
   await chooseReport(page, 'Door open report');
   await expect(field(page, 'To')).toHaveAttribute('max', toIsoDate());
 
-  // The reports of a single vehicle include the haulier's reports, too.
+  // The reports page for a single vehicle offers the haulier's reports too.
   await page.goto(`/#/reports/${record.plateNo}`);
   await expect(page.getByRole('heading', { name: `Reports: ${record.plateNo}` })).toBeVisible();
   await chooseReport(page, 'Income and Expense Group Report');

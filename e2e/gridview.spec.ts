@@ -4,7 +4,7 @@ import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
 import { clickButton, closeMessage, confirm, expect, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
-/** Rows can be in any order in the document, so this finds the first one by its index. */
+/** The first data row. Rows can be in any order in the DOM, so find it by its index. */
 const firstRow = (page: Page) => page.locator('[role=row][aria-rowindex="2"]');
 const row = (page: Page, plate: string) => rows(page).filter({ hasText: plate });
 const panel = (page: Page) => page.locator('app-side-panel');
@@ -41,8 +41,8 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
   await page.getByRole('columnheader', { name: 'km/h' }).click();
   await expect(row(page, firstPlate)).toContainText('Stop');
 
-  // Change the columns at the very moment when the list shows new reports. The event makes the list show them
-  // immediately.
+  // Change the columns at the very moment the list picks up new reports. Dispatching `visibilitychange` makes the list
+  // update immediately.
   await page.getByRole('button', { name: 'Temperatures' }).evaluate((button: HTMLElement) => {
     document.dispatchEvent(new Event('visibilitychange'));
     button.click();
@@ -71,7 +71,7 @@ test('the selected vehicle stays selected after a refresh, a reload and a visit 
   await openGrid(page);
   await expect(panel(page)).toContainText('KA01TX7790');
   await row(page, 'KA05MX1042').click();
-  // The response contains only one vehicle, and not the selected one.
+  // The server returns only one vehicle, and it isn't the selected one.
   const [{ record }] = world.vehicles;
   demo.respondWith('/Dashboarddata/dashboard', { liveDatas: { [record.vin]: record }, statusCount: { Total: 1 } }, 1);
   await page.getByRole('button', { name: 'Refresh' }).click();
@@ -295,7 +295,8 @@ test.describe('on a phone', () => {
       await expect(actions).toBeVisible();
       await page.evaluate(() => history.back());
       await expect(actions).toBeHidden();
-      // The browser returns to the entry of the page, which must not change the list.
+      // Going back returns to the page's own history entry, which must not reset the list. Wait a moment, because a
+      // reset wouldn't happen immediately.
       await page.waitForTimeout(500);
       await expect(cards).toHaveCount(1);
       await expect(page).toHaveURL(/gridview\/All/);
@@ -308,14 +309,14 @@ test.describe('on a phone', () => {
     await page.getByRole('link', { name: 'Grid view' }).tap();
     await expect(cards).toHaveCount(20);
 
-    // A bookmark of the open page also resets the list.
+    // Opening a bookmark of the current page also resets the list.
     await page.getByRole('searchbox').fill('7790');
     await page.goto('/#/tabs/gridview/All');
     await expect(cards).toHaveCount(20);
   });
 
   test('the card of a silent vehicle shows when the vehicle last reported', async ({ page, world }) => {
-    // Shorten the wait of 20 minutes.
+    // "No report since" only appears after 20 minutes without a report, so shorten that timeout.
     await page.addInitScript(() => {
       const { setTimeout } = window;
       const shortTimeout = (handler: () => void, delay?: number) =>
@@ -364,7 +365,7 @@ test('the vehicle list adapts when a phone is turned', async ({ page }) => {
   await expect(page).toHaveURL(/livetrack/);
   await page.setViewportSize({ width: 844, height: 390 });
   await page.goBack();
-  // The table has no pages, so it must contain the whole fleet, and a row for the headings.
+  // The table isn't paginated, so it must contain all 40 vehicles plus the header row.
   await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '41');
 });
 

@@ -22,7 +22,7 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   world,
 }) => {
   const [vehicleWithOperator] = world.fleet('haulage').map(({ record }) => record);
-  // Hauliers have no access to the vehicle list of fleet owners, so this page must work without it.
+  // Hauliers have no access to the vehicle list that fleet owners use, so this page must work without it.
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');
@@ -115,7 +115,7 @@ test('a haulier can save the profile without typing the password, but needs a te
   await expect.poll(() => demo.requests('/user/set/userdetail')).toMatchObject([{ body: { countryCode: 'IN' } }]);
   expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain('fleet-demo');
 
-  // The next save already sends the new password, even while the profile is still loading.
+  // Once a new password has been saved, the next save must send it, even if the profile is still reloading.
   demo.delay('/user/getUserDetails', 2000, 1);
   await password.fill('lorry-demo');
   await clickButton(page, 'Save');

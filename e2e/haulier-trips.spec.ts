@@ -30,7 +30,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Name Already Exists');
   await field(page, 'Trip name').fill('Salt run');
-  // Some servers send these values for the end of an open trip.
+  // Some servers send these placeholders if a trip hasn't ended yet.
   const openEnd = { enddate: ' ', endodometer: 0 };
   const start = { startlocation: 'Mill', startdate: `${yesterday} 06:15`, startodometer: '4000' };
   const id = String(world.trips.length + 1);
@@ -45,8 +45,8 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   demo.respondWith('/trip/getFmsTripAll', trips, 1);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Trip Saved Successfully');
-  // An entry doesn't contain whether it is income or an expense: the app finds that out from the group. Here, both
-  // kinds have a group “Rent”, so the app can't know, and shows only the amount.
+  // Entries don't say whether they are income or an expense, so the app infers it from their group. Here, both kinds
+  // have a group called "Rent", so the app can't tell and leaves the type empty.
   for (const transaction of ['Expense', 'Income'] as const)
     world.entryGroups.add({ companyId: 'haulage', name: 'Rent', transaction });
   demo.respondWith('/incomeexpense/getIncomeAndExpense', [{ incomeandexpense: 'Rent', cost: '50' }], 1);
@@ -75,7 +75,7 @@ test('a trip can be added when it starts, completed when it ends, and deleted', 
   await expect(page.getByText('This is less than the start odometer')).toBeVisible();
   await field(page, 'End odometer').fill('4,240');
   await clickButton(page, 'Save');
-  // The message about the previous change may still be visible.
+  // The message about the previous change may still be visible, so check the request instead.
   await expect
     .poll(() => demo.requests('/trip/fmsSaveTrip').at(-1)!.body)
     .toMatchObject({

@@ -25,12 +25,12 @@ import {
 
 const popup = (page: Page) => page.locator('app-generate-invoice');
 const clickButtonIn = (line: Locator, name: string) => line.getByRole('button', { name, exact: true }).click();
-/** The button that opens the pending invoices. Its text contains their number. */
+/** The button that opens the pending invoices. Its label includes how many there are. */
 const pendingButton = (page: Page, count: number) =>
   page.getByRole('button', { name: `Pending ${count}`, exact: true });
 const statusOption = (page: Page, name: string) => page.getByRole('radio', { name: new RegExp(`^${name}`) });
 
-/** Returns services for the dealer `north` that have no invoice and don't wait for one. */
+/** Returns services for the dealer `north` that have no invoice yet, not even a pending one. */
 const findUnbilledServices = (world: World, kind: ServiceKind) =>
   world.deviceServices.filter(
     ({ request, invoiceNo, approval }) =>
@@ -154,7 +154,7 @@ for (const { name, kind, pagename, register } of [
     await submitInvoice(page);
     await closeMessage(page, 'Invoice Details Saved Successfully');
     if (kind) {
-      // The deleted approval can't be restored, because its device has been invoiced since.
+      // The deleted approval can't be restored, because one of its devices has been invoiced since.
       await statusOption(page, 'Deleted').click();
       await clickButtonIn(row(page, 'north'), 'Restore');
       await confirm(page, 'Are you sure you want to Restore?');
@@ -197,11 +197,11 @@ test('a payment is neither lost nor booked twice if the previous one got no resp
   await page.route(`**${path}*`, loseResponse, { times: 1 });
   await savePayment();
   await closeMessage(page, 'check Details to see whether the payment was saved');
-  // The payment was saved, so the details above the form include it.
+  // The payment was saved although the response was lost, so the details above the form include it.
   const paymentDetails = page.locator('app-received-details');
   await expect(paymentDetails).toContainText('150.00');
-  // The app still doesn't know whether the lost payment was saved. So it asks before each further payment, even if the
-  // amount is different, or if the server has refused another payment since.
+  // The app can't tell whether the payment without a response was saved. So it asks before sending another one, even if
+  // the amount is different or the server has rejected a payment in the meantime.
   await field(page, 'Supplied units').fill('1');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The previous payment may already have been saved', 'Cancel');
@@ -318,7 +318,7 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   demo.fail('/esim/removeRenewalInvoiceIMEI', 503, 1);
   await closeMessage(page, 'is in this list more than once');
   await closeMessage(page, 'see whether the IMEI is still there');
-  // The popup closes, because a retry could remove the other renewal of the device.
+  // The popup closes, because trying again could remove the device's other renewal.
   await expect(page.locator('app-view-imei')).toHaveCount(0);
 
   await openPage(page, 'Invoice renewals');
@@ -330,7 +330,7 @@ test('a renewal invoice can contain the same device twice', async ({ page, demo,
   await clickButtonIn(row(page, invoiceNo), 'Edit');
   await expect(linesOfDevice).toHaveCount(2);
   await linesOfDevice.last().getByRole('button', { name: 'Edit' }).click();
-  // Clicking another line doesn't change which line is edited.
+  // Clicking another line doesn't change which line is being edited.
   await linesOfDevice.first().click();
   await page.getByRole('combobox', { name: 'Product Name' }).click();
   await page.getByRole('option', { name: 'renewal 3 Year' }).click();
@@ -427,7 +427,7 @@ test('an edited sales invoice gets new prices, even if another row was clicked',
   await clickButtonIn(row(page, 'brenk-sa'), 'View');
   await expect(row(page.locator('app-view-details'), 'tracker')).toContainText('42,000.00');
   await clickButton(page, 'Close');
-  // Some servers leave the paid amount out of the list, and send it only with the details of an invoice.
+  // Some servers omit the paid amount from the list, and only send it with an invoice's details.
   demo.respondWith(
     serverPaths.salesInvoices,
     [{ headerid: 1, invoiceno: editedInvoice.invoiceNo, invoiceamount: '50400' }],
@@ -469,7 +469,7 @@ test('dealers can be mapped to customers in the accounts', async ({ page, demo }
   const editedMapping = { id: '3', dealername: 'brenk-sa', customername: 'Brenk', customerid: 'C-120' };
   expect(demo.requests(path).map(({ body }) => body)).toEqual([editedMapping, editedMapping]);
 
-  // If a mapping has no customer id, the app finds the customer by name.
+  // If a mapping has no customer ID, the app looks up the customer by name.
   const mappingOfNorth = { id: '1', dealername: 'north', customername: 'North Telematics', customerid: 'C-101' };
   demo.respondWith('/esim/getZohoBooksCustomerDetails', [{ ...mappingOfNorth, customerid: null }], 1);
   for (const listedCustomer of ['C-120', 'North Telematics']) {

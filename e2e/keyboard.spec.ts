@@ -20,7 +20,7 @@ import {
 
 // Tests for users who work without a mouse, or with a screen reader.
 
-/** Presses the Tab key until the control has the focus. Fails if that takes more than `maxSteps` steps. */
+/** Presses Tab until the control has the focus. Fails if that takes more than `maxSteps` presses. */
 async function pressTabUntilFocused(control: Locator, maxSteps = 12) {
   await control.waitFor();
   for (let step = 0; step < maxSteps; step++) {
@@ -54,7 +54,7 @@ test('a form can be opened, filled in and submitted with the keyboard alone', as
   }
   await pressTabUntilFocused(page.getByRole('combobox', { name: 'Product' }));
   await keyboard.type('NV20');
-  // The user presses the key twice by accident.
+  // Simulate a user who accidentally presses Enter twice.
   await keyboard.press('Enter');
   await page.waitForTimeout(250);
   await keyboard.press('Enter');

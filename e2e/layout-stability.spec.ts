@@ -1,7 +1,7 @@
 import { clickButton, expect, field, logIn, logInDealer, openBackOfficePage, openPage, row, test } from './fixtures.ts';
 
 declare global {
-  /** The total layout shift of the page, as browsers measure it. */
+  /** The page's total layout shift so far, as measured by the browser. */
   var layoutShift: number;
 }
 
@@ -13,7 +13,7 @@ test("the layout doesn't shift while a page opens", async ({ page }) => {
         globalThis.layoutShift += (shift as PerformanceEntry & { value: number }).value;
     }).observe({ type: 'layout-shift', buffered: true });
   });
-  // Browsers report a layout shift shortly after the frame in which it happened.
+  // Browsers report a layout shift shortly after the frame in which it happened, so wait a moment.
   const getLayoutShift = () =>
     page.evaluate(() => new Promise<number>(resolve => setTimeout(() => resolve(globalThis.layoutShift), 300)));
 
@@ -39,8 +39,8 @@ test('a form focuses its first field, and can be cancelled with a single click',
   await expect(field(page, 'IMEI of the device')).toBeFocused();
   await page.keyboard.type('1');
   await page.keyboard.press('Backspace');
-  // Pressing the button moves the focus out of an empty required field. If its error appeared immediately, the button
-  // would move.
+  // Pressing the mouse button moves the focus out of an empty required field. If its error appeared immediately,
+  // "Cancel" would move away before the click is complete.
   await page.getByRole('button', { name: 'Cancel' }).click({ delay: 200, position: { x: 20, y: 2 } });
   await expect(popup).toBeHidden();
 });

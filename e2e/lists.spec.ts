@@ -22,7 +22,7 @@ import {
   waitOutDoubleClick,
 } from './fixtures';
 
-/** Makes the formula in the third row return an error. */
+/** Replaces cell A3 with `#N/A`, as if its formula had failed. */
 const insertFormulaError = (xml: string) => xml.replace(/<c r="A3".*?<\/c>/, '<c r="A3" t="e"><v>#N/A</v></c>');
 
 async function openList(page: Page, path: string) {
@@ -43,7 +43,7 @@ test('an action applies to the highlighted row, whether it was clicked or ticked
   await row(page, firstImei).getByText(firstImei).click();
   await row(page, secondImei).getByRole('checkbox').click();
   await expectActionOn(secondImei);
-  // The list has reloaded without its ticks, but it keeps the current row.
+  // The list has reloaded and lost its ticks, but it keeps the current row.
   await expectActionOn(secondImei);
   await row(page, thirdImei).getByRole('checkbox').click();
   await row(page, firstImei).getByRole('checkbox').click();
@@ -81,7 +81,7 @@ test('an action ignores a clicked row that is no longer visible, but ticked rows
   await expect(selectAllBox).not.toBeChecked();
 });
 
-/** The arrows that scroll a list appear when the user has scrolled. */
+/** An arrow button that scrolls a list all the way up or down. Only visible once the user has scrolled. */
 const arrow = (page: Page, edge: 'top' | 'end') =>
   page.getByRole('button', { name: `Scroll all the way ${edge === 'top' ? 'up' : 'down'}` });
 const getScrollTop = (page: Page) => page.locator('.ag-grid-viewport').evaluate(({ scrollTop }) => scrollTop);
@@ -106,7 +106,7 @@ test('arrows scroll a list to its top and its end, without moving or covering an
     positionBefore!.y + positionBefore!.height,
   );
 
-  // The list keeps its current row, and the keyboard its position.
+  // The list keeps its current row and the keyboard focus.
   await expect(page.locator('.current-row')).toHaveCount(1);
   await expect(page.locator('.current-row .ag-cell:focus')).toHaveCount(1);
   await arrow(page, 'top').click();
@@ -172,7 +172,7 @@ test('a page that is one long list has the arrows too', async ({ page }) => {
   await arrow(page, 'end').click();
   await expect(page.locator('app-scroll-end')).toBeHidden();
   await expect(cards.last()).toBeInViewport({ ratio: 1 });
-  // The mouse wheel works although the mouse is still over the arrow.
+  // The mouse wheel still works while the pointer is over the arrow.
   await page.mouse.wheel(0, -400);
   await expect(cards.last()).not.toBeInViewport({ ratio: 1 });
   await arrow(page, 'top').click();
@@ -209,7 +209,7 @@ test('the Tab key moves into a list and out of it, and Enter keeps the focus on 
   await expect(focusedElement).toHaveText(cellText!);
   await page.keyboard.press('Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(0);
-  // The first key press moves the focus to the field for the number of rows per page, and the second one to the list.
+  // The first key press focuses the page size field, and the second one focuses the list.
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect(page.locator('.ag-row *:focus')).toHaveCount(1);
@@ -353,8 +353,8 @@ test('the actions of a list move into a menu if there is no room for their butto
   await expect(moreButtons).toHaveCount(0);
   expect(await getWidth()).toBe(chosenWidth);
 
-  // The buttons of this list take up less than a third of its width. They still move into the menu, because they would
-  // hide the balance.
+  // This list's buttons would take up less than a third of its width. They still move into the menu, because they would
+  // push the balance out of view.
   await page.setViewportSize({ width: 1150, height: 900 });
   await page.goto('/#/tabs-login/sales-invoice-details');
   await expect(moreButtons.first()).toBeVisible();

@@ -8,7 +8,7 @@ const openLiveTrack = async (page: Page) => {
   await page.goto('/#/tabs/gridview/All');
   await page.getByRole('button', { name: 'Live Track' }).click();
 };
-/** The marker of the vehicle. Only the commercial map renders markers as elements, which tests can find. */
+/** The vehicle's marker. Tests can only find it on the commercial map, which renders markers as DOM elements. */
 const marker = (page: Page) => page.getByTitle('livetrack');
 const livePanel = (page: Page) => page.locator('app-vtslivetrack');
 
@@ -30,7 +30,7 @@ test('the live map follows the selected vehicle along the streets', async ({ pag
   await expect(livePanel(page)).toContainText(`${(firstVehicle.record.odometer / 1000).toFixed(3)} km`);
   expect(demo.requests('/routing').length).toBeGreaterThan(0);
 
-  // The tracked vehicle reports every second, and the others don't.
+  // Only the tracked vehicle reports every second.
   await page.getByRole('gridcell', { name: secondVehicle.record.plateNo }).click();
   await expect(livePanel(page)).toContainText(`${(secondVehicle.record.odometer / 1000).toFixed(3)} km`);
   const { length } = secondVehicle.reports;
@@ -94,7 +94,7 @@ test('a guest with an expired link can find the vehicle by its trip id', async (
   expect(demo.requests('/tracknow/verify')[1].body).toMatchObject({ tripid: 'trip-1', plateno: record.plateNo });
   await page.reload();
   await expect(page.getByRole('heading', { name: record.plateNo })).toBeVisible();
-  // Guests can't open other pages of the company.
+  // Guests can't open the company's other pages.
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByLabel('User id')).toBeVisible();
 });

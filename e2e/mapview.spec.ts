@@ -4,7 +4,8 @@ import { expect, logIn, setSessionValues, test } from './fixtures.ts';
 const card = (page: Page) => page.getByRole('status');
 
 /**
- * Clicks until a vehicle is selected. A click selects the nearest vehicle, but zooms in if several are close together.
+ * Clicks the map until a vehicle is selected. A click selects the nearest vehicle, but if several are close together,
+ * it zooms in instead.
  */
 const selectVehicleOnMap = (page: Page) =>
   expect(async () => {

@@ -12,7 +12,7 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   const countListRequests = () => demo.requests('/sensorise/getIccidDetails').length;
   expect(countListRequests()).toBe(1);
 
-  // A question that is requested while a message is open appears after the message.
+  // If a message is open, a confirmation prompt has to wait until the message is closed.
   await page.getByRole('button', { name: 'Add Track Now', includeHidden: true }).dispatchEvent('click');
   const question = page.getByRole('alertdialog', { name: 'Add Track Now' });
   await waitOutDoubleClick(page);
@@ -20,10 +20,10 @@ test('a refusal is shown as plain text, and the next question waits until it is 
   await page.keyboard.press('Enter');
   await expect(message).toBeHidden();
   await expect(question).toBeVisible();
-  // The list was stale after the refusal, so it has reloaded before the question.
+  // The refusal marked the list as stale, so it was reloaded before the prompt appeared.
   expect(countListRequests()).toBe(2);
 
-  // The browser's back button closes the message, but not the page.
+  // The browser's back button closes the message, but doesn't leave the page.
   await clickButton('Ok');
   await expect(message).toBeVisible();
   await page.goBack();

@@ -3,8 +3,9 @@ import type { Page } from '@playwright/test';
 type Row = Record<string, unknown>;
 
 /**
- * Servers may omit values or send null. This function does the same with all further responses: in every list, the
- * second record has null for everything but its name, and the third record has nothing but its name.
+ * Simulates servers that omit values or send null. In every list they send from now on, the second record has null for
+ * everything but its name, and the third record has nothing but its name. Lists whose records have no unique name stay
+ * as they are.
  */
 export const omitValues = (page: Page) =>
   page.route(/\/(fleettracking|fms|Admin|portal|helpdesk)\//, async route => {
@@ -13,7 +14,7 @@ export const omitValues = (page: Page) =>
     await route.fulfill({ response, body: omitValuesInText(text) });
   });
 
-/** Some servers send a JSON string that contains JSON, so this parses recursively. */
+/** Some servers send JSON inside a JSON string, so this function calls itself to unwrap it. */
 function omitValuesInText(text: string): string {
   const isJson = /^\s*["[{]/.test(text);
   if (!isJson) return text;
@@ -34,8 +35,8 @@ function omitValuesInLists(value: unknown): unknown {
 }
 
 /**
- * Returns the first key whose value is different in every record. Returns `undefined` if there is none, or if the list
- * contains anything but records.
+ * Returns the first key whose value is different in every record, which we treat as the record's name. Returns
+ * `undefined` if there is no such key, or if the list contains anything but records.
  */
 function findNameKey(list: Row[]) {
   if (!list.every(record => typeof record === 'object' && record !== null && !Array.isArray(record))) return undefined;

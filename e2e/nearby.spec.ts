@@ -23,7 +23,7 @@ test('nearby vehicles are listed within the chosen distance', async ({ page, dem
   await page.getByRole('button', { name: 'Show vehicles' }).click();
   await expect(nearbyVehicles).toHaveCount(Math.min(30, countVehiclesWithin(10, 1)));
 
-  // Places are searched around the current position of the vehicle.
+  // The search for places uses the vehicle's current position.
   demo.changeLiveRecord(fleet[1].plateNo, { latitude: 17.7 });
   await page.getByRole('link', { name: 'Fuel' }).click();
   await expect.poll(() => demo.requests('/login/nearby')[0]?.path).toContain('/17.7/');

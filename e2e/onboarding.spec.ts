@@ -105,7 +105,7 @@ test('the dealer hierarchy can be navigated with the arrow keys', async ({ page,
   await page.keyboard.press('End');
   await expect(page.getByRole('row', { name: 'Brenk' })).toBeFocused();
 
-  // Long hierarchies render more rows only when the user moves down.
+  // Long hierarchies only render more rows as the user moves down.
   const dealers = Array.from({ length: 200 }, (_, i) => ({ dealerId: `d${i}`, dealerName: `Dealer ${i}` }));
   demo.respondWith('/global/getDealerHierarchy', dealers);
   await openPage(page, 'Home');
@@ -166,7 +166,7 @@ test('a subscription can be renewed from the sales report', async ({ page, demo,
   demo.fail('/device/subscriptionRenewal', 500, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await closeMessage(page, 'Please show the list again to see whether it was renewed.');
-  // The app can't know whether this text means success, so it asks before it sends the request again.
+  // The app can't tell whether this response means success, so it asks before resending the request.
   demo.respondWith('/device/subscriptionRenewal', { message: 'Renewed until 2041-03-01' }, 1);
   await popup.getByRole('button', { name: 'Submit' }).click();
   await confirmRetry(page);

@@ -32,7 +32,7 @@ async function expectTexts(element: Locator, ...texts: string[]) {
   for (const text of texts) await expect(element).toContainText(text);
 }
 
-/** Opens a list, and checks that the row of the device contains these texts. */
+/** Opens a list, and checks that the device's row contains these texts. */
 async function expectInList(page: Page, pageName: string, ...texts: string[]) {
   await openPage(page, pageName);
   await page.getByRole('textbox', { name: /^imei.* filter input/i }).fill(imei);
@@ -63,7 +63,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   // Lists render only the visible columns, so use a very wide window.
   const dealer = await browser.newPage({ baseURL, viewport: { width: 2600, height: 900 } });
 
-  // Purchase of the SIM card
+  // Buy the SIM card
   await openBackOfficePage(office, 'eSIM purchases');
   await chooseOptions(office, 'Service provider', 'Airtel M2M');
   for (const [label, text] of [
@@ -84,7 +84,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await clickButton(office, 'Save');
   await closeMessage(office, 'Sim Detail Saved Successfully');
 
-  // Packing of the device into a box
+  // Pack the device into a box
   await openPage(office, 'eSIM boxes');
   await clickButton(office, 'Add box');
   await chooseOptions(office, 'Device model', 'NV20');
@@ -97,7 +97,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await closeMessage(office, 'Box Detail Added Succesfully');
   await expectInList(office, 'eSIM cards', 'PO-9001', iccid);
 
-  // Sale to a dealer
+  // Sell the device to a dealer
   await openPage(office, 'eSIM sales invoices');
   await chooseOptions(office, 'Dealer', 'north');
   await field(office, 'Invoice number').fill('QI-9001');
@@ -118,7 +118,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await logInDealer(dealer);
   await expectInList(dealer, 'Stocks', sim, '100100');
 
-  // Activation
+  // Activate the card
   await openPage(dealer, 'eSIM activation');
   await chooseOptions(dealer, 'Invoice', 'QI-9001');
   await clickButton(dealer, 'Search');
@@ -137,7 +137,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(row(office, imei)).toContainText('Active');
   await expectInList(dealer, 'eSIM customers', 'Active', yearsFromToday(1), 'Tested');
 
-  // Installation in a vehicle of a new customer
+  // Install the device in a new customer's vehicle
   await openPage(dealer, 'Companies');
   await clickButton(dealer, 'Add');
   for (const [label, text] of [
@@ -172,7 +172,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await searchDevice(dealer, 'Check IMEI');
   await expectTexts(dealer.locator('app-card'), plate, 'harvest', sim, 'NV20');
 
-  // Live data, trip and report
+  // Check the live data, a trip and a report
   await logIn(fleet, 'harvest', 'harvest-ca');
   await openPage(fleet, 'Grid view');
   await expect(row(fleet, plate)).toContainText('No position yet');
@@ -199,7 +199,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expect(row(fleet, plate)).toHaveCount(1);
   await expect(row(fleet, plate)).toContainText(distance);
 
-  // Renewal
+  // Renew the card
   await expectInList(dealer, 'eSIM customers');
   await row(dealer, imei).getByRole('checkbox').click();
   await clickButton(dealer, 'Renewal');
@@ -219,7 +219,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await closeMessage(office, 'Esim Renewal Status Saved Successfully');
   await expectInList(dealer, 'eSIM renewal', 'Active', yearsFromToday(2), 'Renewed');
 
-  // Invoice and payment
+  // Invoice the renewal and record the payment
   await openPage(office, 'Invoice renewals');
   await chooseOptions(office, 'Dealer', 'north');
   await field(office, 'Units').fill('1');
@@ -253,7 +253,7 @@ test('all pages show the same data for a device, from its purchase to its certif
   await expectTexts(row(dealer, 'QI-9001'), yearsFromToday(1), 'Tested');
   await expectTexts(row(dealer, invoiceNo), yearsFromToday(2), 'Renewed');
 
-  // Fitment certificate
+  // Issue the fitment certificate
   await expectInList(dealer, 'eSIM customers');
   await row(dealer, imei).getByText(imei).click();
   await clickButton(dealer, 'Fitment certificate');

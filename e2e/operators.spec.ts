@@ -46,7 +46,7 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   demo.respondWith('/operator/addOperatorInfo', '', 1);
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please check the list to see whether it was saved');
-  // Some servers send the success text inside a record.
+  // Some servers wrap the success message in an object.
   await page.route('**/operator/addOperatorInfo', async route => {
     const response = await route.fetch();
     await route.fulfill({ response, json: { message: await response.text() } });

@@ -51,7 +51,7 @@ test.describe('phone login', () => {
   test('a code opens the account that currently has the phone number', async ({ page, demo, world }) => {
     const company = world.company('9000000013')!;
     const id = 'City Refuse';
-    // In this edition, users always start with the grid view, whatever their menu contains.
+    // Users of this edition always start on the grid view, whatever their menu contains.
     Object.assign(company.users[0], { id, password: id, features: ['Reports'] });
     world.companies.update(company, { id });
     demo.delay('/login/getPreferences', 1000);
@@ -102,7 +102,7 @@ test.describe('phone login', () => {
   });
 
   test("users aren't sent to the sign-up if the server doesn't respond", async ({ page, demo, world }) => {
-    // Neither the countries nor the latest version number can be loaded.
+    // Fail two requests: the one for the countries, and the one for the latest version number.
     demo.fail('/login/getPreferences', 500, 2);
     demo.fail('/login/company/login', 500, 1);
     await page.goto(loginPage);
