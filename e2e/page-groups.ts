@@ -2,12 +2,12 @@ import type { Page } from '@playwright/test';
 import { dealerMenu, fleetManagementMenu, fleetMenu, schoolMenu } from '../src/app/menu.ts';
 import { logIn, logInBackOffice } from './fixtures.ts';
 
-/** Pages that are tested together: those under one heading of a menu, or others that need the same login. */
+/** Pages that need the same setup and are tested together, such as all pages under one menu heading. */
 interface PageGroup {
   area: string;
-  /** Logs in and prepares what the pages need. */
+  /** Logs in if necessary, and sets up anything else the pages need. */
   startSession: (page: Page) => Promise<void>;
-  /** The name is the label in the menu, which the page title must contain. */
+  /** `name` is the page's label in the menu. It must appear in the page title. */
   pages: [route: string, name?: string][];
 }
 
@@ -47,7 +47,7 @@ export const pageGroups: PageGroup[] = [
     area: 'This device',
     startSession: async page => {
       await logIn(page);
-      // Leave the dashboard, because it would keep sending requests. The pages of this group send none.
+      // Leave the dashboard, which would keep sending requests. The pages in this group don't send any.
       await page.goto('/#/list');
     },
     pages: [['/poc-geolocation'], ['/home'], ['/list']],

@@ -22,7 +22,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByText(`reaches ${firstRide.stop.stopName}`).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Passed' }).first()).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: firstRide.stop.stopName }).first()).toBeVisible();
-  // The times are refreshed automatically.
+  // The arrival times refresh automatically.
   const countRequests = () => demo.requests('/parentapp/routeMap').length;
   const requestCount = countRequests();
   await page.clock.runFor(60_000);
@@ -32,7 +32,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const countBeforeRetry = countRequests();
   await clickButton(page, 'Try again');
-  // Wait until the server has handled this request. Otherwise, the request would get the response that is set next.
+  // Wait for the retry to reach the server. Otherwise, it would get the one-off response that we set next.
   await expect.poll(countRequests).toBeGreaterThan(countBeforeRetry);
   const { stopName: stop } = firstRide.stop;
   demo.respondWith('/parentapp/routeMap', [{ routeName: 'R1', routesDatas: [{ stop, crossedStatus: 'Crossed' }] }], 1);
@@ -45,7 +45,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(card).toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
   demo.passTime(60);
   await expect(card).not.toContainText('Waiting for the next report');
-  // If a connection breaks down, the socket stays open. The app notices it only because no more messages arrive.
+  // Simulate a connection that dies without closing the socket. The app can only tell because no more messages arrive.
   isConnectionDead = true;
   await page.clock.runFor(90_000);
   await expect(card).toContainText('No connection. The bus was here at');
@@ -53,16 +53,16 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   demo.passTime(60);
   await expect(card).not.toContainText('No connection');
 
-  // Servers may send a single entry without an array around it.
+  // If there's only one entry, servers may send it without wrapping it in an array.
   demo.respondWith('/parentapp/getPreferences', 'The bus is late', 1);
   demo.respondWith('/parentapp/routes', { routeName: 'Morning tour', stops: 7 }, 1);
-  // Before the first day of school, there is no attendance.
+  // There's no attendance data before the first day of school.
   demo.respondWith('/parentapp/attendanceReport', {}, 1);
   await tab(page, 'Overview').click();
   await expect(page.getByText('You are notified when')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
   await expect(page.getByRole('listitem')).toContainText(['The bus is late', 'Morning tour']);
-  // If a month has no data yet, servers may send the data of an earlier month.
+  // If a month has no data yet, servers may send an earlier month's data instead.
   demo.respondWith('/parentapp/attendance', { month: '2020-02', absent: [], present: ['2020-02-03'], holiday: [] }, 1);
   await page.getByRole('link', { name: 'Day by day' }).click();
   await expect(page.getByText('At school', { exact: true })).toBeVisible();
@@ -76,7 +76,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
 
-  // Choosing another child replaces the data of the first one.
+  // Switching to another child replaces the first child's data.
   await tab(page, 'Stops').click();
   await clickButton(page, 'Back');
   await page.getByRole('button', { name: /Ravi.* Bus$/ }).click();
@@ -87,7 +87,7 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await expect(card).toContainText(world.vehicle(secondRide.trip.vin)!.record.plateNo);
   await expect(card).not.toContainText(world.vehicle(firstRide.trip.vin)!.record.plateNo);
 
-  // The school sends another bus while the app is open, and then the usual one again.
+  // The school sends a different bus while the app is open, then switches back to the usual one.
   const usualVin = secondRide.trip.vin;
   const { vin, plateNo } = world.fleet('lotus')[2].record;
   world.school.trips.update(secondRide.trip, { vin });
@@ -107,7 +107,8 @@ test('a parent sees where the bus of each child is and when it arrives', async (
   await tab(page, 'Bus').click();
   await expect(card).toContainText(world.vehicle(usualVin)!.record.plateNo);
 
-  // The page behind the question is still open when the session ends, but must not send requests without a company.
+  // The page behind the logout prompt is still open when the session ends. It must not send requests without a company
+  // ID.
   await tab(page, 'School').click();
   await expect(page.getByText('Lotus Public School').first()).toBeVisible();
   await clickButton(page, 'Menu');

@@ -12,7 +12,7 @@ import {
   waitOutDoubleClick,
 } from './fixtures.ts';
 
-// Keep the animations, because users click while popups fade in.
+// Leave animations on, because users click while popups are still fading in.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
 test('a popup asks before it discards entries', async ({ page }) => {
@@ -65,7 +65,7 @@ test("a double-click doesn't close the popup or message that it has opened", asy
   const clickOutside = () => page.mouse.click(20, 400);
 
   await columnFilter(page, 'IMEI No').fill(imeiNo);
-  // If the message appears right before a click elsewhere, that click must not close it either.
+  // Simulate a click outside the message just as it appears. The message must stay open.
   await page.evaluate(() => {
     const clickOutside = ({ target }: Event) => (target as Element).querySelector('ion-backdrop')!.click();
     addEventListener('ionAlertDidPresent', clickOutside, { once: true });
@@ -89,7 +89,7 @@ test('a popup focuses its first field, even if its record loads slowly', async (
   demo.delay('/esim/getedittopupzohobookproductdetails', 1500, 1);
   await row(page, 'SI-').first().getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByLabel('User ID')).toBeFocused();
-  // Leaving the first field without an entry doesn't show an error.
+  // The app focused this field, not the user, so tabbing out of it while it's empty doesn't show an error.
   await page.keyboard.press('Tab');
   await waitOutDoubleClick(page);
   await expect(page.getByText('Please fill this in')).toBeHidden();

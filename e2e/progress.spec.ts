@@ -73,7 +73,7 @@ test.describe('with animations', () => {
   test('popups, requests and their results never wait for an animation', async ({ page }) => {
     const browser = await page.context().newCDPSession(page);
     await browser.send('Animation.enable');
-    // Each animation takes minutes.
+    // Slow animations down so much that each one takes minutes.
     await browser.send('Animation.setPlaybackRate', { playbackRate: 0.001 });
     await logIn(page, 'lotus');
     await openPage(page, 'Gates');

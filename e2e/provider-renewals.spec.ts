@@ -22,7 +22,7 @@ import {
   toast,
 } from './fixtures';
 
-/** Returns the ICCIDs that are visible in a list. */
+/** Waits until the list shows at least three ICCIDs, and returns those that are visible. */
 async function readIccids(page: Page) {
   const iccidCells = page.getByRole('gridcell').filter({ hasText: /^\s*\d{20}\s*$/ });
   await expect(iccidCells.nth(2)).toBeVisible();
@@ -43,7 +43,8 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   const endDate = world.sim(secondDevice.iccidNo)!.validUntil;
 
   await selectRows(page, 'Iccid Number', firstDevice.iccidNo);
-  // This response isn't a record. Saving an empty form would overwrite the stored record, so the app has to ask first.
+  // The server sends a message instead of the record. Saving an empty form could overwrite a stored record, so the app
+  // has to ask first.
   demo.respondWith('/sensorise/getSensoriseICCIDDetail', { responseMessage: 'Busy' }, 1);
   demo.respondWith('/sensorise/getDocument', [], 1);
   await clickButton(row(page, secondDevice.iccidNo), 'Detail');
@@ -62,7 +63,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
     await field(customerForm, name).fill(text);
   await clickButton(page, 'Save');
   await closeMessage(page, 'ICCID Detail Saved Successfully');
-  // A proof of identity is required if there are any to choose from.
+  // This time, there are proofs of identity to choose from, so the field is required.
   await clickButton(row(page, secondDevice.iccidNo), 'Detail');
   await expect(field(customerForm, 'ICCID')).toHaveValue(secondDevice.iccidNo);
   await clickButton(page, 'Save');
@@ -392,7 +393,7 @@ test("the provider's products are invoiced, billed and paid, also from an advanc
   await expect(row(page, 'PV-500')).toContainText('2026-03-01');
   await expect(row(page, 'PV-501')).toContainText('2026-03-05');
 
-  // When servers list payments by purpose, some omit the purpose and add a time to the date.
+  // Some servers leave out the purpose when they list payments by purpose, and add a time to the date.
   await page.route('**/getSensoriseAdvancePaymentDetailsByPurpose*', async route => {
     const response = await route.fetch();
     const payments = (await response.json()) as object[];

@@ -21,7 +21,7 @@ async function showReportForLastWeek(page: Page, title: string, openReport = cho
   await clickButton(page, 'Show');
 }
 
-/** Clicks a cell as soon as it is the only match, which means that the rows of the previous report are gone. */
+/** Clicks a cell once it's the only match, which means that the previous report's rows are gone. */
 async function clickOnlyMatch(cell: Locator) {
   await expect(cell).toHaveCount(1);
   await cell.click();
@@ -123,7 +123,7 @@ test('a fleet report is exported and printed with its current filter', async ({ 
   await expect(printWindow.locator('tbody tr')).toHaveCount(filteredPlates.length);
   const printedCells = await printWindow.locator('td:first-child').allTextContents();
   expect(printedCells.map(text => text.split(' | ')[0].trim())).toEqual(filteredPlates.sort());
-  // Some vehicles have names that contain HTML, which has to be printed as text.
+  // Some vehicle names contain HTML, which must be printed as plain text.
   await expect(printWindow.locator('img')).toHaveCount(0);
 });
 
@@ -156,7 +156,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   await page.keyboard.press('Escape');
   await expect(page.locator('app-popup')).toHaveCount(0);
 
-  // Some servers send only the plate number and the times.
+  // Some servers only send a trip's plate number and its start and end times.
   type Trip = Record<'plateNo' | 'startTime' | 'endTime', string>;
   const storedTrips = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as Trip[]);
   const { plateNo, startTime, endTime } = storedTrips[1];
@@ -178,7 +178,7 @@ test('clicking a report row shows its position or trip on the map', async ({ pag
   await expect
     .poll(() => demo.requests('/device/trackhistory').at(-1)!.query)
     .toMatchObject({ vehicleNo: vin, fromtime: start.slice(11) });
-  // Wait until the earlier message with the same text has closed.
+  // Wait for the earlier message to close, because the next one has the same text.
   await expect(page.getByText('No data available')).toHaveCount(0);
   await clickOnlyMatch(page.getByRole('gridcell', { name: 'KA99ZZ0001' }));
   await expect(page.getByText('No data available')).toBeVisible();
@@ -265,7 +265,7 @@ test.describe('on a phone', () => {
     await clickButton(page, 'Back');
     await expect(page.getByRole('button', { name: 'AC report' })).toBeVisible();
 
-    // Rows are shown only for the report and vehicle that they belong to, even after a reload.
+    // Saved rows are only shown for the report and vehicle they belong to, even after a reload.
     await page.goto('/#/reports/KA1/acreport');
     await expect(page.getByText('AC report: please run this report again.')).toBeVisible();
     await page.reload();

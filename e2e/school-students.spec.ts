@@ -28,7 +28,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await logIn(page, 'lotus', 'lotus');
   await openPage(page, 'Students');
 
-  // This response lacks the student, so nothing can be saved until a retry succeeds.
+  // The student is missing from this response, so nothing can be saved until a retry succeeds.
   demo.respondWith('/student/get/studentdetails', { studentinfo: null, routeinfo: null }, 1);
   demo.respondWith(
     '/student/getParentname',
@@ -77,7 +77,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
   expect(students.findBy('stin', 'ST101')).toMatchObject({ pickupStop: '', dropStop: expect.stringMatching(/\d/) });
 
-  // Servers use different keys for these options.
+  // The keys in these records vary from server to server.
   demo.respondWith('/student/getPreferences', [{ id: 2, modeName: 'Notification' }], 1);
   const types = { BOARDED: 'Boarded the bus', LEFT: 'Left the bus', ABSENT: 'Absent' };
   demo.respondWith(
@@ -85,7 +85,7 @@ test('a school edits the details, bus trips and alerts of a student', async ({ p
     Object.entries(types).map(([key, alert], id) => ({ id, key, alert })),
     1,
   );
-  // Some servers store a student's alerts as one string, separated by commas.
+  // Some servers store a student's alerts as a single comma-separated string.
   students.findBy('stin', 'ST101')!.alerts!.alerts = 'BOARDED,LEFT';
   await openPart('Asha Rao', 'alert info');
   await expect(page.getByRole('dialog', { name: 'Alerts about Asha Rao', exact: true })).toBeVisible();
@@ -135,7 +135,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').first().click();
   await expect(page.getByText('This stop is not on the map yet.')).toBeVisible();
-  // Stops that drivers record have no radius.
+  // Stops recorded by drivers have no radius.
   demo.respondWith('/student/getstudent/geofence', { latlng: '12.9,77.5' }, 1);
   await page.getByRole('combobox', { name: 'Pick-up stop' }).click();
   await page.getByRole('option').last().click();
@@ -143,7 +143,8 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await clickButton(page, 'Save');
   await expect(toast(page).filter({ hasText: 'Route Info Updated sucessfully' })).toBeVisible();
 
-  // The keys of parents depend on the server. If the app knows none of them, no parent can be chosen.
+  // The keys of parent records vary from server to server. If the app doesn't know any of them, the user can't choose a
+  // parent.
   demo.respondWith('/student/getParentname', [{ id: 41, name: 'Sunita Rao' }], 1);
   demo.respondWith('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
   await openPart('Student info');
@@ -282,7 +283,7 @@ test('a student can be added with a bus trip, and a missing class from the same 
     { classId: '12', dropStop: stop.stopPointId },
   ]);
 
-  // If a server lists stops as records, the app sends the id of the stop.
+  // If a server lists stops as records instead of plain names, the app sends the stop's ID.
   demo.respondWith('/student/stop', [{ stopPointId: 31, stopName: 'Mill Lane' }]);
   await page.goto('/#/student-addtional');
   await chooseOptions(page, 'Class', '12');

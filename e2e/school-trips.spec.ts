@@ -60,7 +60,7 @@ test('a school adds a trip with a free bus, and places its stops on the map', as
   const stop = world.school.stops.find(({ stopName }) => stopName === 'Mill Lane')!;
   expect(stop.editlatlng).toMatch(/^[\d.]+,[\d.]+\|[\d.]+,[\d.]+$/);
 
-  // Editing a stop without choosing a new place keeps its position.
+  // If the user edits a stop without choosing a new place, the stop keeps its position.
   await row(popup, 'Mill Lane').getByText('Mill Lane').click();
   await clickButton(popup, 'Edit');
   await form.getByLabel('Bus stop').fill('Mill Lane, gate');

@@ -121,7 +121,7 @@ test('a school office sets up a route, uploads students and informs their parent
   });
   expect(nila.alerts).toEqual({ alertmode: '1', alerts: ['BOARDED'] });
 
-  // The file contains all students, even if the list is filtered.
+  // The spreadsheet includes all students, even if the list is filtered.
   const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table).toHaveLength(1 + school.students.length);
   expect(school.students.length).toBeGreaterThan(3000);

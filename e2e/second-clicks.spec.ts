@@ -23,7 +23,7 @@ test("a double-click doesn't press a button that has just moved under the pointe
   await openBackOfficePage(page, 'eSIM sales invoices');
   await page.getByRole('heading', { name: 'New invoice' }).click();
   await expect(field(page, 'Invoice number')).toBeHidden();
-  // The form opens above the list and moves it down.
+  // The form opens above the list and pushes it down, so the second click lands on something else.
   await doubleClick(row(page, 'QI-1010').getByRole('button', { name: 'Edit' }));
   await waitOutDoubleClick(page);
   await expect(field(page, 'Invoice number')).toHaveValue('QI-1010');
@@ -47,7 +47,7 @@ test('double-clicking a switch sends only one change, and so does pressing Space
   await clickButton(page, 'Watch mode');
   const watchSwitch = page.getByRole('switch', { name: 'Watch this vehicle' });
   await waitOutDoubleClick(page);
-  // The response arrives before the second click.
+  // The server responds between the two clicks, so it isn't enough to lock the switch during the request.
   await doubleClick(watchSwitch);
   await waitOutDoubleClick(page);
   await expect(watchSwitch).toBeChecked();
@@ -78,8 +78,8 @@ test('four permissions can be cleared in quick succession', async ({ page }) => 
   await row(page, 'meera').getByText('meera', { exact: true }).click();
   await clickButton(page, 'Features');
   const permissions = page.locator('app-add-feature li li label');
-  // Click low in one line and high in the next. The clicks are as close together as a double-click, but each must
-  // count.
+  // Click near the bottom of one line, then near the top of the next. The clicks are as close together as a
+  // double-click, but each one must count.
   for (const [index, offset] of [11, -11, 11, -11].entries()) {
     const { x, y, height } = (await permissions.nth(index).boundingBox())!;
     await page.mouse.click(x + 8, y + height / 2 + offset);
@@ -119,7 +119,7 @@ test('double-clicking “Choose on the map” chooses no place, but a separate c
   const useButton = page.getByRole('button', { name: 'Use this place' });
   await openButton.click();
   await expect(page.locator('ion-modal').getByRole('application', { name: 'Map' })).toBeVisible();
-  // The map has opened under the pointer.
+  // The map has opened right under the pointer, so this click chooses a place.
   await pressMouse(page, 1);
   await useButton.click();
   await doubleClick(openButton);
@@ -137,7 +137,7 @@ test.describe('with animations', () => {
     const depot = page.getByRole('listitem').filter({ hasText: 'Depot' }).getByRole('button').first();
     await expect(depot).toBeVisible();
     await makeListsStale(page);
-    // The loading indicator has usually closed before the second click.
+    // The loading indicator is usually gone by the time of the second click.
     await doubleClick(depot);
     await expect(field(page, 'Name')).toBeFocused();
   });
@@ -168,7 +168,7 @@ test.describe('on a tablet', () => {
     await waitOutDoubleClick(page);
     const { x, y, height } = (await type.boundingBox())!;
     const browser = await page.context().newCDPSession(page);
-    // A finger covers several elements. The browser chooses the one that it covers most.
+    // A fingertip covers several elements, and the browser picks the one with the largest overlap.
     const tap = async (y: number, timestamp: number) => {
       const finger = { x: x + 60, y, radiusY: 16 };
       await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger], timestamp });

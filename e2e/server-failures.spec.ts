@@ -7,7 +7,7 @@ const httpError = Symbol('An error status without content');
 const proxyPage = '<!doctype html><html><body>Please sign in</body></html>';
 const errorRecord = { error: 'Out of order' };
 const failedResponses = [httpError, proxyPage, errorRecord, [errorRecord]];
-/** Responses without content, which may mean that there is no data. */
+/** Empty responses, which may just mean that there's no data. */
 const emptyResponses = [null, {}, [], [null]];
 
 /**
@@ -19,7 +19,7 @@ function isEssentialRequest({ path }: { path: string }) {
   return !isAddressRequest && servers.some(server => path.startsWith(server));
 }
 
-// Login pages load no data, so they are left out.
+// Skip the login pages, since they have no data to show.
 for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area !== 'Logins'))
   test(`${area}: every page opens and offers a retry when the servers fail`, async ({ page, demo }) => {
     test.slow();
@@ -38,13 +38,13 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
       }
     };
 
-    /** Opens a page, and checks that it appears even if it has no data. */
+    /** Opens a page and checks that it's displayed, even if it has no data. */
     const openPage = async (route: string, title: string) => {
       await page.goto(`/#${route}`);
       await expect.soft(page, `the title of ${route}`).toHaveTitle(new RegExp(`${title}.* · `));
       await expect.soft(page.getByRole('main'), route).toBeVisible();
       await expect.soft(loadingIndicators(page), `loading indicators on ${route}`).toHaveCount(0);
-      // Some parts of a page send their requests only after the page is visible.
+      // Some parts of a page only send their requests once the page is visible.
       await waitUntilIdle();
     };
 
@@ -58,12 +58,14 @@ for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area
 
         await expect.soft(retryButtons.first(), `retry button on ${route}`).toBeVisible();
         demo.recover();
-        // A part that loads successfully may show further parts that have failed, so click until no button is left.
+        // When one part of the page has loaded, it may reveal others that have failed. Keep clicking until no retry
+        // button is left.
         await expect(async () => {
           await retryButtons.evaluateAll(buttons => buttons.forEach(button => (button as HTMLElement).click()));
           await expect(retryButtons, `retry buttons that are left on ${route}`).toHaveCount(0, { timeout: 1000 });
         }).toPass({ timeout: 30_000 });
-        // Wait for parts that load after others, so that their requests don't get the responses for the next page.
+        // Some parts only load after others. Wait for them too, or their requests would get the responses meant for the
+        // next page.
         await waitUntilIdle();
       });
 

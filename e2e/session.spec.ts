@@ -21,7 +21,7 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
 }) => {
   await page.goto('/');
   await expect(page.getByLabel('User id')).toBeFocused();
-  // Phones capitalize the first letter unless the field forbids it.
+  // Phones capitalize the first letter unless the field opts out.
   for (const label of ['User id', 'Company id'])
     await expect(page.getByLabel(label)).toHaveAttribute('autocapitalize', 'none');
   await page.getByLabel('User id').fill(' u1 ');
@@ -33,7 +33,7 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   expect(await readStorage(page)).not.toContain('fleet-demo');
 
-  // Simulate a phone that receives the alerts of the company.
+  // Simulate a phone that's registered for the company's push notifications.
   await page.evaluate(() => localStorage.setItem('pushStatus', 'persisted'));
   await page.clock.install();
   const pendingSocket = page.waitForEvent('websocket');
@@ -70,7 +70,7 @@ test('a user who logs in to another company sees no data of the previous one', a
   demo.refuseSockets();
   demo.fail('/Dashboarddata/dashboard');
   await logIn(page, 'globex', 'u1');
-  // The link has no number until the vehicles of this company have loaded.
+  // The link doesn't show a number until this company's vehicles have loaded.
   await expect(page.getByRole('link', { name: 'Total', exact: true })).toBeVisible();
   demo.refuseSockets(false);
   demo.recover();
@@ -105,7 +105,7 @@ test('a failed login shows the reason next to the form', async ({ page, demo }) 
   await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  // If the main area had the focus, the whole page would have an outline.
+  // Focusing the main area would put an outline around the whole page.
   await expect(page.getByRole('main')).not.toBeFocused();
 });
 
@@ -255,7 +255,7 @@ test('a page that fails to load offers a retry', async ({ page, context }) => {
 
 test('a page that keeps failing to load opens after the app was reloaded', async ({ page, context }) => {
   await logIn(page);
-  // Some browsers never request a failed script again, so only a reload helps.
+  // Simulate a browser that never requests a script again after it has failed to load. Only a reload helps there.
   await page.route(/\.js$/, route => route.abort());
   await page.getByRole('button', { name: 'Maintenance' }).click();
   const message = page.getByRole('alertdialog', { name: 'This part of the app could not be loaded.' });
@@ -276,7 +276,7 @@ test('a page that keeps failing to load opens after the app was reloaded', async
   const offlineMessage = page.getByText('as soon as you are back online');
   await clickButton(page, 'Reload');
   await expect(offlineMessage).toBeVisible();
-  // If the user opens another page while waiting, the app no longer reloads when it is back online.
+  // Opening another page cancels a reload that's still waiting for the connection to come back.
   await openPage(page, 'Maintenance');
   await context.setOffline(false);
   await openPage(page, 'Grid view');
@@ -355,13 +355,13 @@ test("a login page in a new tab doesn't log out a dealer in another tab", async 
   await expect(other.getByRole('heading', { name: 'KA01' })).toBeVisible();
   await expect(page).toHaveURL(/new-dashboard/);
 
-  // If a tab has a session, opening the login page ends all sessions.
+  // The trip link has started a session in this tab. Opening the login page ends it, and logs out the other tab too.
   await other.goto('/#/tabs-login/members/login');
   await expect(page.getByLabel('User id')).toBeVisible();
 });
 
 test('the settings of a large fleet are kept after a reload', async ({ page, world }) => {
-  // This is as much data as 13,000 vehicles have.
+  // This adds up to as much data as a fleet of more than 10,000 vehicles would have.
   for (const vehicle of world.vehicles)
     vehicle.ioDefinitions = Array.from({ length: 1300 }, () => vehicle.ioDefinitions[0]);
   await logIn(page);
@@ -370,7 +370,7 @@ test('the settings of a large fleet are kept after a reload', async ({ page, wor
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Settings' })).toHaveCount(2);
 
-  // The record in the browser's database may belong to an earlier session. In this case, the user has to log in again.
+  // If the record in the browser's database belongs to a different session, the user has to log in again.
   await page.evaluate(() => localStorage.setItem('sessionRecord', 'another'));
   await page.reload();
   await expect(page.getByLabel('User id')).toBeVisible();
@@ -467,8 +467,8 @@ test("going back from a trip link doesn't open the login page", async ({ page, d
     await page.goBack();
     await expect(page).toHaveURL(/sms$/);
   }
-  // This site is only for trip links. It doesn't show the login even if the link is missing or the server doesn't
-  // respond.
+  // This site is only for trip links, so it doesn't show the login page even if the link is missing or the server
+  // doesn't respond.
   await page.goto('/');
   await expect(page.getByText('If you know the trip details')).toBeVisible();
   demo.fail('/tracknow/link');
@@ -481,7 +481,7 @@ test("a trip link doesn't change the session of a user who is logged in", async 
   await page.goto('/?link=trip-1');
   await expect(page.getByRole('heading', { name: 'KA01' })).toBeVisible();
   expect(await page.evaluate(() => localStorage.getItem('corpId'))).toBe('globex');
-  // The vehicle belongs to the company that shares it, and isn't added to the user's own vehicles.
+  // The shared vehicle belongs to another company, and must not show up among the user's own vehicles.
   await expect.poll(() => demo.requests('/Dashboarddata/vehicle').at(-1)?.body).toMatchObject({ companyID: 'acme' });
   await page.goto('/#/settings/Vin');
   await expect(page.getByText('KA01TX7790')).toHaveCount(0);
@@ -512,7 +512,7 @@ test("HTML in data can't run scripts", async ({ browser, baseURL, demo }) => {
 
 test('the login page loads less than 250 kB of code', async ({ page }) => {
   const files = new Set<string>();
-  // Ignore the files that load while the browser is idle.
+  // Ignore files that are only preloaded while the browser is idle.
   await page.addInitScript(() => (window.requestIdleCallback = () => 0));
   page.on('request', request => files.add(new URL(request.url()).pathname));
   await page.goto('/');
@@ -547,7 +547,7 @@ test('icons are shown even if their files fail to load at first', async ({ page 
   await expect(icon).toBeVisible();
 });
 
-/** Blocks the scripts of the app that contain a text. */
+/** Blocks any of the app's scripts whose code matches the pattern. */
 const blockScripts = (page: Page, content: RegExp) =>
   page.route(/\.js$/, async route => {
     const response = await route.fetch();

@@ -39,7 +39,7 @@ test('the alert types of the watch mode are saved one after another', async ({ p
   await logIn(page);
   await openSettings(page);
   await page.getByRole('checkbox', { name: 'Power cut' }).click();
-  // The tick is kept while the user looks at another section.
+  // The checkbox stays ticked while the user looks at another section.
   await openSection(page, 'Alerts');
   await openSection(page, 'General');
   await page.getByRole('checkbox', { name: 'SOS' }).click();
@@ -136,7 +136,7 @@ test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   demo.respondWith('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
   await expectRefusal('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
-  // The first request has saved the setting, but the second one, which applies it to the devices, fails.
+  // The first request saves the setting, but the second one, which applies it to the devices, fails.
   demo.fail('/api/alerts/config', 500, 1);
   await expectRefusal('The alert may not have been changed');
 });
@@ -163,7 +163,7 @@ test('alerts for the company apply to every vehicle, and show the settings of th
   expect((getSavedAlerts(demo)[0] as { vehicleDatas: unknown[] }).vehicleDatas).toHaveLength(40);
   await expect(speedLimit).toHaveValue('66');
 
-  // The unsaved limit is for the whole company, so the app asks before it shows the settings of one vehicle.
+  // The unsaved speed limit is for the whole company, so the app asks before it shows a single vehicle's settings.
   await setSessionValues(page, { selectedVin: JSON.stringify(vehicles[0]) });
   await page.getByRole('radio', { name: 'One vehicle' }).click();
   await closeMessage(page, 'Leave without saving?', 'Stay');
@@ -250,15 +250,15 @@ test('a temperature sensor keeps edited limits after its device was removed', as
   await toggle(page, 'Enabled').click();
   await page.getByRole('button', { name: 'Change' }).click();
   await removeDevice();
-  // There are no unsaved changes, so no question appears.
+  // Removing the device leaves no unsaved changes, so the app doesn't ask before it switches sections.
   await openSection(page, 'General');
   await openSection(page, 'Temperature sensors');
   await expect(page.getByLabel('Lowest °C')).toHaveValue('-10');
 
   await removeDevice();
-  // Some servers remove only the device, and keep the sensor.
+  // Some servers only remove the device and keep the sensor.
   demo.respondWith('/device/vehicletemp', createSetup(''));
-  // These limits equal the defaults, but still count as changes.
+  // These are the default limits, but entering them still counts as a change.
   await page.getByLabel('Lowest °C').fill('-20');
   await page.getByLabel('Highest °C').fill('40');
   await openSection(page, 'General');

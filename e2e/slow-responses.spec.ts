@@ -21,7 +21,7 @@ import {
   waitOutDoubleClick,
 } from './fixtures.ts';
 
-// The speed at which users go on typing while a response is pending.
+// Keystroke delay that simulates a user who keeps typing while a response is pending.
 const typingSpeed = { delay: 100 };
 
 test('a form is locked while it saves, and keeps the focus after a refusal', async ({ page }) => {
@@ -41,7 +41,7 @@ test('a form is locked while it saves, and keeps the focus after a refusal', asy
     await amount.click({ force: true });
     await page.keyboard.type('0', typingSpeed);
     await expect(amount).toHaveValue('100');
-    // Escape doesn't close the popup while it saves, because the result has to be shown there.
+    // Escape doesn't close the popup while it's saving, because the result still has to be shown there.
     await page.keyboard.press('Escape');
     release();
     await closeMessage(page, 'Transport Detail already persiste');
@@ -244,7 +244,7 @@ test('the focus returns to the form or list after a record was edited with the k
   await field(page, 'Comment').fill('Topped up');
   await clickButton(page, 'Save');
   await closeMessage(page, 'The server did not answer');
-  // The list has reloaded behind the popup. The focus still returns to the same row.
+  // The list has reloaded behind the popup, but the focus still returns to the same row.
   await clickButton(page, 'Cancel');
   await expect(serviceRow.locator(':focus')).toBeVisible();
   await serviceRow.getByRole('gridcell', { name: 'Status Update' }).press('Enter');
@@ -253,7 +253,8 @@ test('the focus returns to the form or list after a record was edited with the k
   await closeMessage(page, 'Topup Status Updated Successfully');
   await expect(serviceRow.locator(':focus')).toBeVisible();
 
-  // The button needs a selected row, so the focus returns to the row.
+  // Closing the popup deselects the row. This disables the "Update status" button, so the focus returns to the row
+  // instead.
   const pendingActivation = pendingServices.findLast(({ request }) => request.kind === 'activation')!;
   await openPage(page, 'eSIM card status');
   await chooseOptions(page, 'CA request', pendingActivation.request.id);

@@ -31,7 +31,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await page.getByRole('button', { name: 'Cancel' }).press('Enter');
     await expect(page.locator('summary')).toBeFocused();
     await openEditForm();
-    // The form is still open. Editing the same record again must scroll back to it.
+    // The form is still open, so editing the same record again must scroll back to it.
     await invoice.scrollIntoViewIfNeeded();
     await openEditForm();
     await field(page, 'Units').fill('7');
@@ -39,7 +39,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await closeMessage(page, 'Sales Invoice Saved Successfully');
     expect(world.salesInvoices.find(({ invoiceNo }) => invoiceNo === 'QI-1001')).toMatchObject({ units: '7' });
     await expect(invoice).toBeInViewport({ ratio: 0.8 });
-    // The user can open the form for the next record with the Enter key.
+    // The focus is on the form's heading, so the user can press Enter to open the form for the next record.
     await expect(page.locator('summary')).toBeFocused();
   });
 
@@ -58,7 +58,7 @@ test.describe('on a laptop at 150% zoom', () => {
     await trip.click();
     await expect(page.getByRole('button', { name: 'Close the map' })).toBeInViewport({ ratio: 0.8 });
 
-    // If the window has room for the fields and the trip, the fields stay visible for the next vehicle.
+    // If the window has room for the report's fields and its rows, the fields stay visible for the next vehicle.
     await page.setViewportSize({ width: 1366, height: 540 });
     await clickButton(page, 'Show');
     await expect(trip).toBeVisible();
@@ -66,10 +66,10 @@ test.describe('on a laptop at 150% zoom', () => {
   });
 });
 
-/** Returns the texts of the page that are cut off. */
+/** Finds text on the page that's cut off. */
 const findCutTexts = (page: Page) =>
   page.evaluate(() => {
-    /** Returns the boxes around a text, starting with the nearest one. */
+    /** Returns the bounding boxes of the elements around a text node, innermost first. Skips inline elements. */
     const getSurroundingBoxes = (text: Node) => {
       const boxes: DOMRect[] = [];
       for (let element = text.parentElement!; element.tagName !== 'MAIN'; element = element.parentElement!) {
@@ -90,9 +90,9 @@ const findCutTexts = (page: Page) =>
 
       const roundingError = 1;
       const isCutOnTheRight = boxes.some(box => right > box.right + roundingError);
-      // The rectangle of a text is a little higher than its line.
+      // A text's bounding box is slightly taller than its line.
       const textOverhang = 4;
-      // Only check the nearest box, because the user may be able to scroll down in the outer ones.
+      // Only check the innermost box, because the user may be able to scroll down in the outer ones.
       const isCutBelow = bottom > nearestBox.bottom + textOverhang;
       return isCutOnTheRight || isCutBelow;
     };
@@ -123,7 +123,7 @@ test.describe('on a phone with large texts', () => {
     for (const [route, title] of pages)
       for (const size of ['100%', '130%', '150%']) {
         await page.goto(`/#${route}`);
-        // The previous page may have an “Address” button too.
+        // Wait for the new page, because the previous one may also have an "Address" button.
         await expect(page).toHaveTitle(title);
         await page.evaluate(size => document.documentElement.style.setProperty('-webkit-text-size-adjust', size), size);
         await waitUntilIdle();

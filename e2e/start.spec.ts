@@ -22,14 +22,14 @@ const test = base.extend({
       expect(output).not.toContain('failed');
       await use(`http://localhost:${env.PORT}`);
     } finally {
-      // The command has started servers, which belong to its process group. A negative id stands for the group.
+      // `npm start` has launched servers in the same process group. A negative ID stops the whole group.
       const processGroup = -command.pid!;
       process.kill(processGroup);
     }
   },
 });
 
-// Compiling the app can take minutes, because other tests keep the machine busy.
+// Compiling the app can take minutes while other tests keep the machine busy.
 test.describe.configure({ timeout: 240_000 });
 
 test('`npm start` runs the app for fleet owners, and for parents at an address of its own', async ({

@@ -40,7 +40,7 @@ test('new devices are added to the stock, and refused ones are listed', async ({
     [358899051234567, '5754100012345', null, 'Airlink', 'Teka', 3],
     [knownImei, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
   ]);
-  // An empty response doesn't mean that the file is wrong, so the message must not say so.
+  // An empty response doesn't mean that there's anything wrong with the file, so the message must not blame it.
   demo.respondWith('/global/comp/inventory', '', 1);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('Please check Device inventory');
@@ -89,7 +89,8 @@ test('a spreadsheet of 20,000 devices can be uploaded without blocking the page'
     'TK003',
   ]);
   const file = await createSpreadsheet('devices.xlsx', [stockHeader, ...rows]);
-  // Compare the CPU time of the main thread with that of the whole process, so that a busy machine doesn't matter.
+  // Compare the main thread's CPU time with that of the whole process, so the result doesn't depend on how busy the
+  // machine is.
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Performance.enable');
   const getCpuTimes = async () => {
@@ -124,7 +125,7 @@ test('devices can be assigned to a sub-dealer and taken back', async ({ page, de
   await expect(row(page, secondDevice.imeiNo)).toBeHidden();
   await expect(row(page, firstDevice.imeiNo)).toBeVisible();
 
-  // Some servers send numbers, but expect strings in return.
+  // Some servers send these IDs as numbers, but expect strings in return.
   const holder = { dealer: 'Quay <img src=x onerror=alert(1)>', currentAgency: 123, previousAgency: 12 };
   const listedDevices = [secondDevice, thirdDevice].map(({ imeiNo }) => ({ imei: Number(imeiNo), ...holder }));
   demo.respondWith('/global/getImeiNoDetail', listedDevices, 2);
@@ -332,7 +333,7 @@ test('a device in the inventory can be edited and removed', async ({ page, world
   await clickButton(alert(page), 'Remove');
   await expect(row(page, imeiNo)).toBeHidden();
 
-  // The app doesn't know this success text, so it shows the text and reloads the list.
+  // The app doesn't know this success message, so it displays the text and reloads the list.
   const { imeiNo: secondImei } = world.devices[1];
   await page.route(`**${serverPaths.iccidRemoval}`, async route => {
     await route.fulfill({ response: await route.fetch(), json: { message: 'Device taken out' } });

@@ -19,7 +19,7 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
   await field(page, 'To').fill('2099-01-01');
   await clickButton(page, 'Show');
   const cards = page.locator('app-card');
-  // The cards just below the visible area are rendered in advance.
+  // Cards just below the visible area are rendered ahead of time.
   await expect(cards).toHaveCount(24);
   await page.locator('app-scroll-end').scrollIntoViewIfNeeded();
   await expect(cards).not.toHaveCount(24);
@@ -30,8 +30,8 @@ test('expiring subscriptions can be searched, and the last list stays if a searc
     'Warranty ExpiryDate',
   ]);
 
-  // If a search fails or finds nothing, the page still shows the previous list. `localStorage` gets the result of each
-  // successful search, even if it is empty.
+  // If a search fails or finds nothing, the page keeps showing the previous list. `localStorage` is updated after every
+  // successful search, even if the result is empty.
   const countStoredDevices = () => page.evaluate(() => JSON.parse(localStorage.getItem('SubscriptionDatas')!).length);
   demo.fail('/global/getExpiryList', 500, 1);
   await daysField.selectOption('45 days');

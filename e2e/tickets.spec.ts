@@ -14,7 +14,7 @@ import {
   toast,
 } from './fixtures';
 
-// Gives the browser a fake microphone, which needs no permission.
+// Gives the browser a fake microphone and skips the permission prompt.
 const browserArgs = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 test.use({ launchOptions: { executablePath: findBrowser(), args: browserArgs } });
 
@@ -117,7 +117,7 @@ test('a long conversation loads completely, and its pictures can be enlarged', a
   await page.getByLabel('Reply').fill('Behind the siren');
   await goBack();
   await closeMessage(page, 'What you have entered will be lost.', 'Stay');
-  // A reply that is being sent can't get lost, so no question appears.
+  // The reply is already being sent, so it can't get lost and the user can leave without a prompt.
   const release = await holdRequest(page, '/reply');
   await clickButton(page, 'Send');
   await goBack();
@@ -182,7 +182,7 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
 test('the tickets of all pages are listed, oldest first, even without a subject', async ({ page, demo }) => {
   const tickets = Array.from({ length: 31 }, (_, i) => ({ id: 31 - i, subject: `Question ${31 - i}`, status: 2 }));
   tickets[30].subject = '';
-  // If a path has several responses, the demo server starts with the one that was set last.
+  // If several responses are set for the same path, the demo server uses the newest one first.
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(30), 1);
   demo.respondWith('/helpdesk/api/v2/tickets', tickets.slice(0, 30), 1);
   await openTickets(page);
@@ -193,7 +193,7 @@ test('the tickets of all pages are listed, oldest first, even without a subject'
 
 test('a company becomes a helpdesk contact with its first ticket', async ({ page, demo }) => {
   await logIn(page, 'globex');
-  // A response without a list doesn't mean that the company has no contact, so the page offers a retry.
+  // This response isn't a list, so the page can't tell whether the company has a helpdesk contact, and offers a retry.
   demo.respondWith('/helpdesk/api/v2/contacts', {}, 1);
   await page.goto('/#/ticket');
   await clickButton(page, 'Try again');
@@ -246,7 +246,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
     expect(await page.evaluate(() => localStorage.getItem('coversationId'))).toBe('15');
     await expect(loadingIndicators(page)).toHaveCount(0);
-    // The file was discarded together with its conversation, so no question appears.
+    // The attached file was discarded along with its conversation, so the popup closes without asking.
     await page.mouse.click(20, 20);
     await expect(page.locator('ion-modal')).toBeHidden();
 

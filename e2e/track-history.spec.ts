@@ -9,8 +9,8 @@ import { expect, logIn, test } from './fixtures.ts';
 const plateNo = 'KA01TX7790';
 
 /**
- * Finds the last day on which a vehicle drove far and has several track segments. Returns its start, end and
- * activities.
+ * Finds the most recent past day with more than 30 km of driving and several track segments. Returns the start and end
+ * of that day, and the vehicle's activities.
  */
 function findBusyDay(vehicle: Vehicle) {
   for (let daysAgo = 1; ; daysAgo++) {
@@ -29,11 +29,11 @@ async function showPeriod(page: Page, from: number, to: number) {
   await page.getByRole('button', { name: 'Show', exact: true }).click();
 }
 
-/** Whether the map has no missing tiles and shows the red icons of stops. */
+/** Whether all map tiles have loaded and the red stop icons are visible. */
 const isMapComplete = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);
-    // Each number is a pixel. Its four bytes, from the highest to the lowest, are opacity, blue, green and red.
+    // Each number is one pixel. From the highest byte to the lowest, it contains alpha, blue, green and red.
     const pixels = new Uint32Array(data.buffer);
     const isOpaque = (pixel: number) => pixel >= 0xff000000;
     const red = 0xff0000ff;
@@ -122,7 +122,7 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Track History' }).click();
     await expect(page.getByText('No data available')).toBeVisible();
     await page.getByRole('button', { name: 'OK' }).click();
-    // In landscape mode, there is less room for the map.
+    // Landscape mode leaves less room for the map, but the "Play" button must still be visible.
     await page.setViewportSize({ width: 640, height: 360 });
     await expect(page.getByRole('button', { name: 'Play' })).toBeInViewport();
     await page.setViewportSize({ width: 390, height: 844 });

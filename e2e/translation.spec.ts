@@ -1,8 +1,9 @@
 import { clickButton, expect, field, logIn, test } from './fixtures.ts';
 
 /**
- * Runs in the page and imitates the translator of a browser, which tests can't start. It replaces each text with two
- * nested `<font>` elements, also if the text appears later. Returns a function that restores the original texts.
+ * Imitates the browser's built-in translator, which tests can't start. Replaces each piece of text with two nested
+ * `<font>` elements, including text that's added later. Runs in the page, and returns a function that restores the
+ * original text.
  */
 function imitateBrowserTranslation() {
   const originalTexts = new Map<Element, Text>();
@@ -25,7 +26,7 @@ function imitateBrowserTranslation() {
     const innerFont = document.createElement('font');
     innerFont.append(text.data.toUpperCase());
     translation.append(innerFont);
-    // Browsers replace texts in either way, so alternate between the two.
+    // Browsers replace text in either one step or two, so alternate between them.
     const isEven = originalTexts.size % 2 === 0;
     const replace = isEven ? replaceInTwoSteps : replaceInOneStep;
     replace(text, translation);

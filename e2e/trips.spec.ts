@@ -21,7 +21,7 @@ test('a trip can be started now, or entered with its start and end times', async
   await expect(page.getByRole('radio', { name: 'Active' })).toBeChecked();
   await expect(page.locator('app-trip-card')).toHaveCount(1);
 
-  // The second attempt has a later start time, but the app recognizes the same trip, and asks before it sends it again.
+  // The second attempt has a later start time, but the app still recognizes the trip and asks before sending it again.
   await page.route('**/report/add/tripsummary', loseResponse, { times: 1 });
   for (const [message, buttonName] of [
     ['Please check the active trips', 'Ok'],

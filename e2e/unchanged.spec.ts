@@ -17,15 +17,15 @@ import {
 /** A page with stored records that can be edited. */
 interface EditablePage {
   page: string;
-  /** A text in the row of each record to save. The default is the first record. */
+  /** Text that identifies the row of each record to save. Defaults to the first record. */
   records?: string[];
-  /** Opens the form. The default is `openEditForm`. */
+  /** Opens the form. Defaults to `openEditForm`. */
   open?: (page: Page, record: Locator, world: World) => Promise<void>;
-  /** The start of the form's heading, by default "Edit". */
+  /** What the form's heading starts with. Defaults to "Edit". */
   heading?: string;
-  /** Saves the form. The default clicks "Save". */
+  /** Saves the form. By default, this clicks "Save". */
   save?: (page: Page) => Promise<void>;
-  /** What has to be done after saving, for example in a second form. */
+  /** Anything left to do after saving, such as submitting a second form. */
   afterSave?: (page: Page) => Promise<void>;
 }
 
@@ -122,7 +122,7 @@ async function openOdometerForm(page: Page, vehicle: Locator) {
   await openEditForm(page, vehicle);
 }
 
-/** The form doesn't contain the stored password, so type it. */
+/** The form doesn't include the stored password, so we have to type it in. */
 async function openFormAndTypePassword(page: Page, record: Locator) {
   await openEditForm(page, record);
   await field(page, 'Password').fill('fleet-demo');
@@ -138,14 +138,14 @@ async function openCustomerForm(page: Page, card: Locator) {
   await clickButton(card, 'Detail');
 }
 
-/** Changes to the lines of an invoice need the login for the accounts. */
+/** Changing the lines of an invoice requires the login for the accounting system. */
 async function logInAndSubmit(page: Page) {
   await field(page, 'User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
   await clickButton(page, 'Submit');
 }
 
-/** Opens a certificate that has more details than the form contains. Saving must keep them. */
+/** Opens a certificate that has more details than the form shows. Saving must preserve them. */
 async function openCertificateForm(page: Page, _record: Locator, { fitmentCertificates }: World) {
   await page.locator('app-search').getByLabel('IMEI').fill(fitmentCertificates[0].imeiNo);
   await clickButton(page, 'Search');
@@ -153,13 +153,13 @@ async function openCertificateForm(page: Page, _record: Locator, { fitmentCertif
 }
 
 /**
- * Whether the server changes this value by itself: when and by whom a record was saved, and the live data of vehicles.
- * `roads` is skipped too, because it leads from a vehicle to the whole street network.
+ * Whether the server changes this value on its own, such as the time and author of the last update, or a vehicle's live
+ * data. Also covers `roads`, which would lead from a vehicle to the entire road network.
  */
 const isChangedByServer = (key: string) =>
   /^((updated|changed|modified).*|drive|roads|engineHours|statusSince|timeDifference)$/i.test(key);
 
-/** Sends requests of a page again, and returns the responses by their URLs. */
+/** Repeats a page's requests, and returns the responses by URL. */
 async function repeatRequests(page: Page, requests: readonly Request[]) {
   const responses = requests.map(async request => {
     const text = await (await page.request.fetch(request)).text();
@@ -169,28 +169,28 @@ async function repeatRequests(page: Page, requests: readonly Request[]) {
   return Object.fromEntries(await Promise.all(responses)) as Record<string, unknown>;
 }
 
-/** Returns the entries of an object or `Map`, except those that the server changes by itself. */
+/** Returns the entries of an object or `Map`, except those that the server changes on its own. */
 function getComparableEntries(object: object) {
   const entries: [unknown, unknown][] = object instanceof Map ? [...object] : Object.entries(object);
   return entries.filter(([key]) => !isChangedByServer(String(key)));
 }
 
-/**
- * Returns all values that the server stores, or sends in response to the page's requests. The keys are their paths in
- * the data (see `flatten`).
- */
+/** Collects the server's stored data and its responses to the page's requests in one flat map (see `flatten`). */
 async function collectServerData(page: Page, world: World, requests: readonly Request[]) {
   const { events: _events, random: _random, ...storedData } = world;
   const responses = await repeatRequests(page, requests);
   return flatten({ ...storedData, ...responses });
 }
 
-/** Returns all texts, numbers and other simple values in nested data, by their paths, such as "/users/0/name". */
+/**
+ * Flattens nested data into a map of simple values, keyed by their paths, such as "/users/0/name". Leaves out values
+ * that the server changes on its own.
+ */
 function flatten(data: object) {
   const valuesByPath = new Map<string, unknown>();
   const visitedObjects = new Set<unknown>();
   const queue: [path: string, value: unknown][] = [['', data]];
-  // The loop also reaches the entries that it adds to the queue.
+  // The loop also visits entries that are added to the queue along the way.
   for (const [path, value] of queue) {
     if (typeof value !== 'object' || value === null) {
       valuesByPath.set(path, value ?? '');
@@ -203,7 +203,10 @@ function flatten(data: object) {
   return valuesByPath;
 }
 
-/** Returns a function that opens one part of a record. The "Edit" button of these records asks which one. */
+/**
+ * Returns a function that opens one part of a record. For these records, the "Edit" button first asks which part to
+ * edit.
+ */
 function createPartOpener(part: string) {
   return async (page: Page, record: Locator) => {
     await openEditForm(page, record);
@@ -219,7 +222,7 @@ for (const [area, { startSession, pages }] of Object.entries(logins))
       await okButton.click();
       await clickedButton?.waitForElementState('hidden');
     };
-    // Don't wait for "Ok" to disappear, because a message with the same button may follow a question.
+    // Don't wait for "Ok" to disappear, because confirming a prompt may bring up a message with the same button.
     await page.addLocatorHandler(alert(page).getByText('Ok', { exact: true }), closeMessageByOk, { noWaitAfter: true });
     await startSession(page);
     for (const { page: name, records = [''], open = openEditForm, heading = 'Edit', save, afterSave } of pages)

@@ -45,7 +45,7 @@ test('a page asks before it discards entries', async ({ page }) => {
       await leave();
       await waitOutDoubleClick(page);
       await expect(question).toBeVisible();
-      // The focus is on the question, so that keys answer it.
+      // The prompt has the focus, so the user can answer it with the keyboard.
       await expect(question).toBeFocused();
       await question.getByRole('button', { name: 'Stay' }).click();
       await expect(question).toBeHidden();
@@ -154,14 +154,14 @@ test('“Edit” asks before it replaces entries in the form above the list', as
   await expect(amountField).toHaveValue('900000');
   await getEditButton('QI-2002').click();
   await expect(question).toBeVisible();
-  // If the user enters another URL in the meantime, the question stays open.
+  // The prompt stays open even if the user enters another URL in the meantime.
   await page.goto('/#/tabs-login/new-dashboard');
   await question.getByRole('button', { name: 'Leave' }).click();
   await expect(numberField).toHaveValue('QI-2002');
   await expect(amountField).not.toHaveValue('900000');
   await expect(page.locator('app-record-form').getByRole('combobox').first()).toBeFocused();
 
-  // The user hasn't changed this invoice, so no question appears.
+  // The user hasn't changed the open invoice, so the app replaces it without asking.
   await getEditButton('QI-1010').click();
   await expect(numberField).toHaveValue('QI-1010');
   await amountField.fill('900000');
@@ -199,7 +199,7 @@ test('going back from a device restores the search and the scroll position', asy
   await expect(details).toBeVisible();
   await clickButton(page, 'Back');
   await expect(page.getByRole('heading', { name: imeiNo })).toBeVisible();
-  // Opening the page from the menu starts without the last search.
+  // Opening the page from the menu doesn't restore the last search.
   await openPage(page, 'Dealer creation');
   await openPage(page, 'Check IMEI');
   await expect(page.getByRole('heading', { name: imeiNo })).toHaveCount(0);

@@ -3,7 +3,7 @@ import { listAlerts } from '../demo-server/world/incidents.ts';
 import type { Vehicle } from '../demo-server/world.ts';
 import { closeMessage, expect, logIn, setSessionValues, test } from './fixtures.ts';
 
-/** Returns the alerts of the last three days, because there are only a few in the first hours of a day. */
+/** Returns the alerts from the last three days. Early in the morning, there may be too few from today alone. */
 const getAlertsOfThreeDays = (vehicles: Vehicle[]) =>
   vehicles.flatMap(vehicle => listAlerts(vehicle, Date.now() - 3 * 86_400_000, Date.now()));
 
@@ -64,7 +64,7 @@ test('ending or deleting a trip requires a confirmation', async ({ page, demo })
   await logIn(page);
   await page.goto('/#/tabs/gridview/All');
   await card(page, 'KA01TX7790').click();
-  // A trip is active if `tripStart` returns it, and ended if `tripEnd` does, whatever its `status` is.
+  // Trips from `tripStart` are active and trips from `tripEnd` have ended, whatever their `status` says.
   const trip = { id: 901, vin: 'V', tripStartTime: '2026-3-5 9:5:3' };
   demo.respondWith('/report/get/tripEnd', [{ ...trip, tripEndTime: '5/3/2026 15:34:40', status: 'active' }], 1);
   const plannedTrip = { ...trip, tripEndTime: `${new Date().getFullYear() + 1}-3-6 18:0:0` };
@@ -113,7 +113,7 @@ test.describe('for parents', () => {
     const bus = vehicle.record;
     demo.respondWith('/parentapp/mobileAlert', getAlertsOfThreeDays([vehicle]));
     await page.goto('/');
-    // Wait until the login page has ended the previous session. Otherwise, it would remove the new values.
+    // Wait for the login page. It may clear the session when it opens, which would remove the values that we set next.
     await expect(page.getByLabel('Mobile number')).toBeVisible();
     await setSessionValues(page, {
       login: 'true',
