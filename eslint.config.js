@@ -3,7 +3,7 @@ import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 import layers from './tools/layers.js';
 
-/** Selects nodes at the start of a template block. Only `@let` declarations and plain text may precede them. */
+/** Selector for nodes at the start of a template block, ignoring any `@let` declarations and plain text before them. */
 const atStart = ':not(:not(LetDeclaration, Text) ~ *)';
 
 export default tseslint.config(
@@ -27,7 +27,7 @@ export default tseslint.config(
     processor: angular.processInlineTemplates,
     rules: {
       'local/layers': 'error',
-      // Ionic's main entry point would load the controls of all pages together with the login page.
+      // Importing from Ionic's main entry point would make the login page load the controls of all other pages, too.
       '@typescript-eslint/no-restricted-imports': [
         'error',
         {
@@ -53,11 +53,11 @@ export default tseslint.config(
     files: ['**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
     rules: {
-      // When a browser translates the page, it replaces text nodes by elements that Angular doesn't know.
+      // When a browser translates the page, it replaces text nodes with elements that Angular doesn't know about.
       'no-restricted-syntax': [
         'error',
         {
-          // Selects that use `selectedIndex` don't send the text.
+          // Selects that use `selectedIndex` are exempt, because they don't send the option's text.
           selector:
             "Element[name='select']:not(:has([name='selectedIndex'])) Element[name='option']:not(:has(> [name='value']))",
           message:

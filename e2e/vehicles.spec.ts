@@ -38,7 +38,7 @@ async function fillDevice(page: Page) {
   await chooseOptions(page, 'Model', 'TK003');
 }
 
-/** Collects the messages of all toasts, even if they close immediately. */
+/** Records the message of every toast, even if it closes right away. Call this before opening the page. */
 async function recordToasts(page: Page) {
   const messages: string[] = [];
   await page.exposeFunction('recordToast', (message: string) => messages.push(message));
@@ -86,7 +86,7 @@ test("a pending vehicle isn't added to the next company that logs in", async ({ 
   await logIn(page, 'globex');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
 
-  // The pending request still reaches the server, but the app doesn't continue with the next step.
+  // The held request still reaches the server, but the app must not go on to the next step.
   const lateResponse = page.waitForResponse('**/simcard/assignimei');
   release();
   await (await lateResponse).finished();
@@ -105,7 +105,8 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
-  // The login in the other tab makes this page reload. The reload gets no response, so the old page keeps running.
+  // This page reloads when another tab logs in. Leave the reload's request unanswered, so that the old page keeps
+  // running.
   await page.route(
     ({ pathname }) => pathname === '/',
     () => undefined,
@@ -124,15 +125,15 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
 test('a vehicle can be added with a device from the inventory', async ({ page, world, demo }) => {
   await openVehicles(page, 'Yet_to_transmit');
   const [{ imeiNo }, otherDevice] = world.devices.filter(({ vin }) => !vin);
-  // The company has no setting for how the ids of its vehicles are built.
+  // The company has no preferences, so the app has to generate the VIN from its default range of numbers.
   demo.respondWith('/login/getPreferences', 'No Data');
   await fillVehicle(page, imeiNo, 'TRUCK');
   await expect(page.getByText('In the inventory:')).toBeVisible();
   demo.respondWith('/site/add/vehicle', 'failed', 1);
   await clickSave(page);
   await expect(page.getByText('Vehicle not added, Please check the details')).toBeVisible();
-  // A colleague assigns another device to the company. The server installs the device that was assigned last, so the
-  // app has to assign its own again.
+  // Simulate a colleague assigning another device in the meantime. The server gives a new vehicle the device that was
+  // assigned last, so the app has to assign its own again before it retries.
   assignDeviceToCompany(world, otherDevice, 'acme');
   await clickSave(page);
   await expect(page.getByText('Vehicle added successfully!')).toBeVisible();
@@ -145,7 +146,7 @@ test('a vehicle can be added with a device from the inventory', async ({ page, w
   expect(demo.requests('/device/branch/inventory')).toHaveLength(0);
 });
 
-/** Each step fails once, before or after the server has handled it. */
+/** Each step fails once: either the request never reaches the server, or only the response gets lost. */
 for (const [failure, isHandled] of [
   ['every request fails at first', false],
   ['every response is lost at first', true],
@@ -173,7 +174,7 @@ for (const [failure, isHandled] of [
       ['/device/branch/inventory', 'The server did not answer'],
       ['/simcard/assignimei', 'There was a problem to assign imei'],
       ['/device/validate/vin', 'No free vehicle id was found'],
-      // If only the response is lost, the app notices that the vehicle was added.
+      // If only the response is lost, the app finds out that the vehicle was added and carries on.
       ['/site/add/vehicle', isHandled ? '' : 'The server did not answer'],
       ['/device/addassetlocation', 'Device location update error'],
       ['/zone/geozone/vehicle/associate', 'Device location update error'],
@@ -196,7 +197,7 @@ for (const [failure, isHandled] of [
     await expect.poll(() => messages).toContain('Alerts are enabled');
     expect(findAddedVehicles(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
-    // The location was saved once, and isn't saved again when the next step is retried.
+    // Retrying the zone association must not save the location again.
     if (!isHandled) expect(demo.requests('/device/addassetlocation')).toHaveLength(1);
   });
 }
@@ -215,7 +216,7 @@ test('a device that is in use is refused, and the next one is checked separately
   await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('The server did not answer').first()).toBeVisible();
 
-  // The first device isn't in the inventory. The form must not remember that for the second one.
+  // Start with a device that isn't in the inventory. The form must forget that once the user enters one that is.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
   demo.respondWith('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
@@ -230,13 +231,14 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await openVehicles(page);
   await page.getByText('KA01TX7790').first().click();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
-  // A colleague may change the plate number in the meantime.
+  // The vehicle's details must stay open when a colleague changes its plate number.
   demo.changeLiveRecord('KA01TX7790', { plateNo: 'KA01ELSE' });
   await expect(page.getByText('KA01ELSE').first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Live Track' })).toBeVisible();
   await page.getByRole('button', { name: 'Edit vehicle' }).click();
   await page.getByLabel('Plate number').fill('KA01EDIT');
-  // While the form is open, the vehicle drives on, and a colleague enters its fuel consumption and address.
+  // While the form is open, the vehicle keeps driving, and a colleague enters its fuel consumption and address. Saving
+  // the form must not overwrite any of these values.
   const { record, enteredDetails } = world.vehicles.find(({ record }) => record.plateNo === 'KA01ELSE')!;
   record.odometer += 300_000;
   const drivenDistance = record.odometer;
@@ -245,7 +247,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await chooseOptions(page, 'Fleet manager', 'meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
-  // An operator who is added here can be chosen immediately.
+  // A newly added operator must be selectable right away.
   await page.getByRole('button', { name: 'Add an operator' }).click();
   for (const [label, text] of [
     ['Operator name', 'Lata Nair'],
@@ -290,7 +292,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await chooseOptions(page, 'Operator', 'No operator');
   await clickSave(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
-  // A colleague may have deleted the vehicle.
+  // Simulate a colleague having deleted the vehicle.
   demo.respondWith('/api/vts/company/assets/info', [], 1);
   await reopenForm();
   await expect(page.getByText('The vehicle is no longer in the list.')).toBeVisible();
@@ -323,7 +325,7 @@ test('an existing vehicle needs a location and an address only if it is refriger
   expect(demo.requests('/site/update/vehicleinfo')).toEqual([]);
 
   await chooseOptions(page, 'Vehicle type', 'TRUCK');
-  // "|" separates the location from the address.
+  // "|" is reserved as the separator between location and address.
   await location.fill('12.9,77.5|Dock 4');
   await clickSave(page);
   await expect(location).toHaveAccessibleDescription('Please leave out "|"');
@@ -338,7 +340,7 @@ test('a hidden address neither prevents saving nor is sent', async ({ page, demo
   await fillVehicle(page, world.devices.find(({ vin }) => !vin)!.imeiNo, 'REFRIGERATOR');
   await page.getByLabel('Asset location').fill('12.9,77.5');
   await page.getByLabel('Asset address').fill('Cold store');
-  // The vehicle is added, but its location is not.
+  // The vehicle gets added, but saving its location fails.
   demo.fail('/device/addassetlocation', 500, 1);
   await clickSave(page);
   await expect(page.getByText('Device location update error')).toBeVisible();
@@ -380,7 +382,7 @@ test.describe('immobilizer', () => {
     }
     expect(demo.requests('/api/device/command')).toHaveLength(0);
 
-    // Another tab selects another vehicle in the meantime.
+    // Simulate another tab selecting a different vehicle. The command must still go to the one selected here.
     await setSessionValues(page, { selectedVin: JSON.stringify(world.vehicles[1].record) });
     await immobilizer(page).click();
     await typePassword(page, 'fleet-demo');
@@ -422,7 +424,8 @@ test.describe('immobilizer', () => {
       await route.continue();
     });
     await page.getByText(record.plateNo).first().click();
-    // Install the clock only now, because it can't stop timers that were started before.
+    // Install the clock as late as possible. Once it's installed, the page can't cancel timers that are already
+    // running.
     await page.clock.install();
     await page.getByRole('button', { name: 'Immobilize' }).click();
     await immobilizer(page).click();

@@ -16,7 +16,10 @@ import {
   test,
 } from './fixtures.ts';
 
-/** Finds a card by the number of changes that its second SIM has left this month, which depends on the SIM number. */
+/**
+ * Finds a card whose second SIM has this many whitelist changes left this month. The demo server derives that number
+ * from the SIM number.
+ */
 const findSimWithChangesLeft = (world: World, changesLeft: number) =>
   world.sims.find(
     ({ simNo2, provider2 }) => simNo2 && provider2 !== 'Vocal' && 5 - (Number(simNo2.at(-2)) % 6) === changesLeft,
@@ -47,7 +50,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
     await closeMessage(page, 'You have reached your SMS whitelisting change order cap');
   }
 
-  // Some servers send numbers without quotes, or the name of a sender.
+  // Some servers send phone numbers as JSON numbers, or a sender name instead of a phone number.
   const storedNumbers = { whitelistnumber1: 9000000111, whitelistnumber2: 'QENTA' };
   demo.respondWith('/whitelisting/smswhitelisting', [{ sim: changeableSim.simNo2, ...storedNumbers }], 1);
   await searchNumber(page, changeableSim.iccidNo2);
@@ -77,7 +80,7 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await confirm(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');
 
-  // The app recognizes the retry of the removal, even if the search field contains another number now.
+  // The app must recognise the second removal as a retry, even if the search field has changed since the first.
   await field(page, 'SIM or ICCID number').fill(exhaustedSim.simNo2);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await confirm(page, 'Are you sure you want to remove?', 'Yes');

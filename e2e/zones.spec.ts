@@ -4,7 +4,7 @@ import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const pressLong = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
 
-/** Clicks a button of the open question, whatever its text is. */
+/** Clicks a button in the open confirmation prompt, regardless of the prompt's text. */
 const answerQuestion = (page: Page, button: string) => closeMessage(page, '', button);
 
 test('a vehicle is added only to the selected zones', async ({ page, demo, world }) => {
@@ -30,7 +30,7 @@ test('a vehicle is added only to the selected zones', async ({ page, demo, world
   await expect(zone(page, 'Cold store')).not.toContainText('associated');
   expect(getSentChanges()[1]).toEqual({ vin, geoIds: [ids['Cold store']], operation: 'disassociation' });
 
-  // The next vehicle isn't in any of these zones, and all further actions apply to it.
+  // Switch to a vehicle outside the "Quarry" zone. The list must update, and actions must apply to this vehicle.
   await pressLong(zone(page, 'Depot'));
   const other = world.fleet('acme')[5].record;
   await page.getByRole('row', { name: other.plateNo }).click();

@@ -7,7 +7,7 @@ import { popupAsPage } from './blocks/popup/popup-as-page';
 import { menu } from './menu';
 import { Session } from './services/session/session';
 
-/** Pages that neither the menu nor a link in the code leads to, each with the reason. */
+/** Pages without a menu entry or a link in the code, each with the reason. */
 const unlinkedPages: Record<string, string> = {
   '/advanced-expense-maintenance': 'placeholder for a planned page',
   '/excel-validation': 'checks a spreadsheet of students without sending it; only opened by its URL',
@@ -26,7 +26,7 @@ const unlinkedPages: Record<string, string> = {
   '/tabs/members/login': 'second URL of the login',
 };
 
-/** Returns all pages of some routes with their full URLs. */
+/** Flattens a route tree into a list of pages with their full URLs, including lazy-loaded ones. */
 async function listPages(routes: Routes, parentUrl = ''): Promise<(Route & { url: string })[]> {
   const pages = await Promise.all(
     routes.map(async route => {
@@ -40,7 +40,7 @@ async function listPages(routes: Routes, parentUrl = ''): Promise<(Route & { url
   return pages.flat();
 }
 
-/** Returns the code of the app that may contain links to pages. */
+/** Returns the source code that might link to a page. This excludes the routes, the menu and the tests. */
 function readLinkingCode() {
   const files = readdirSync('src/app', { recursive: true, encoding: 'utf8' });
   return files
@@ -62,14 +62,14 @@ it('leads to every page from the menu or from another page', async () => {
   };
   const pages = await listPages(routes);
   const unlinkedUrls = pages
-    // Another page opens these as popups, which also have a URL of their own.
+    // Popups that also have a URL of their own don't need a link, because another page opens them.
     .filter(({ providers }) => !providers?.includes(popupAsPage))
     .map(({ url }) => url)
     .filter(url => !isInMenu(url) && !isLinked(url));
   expect(unlinkedUrls.sort()).toEqual(Object.keys(unlinkedPages).sort());
 });
 
-/** Returns the same URLs and guards with empty pages. */
+/** Copies the routes with their URLs and guards, but without the page components. */
 const withoutPages = (routes: Routes): Routes =>
   routes.map(({ loadComponent: _, loadChildren, children, ...route }) => {
     if (loadChildren) return { ...route, loadChildren: async () => withoutPages((await loadChildren()) as Routes) };
@@ -86,7 +86,7 @@ it.each([
   ['parent', '/livetrack/trip-1', '/livetrack/trip-1'],
   ['fleet', '/parent-tab/about', '/tabs-login/members/login'],
   ['fleet', '/manage-fleet/vehicles', '/manage-fleet/vehicles'],
-  // These pages are missing in the user's menu, but open by URL.
+  // These pages aren't in this user's menu, but can still be opened by URL.
   ['fleet', '/trip', '/trip'],
   ['fleet', '/student-details', '/student-details'],
   ['logged out', '/manage-fleet/vehicles', '/tabs-login/members/login'],

@@ -13,7 +13,10 @@ const loginRoutes: Routes = [
   { path: 'members/login', loadComponent: () => import('./shell/login/login.page').then(m => m.LoginPage) },
 ];
 
-/** Each part of the app, such as `fms`, defines its routes in its own folder. The guards here protect all of them. */
+/**
+ * Each part of the app, such as `fms`, defines its routes in its own folder. The guards that check the user's session
+ * are set here.
+ */
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: redirectToHome },
   { path: 'dashboard', redirectTo: redirectToHome },
@@ -42,7 +45,8 @@ export const routes: Routes = [
       },
       {
         path: 'dashboard/add-company',
-        // The sign-up with a phone number. Dealers have a route of their own, with more fields.
+        // The sign-up page, for editions where users log in with their phone number. In all others, this URL falls
+        // through to the dealers' own route in `onboardingRoutes`.
         canMatch: [() => edition().login === 'phoneCode'],
         loadComponent: () =>
           import('./delar-application/onboarding/add-company/add-company.page').then(m => m.AddCompanyPage),
@@ -55,7 +59,7 @@ export const routes: Routes = [
     loadComponent: () => import('./fms/administration/fms-login/fms-login.page').then(m => m.FmsLoginPage),
   },
   { path: '', canActivateChild: [parentSession], children: parentRoutes },
-  // Every fleet user can open these pages by URL, but they are only preloaded for users who have the menu.
+  // Any fleet user can open these pages by URL, but we only preload them for users who have the matching menu.
   { path: '', canActivateChild: [fleetSession], data: { preloadForMenu: fleetManagementMenu }, children: fmsRoutes },
   { path: '', canActivateChild: [fleetSession], data: { preloadForMenu: schoolMenu }, children: sktRoutes },
   {

@@ -15,23 +15,23 @@ import { ScrollArrowsComponent } from '../scroll-arrows/scroll-arrows.component'
 import { ScrollEndComponent } from '../scroll-end/scroll-end.component';
 import { CardComponent } from './card.component';
 
-/** How the records of a list are shown as cards. */
+/** Controls how a list's records are displayed as cards. */
 export interface CardOptions<T> {
   headingField: keyof T & string;
-  /** The lines beneath the heading. By default, all columns of the list. */
+  /** Lines below the heading. Defaults to the list's columns, except for those with buttons. */
   detailColumns?: readonly FieldColumn<T>[];
-  /** Text for missing values. By default that of the list. */
+  /** How to show missing values. Defaults to the list's own setting. */
   emptyCells?: EmptyCells;
   /** Runs when the user taps a card. */
   onClick?: (row: T) => void;
-  /** The record that is selected elsewhere on the page. Its card is highlighted and scrolled into view. */
+  /** The selected record. Its card is highlighted and scrolled into view. */
   current?: T;
 }
 
-/** Number of cards that are drawn at first. More are added when the user scrolls down. */
+/** Number of cards to render initially. Scrolling down adds more. */
 const initialCount = 30;
 
-/** Shows the records of a list as cards, and adds more when the user scrolls down. */
+/** Shows a list's records as cards, rendering more of them as the user scrolls down. */
 @Component({
   selector: 'app-card-list',
   imports: [CardComponent, IonSpinner, NodataImageComponent, ScrollArrowsComponent, ScrollEndComponent],
@@ -39,7 +39,7 @@ const initialCount = 30;
     @if (loading()) {
       <p role="status"><ion-spinner name="lines-small" aria-hidden="true" /> Loading …</p>
     }
-    <!-- Focusable if the cards are not, so that the list can be scrolled with the keyboard. -->
+    <!-- If the cards aren't focusable, make the list itself focusable, so that keyboard users can scroll it. -->
     <div #scroller class="scroller" [attr.tabindex]="options().onClick ? null : 0">
       <div class="cards">
         @for (card of shownCards(); track $index) {
@@ -80,7 +80,7 @@ const initialCount = 30;
       padding: 0 8px 8px;
     }
 
-    /* Browsers skip cards that are scrolled out of view. */
+    /* Lets the browser skip rendering cards that are off screen. */
     app-card {
       content-visibility: auto;
       contain-intrinsic-size: auto 170px;
@@ -91,13 +91,16 @@ const initialCount = 30;
       height: 100%;
     }
 
-    /* Waits 0.4 seconds, so that short reloads don't flicker. */
+    /*
+     * Dims the cards while the list is stale, because they can't be opened then. The 0.4-second delay avoids flicker
+     * during quick reloads.
+     */
     :host(.rests) app-card {
       opacity: 0.5;
       transition: opacity 0.2s 0.4s;
     }
 
-    /* The loading message lies over the cards, as in a grid. */
+    /* Floats the loading message above the cards, as in the data grid. */
     p {
       position: fixed;
       z-index: 1;
@@ -136,7 +139,7 @@ export class CardListComponent<T extends object> {
     });
   }
 
-  /** Number of cards that are drawn. A reload keeps it, so that the scroll position stays. */
+  /** Number of cards rendered so far. Reloads don't reset it, so that the list keeps its scroll position. */
   protected readonly shownCount = linkedSignal<readonly T[], number>({
     source: this.rows,
     computation: (rows, previous) => {
@@ -144,7 +147,7 @@ export class CardListComponent<T extends object> {
       return isReload ? previous.value : initialCount;
     },
   });
-  /** The column with the heading, then those with the details. */
+  /** The heading's column, followed by the columns for the details. */
   private readonly cardColumns = computed(() => {
     const { headingField, detailColumns = this.columns().filter(isFieldColumn) } = this.options();
     return [{ field: headingField, title: '' }, ...detailColumns.filter(({ field }) => field !== headingField)];

@@ -1,17 +1,17 @@
 import { Component, input } from '@angular/core';
 import { textOrEmpty } from '@app/services/missing-values';
 
-/** A line of a card: a label and a text. Lines without a text are hidden. */
+/** A labelled line on a card. Hidden if the text is missing, unless `showIfEmpty` is set. */
 export interface CardDetail {
   label: string;
   text?: string;
-  /** Highlights the text as a problem, such as a date that has passed. */
+  /** Highlights the text as a problem, e.g. because a warranty has expired. */
   isOverdue?: boolean;
-  /** Shows the line even if its text is empty or only dashes. */
+  /** Shows the line even if its text is missing or just a placeholder such as "---". */
   showIfEmpty?: boolean;
 }
 
-/** A record as a card: its heading, projected buttons beside it, and its details. */
+/** Shows a record as a card with a heading and details. Projected buttons appear next to the heading. */
 @Component({
   selector: 'app-card',
   host: { class: 'panel' },

@@ -19,7 +19,7 @@ use([
   TooltipComponent,
 ]);
 
-/** Wraps the chart library. This file is only loaded with the first chart, because the library is large. */
+/** Wraps the chart library. Only import this file lazily, because the library is large. */
 export class ChartEngine {
   private readonly library: EChartsType;
   private readonly resizeObserver = new ResizeObserver(() => this.handleResize());
@@ -37,8 +37,8 @@ export class ChartEngine {
   }
 
   /**
-   * Draws a chart as soon as its last animation has ended. Uses a separate task for each chart, because drawing a page
-   * full of charts at once would block the browser.
+   * Draws the chart once the previous animation has finished. Each chart is drawn in a task of its own, because drawing
+   * a whole page of charts in one go would block the browser.
    */
   draw(chart: Chart) {
     this.chart = chart;
@@ -46,7 +46,7 @@ export class ChartEngine {
     this.pendingDraw ??= setTimeout(() => this.drawNow(), Math.max(0, remainingAnimation));
   }
 
-  /** Highlights one category, or none. */
+  /** Highlights a category, or clears the highlight if `dataIndex` is omitted. */
   highlight(dataIndex?: number) {
     this.library.dispatchAction({ type: 'downplay' });
     if (dataIndex !== undefined) this.library.dispatchAction({ type: 'highlight', dataIndex });
@@ -67,13 +67,16 @@ export class ChartEngine {
 
   private handleResize() {
     const { clientWidth, clientHeight } = this.element;
-    // The observer also reports the first size, which the library already knows.
+    // The observer also fires for the initial size, which the library already knows.
     if (clientWidth === this.library.getWidth() && clientHeight === this.library.getHeight()) return;
     this.library.resize();
     if (this.chart) this.draw(this.chart);
   }
 
-  /** Handles clicks in a chart with axes. The whole area of a category counts, so that even a zero can be clicked. */
+  /**
+   * Handles clicks in charts with axes. A category's whole area is clickable, so that users can also click categories
+   * whose value is zero.
+   */
   private handleAreaClick(position: [number, number]) {
     if (!this.chart || isPieOrRing(this.chart) || !this.library.containPixel('grid', position)) return;
     const [x, y] = this.library.convertFromPixel('grid', position);

@@ -3,12 +3,12 @@ import { create3dColumns } from './columns-3d';
 import { create3dPie } from './pie-3d';
 import { Chart, isPieOrRing, Point, toPoint, Tooltip } from './chart';
 
-/** How long a chart moves to its new values, in milliseconds. */
+/** How long a chart takes to animate to its new values, in milliseconds. */
 export const animationDuration = 400;
 
 const defaultTooltip: Tooltip = ({ series, category, value }) => [`${series} ${category}: `, value];
 
-/** Creates the content of a tooltip. As elements, so that text from the data is never interpreted as HTML. */
+/** Builds a tooltip from DOM elements instead of an HTML string, so that data is never interpreted as HTML. */
 export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   const element = document.createElement('div');
   element.style.whiteSpace = 'pre-line';
@@ -26,7 +26,7 @@ export function createTooltipElement(tooltip: Tooltip, points: Point[]) {
   return element;
 }
 
-/** Approximate width of a character, and of the axis beside the columns, in pixels. */
+/** Approximate widths of a character and of the value axis, in pixels. */
 const characterWidth = 7;
 const axisWidth = 60;
 
@@ -42,25 +42,24 @@ function buildCategoryLabels(categories: readonly string[], chartWidth: number) 
   return { rotate: getLabelRotation(availableWidth), fontSize: 11, width: 80, overflow: 'truncate' };
 }
 
-/** Returns the angle in degrees at which neighbouring names don't overlap. */
+/** Returns the rotation, in degrees, that keeps the category names from overlapping. */
 function getLabelRotation(availableWidth: number) {
   if (availableWidth < 18) return 90;
   return availableWidth < 28 ? 60 : 30;
 }
 
-/** Whether the values fit above their columns without overlapping. Otherwise only tooltips show them. */
+/** Whether there's enough room to show the values above their columns. If not, they only appear in tooltips. */
 function doValuesFit({ categories, series, unit = '' }: Chart, chartWidth: number) {
   const maxLength = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
   const maxWidth = 1.5 * getCategoryWidth(categories, chartWidth);
   return maxLength * characterWidth <= maxWidth;
 }
 
-/** What all parts of a chart need: the chart, its width in pixels, and the colours and fonts of the page. */
+/** What the functions below need to build a chart's options. `width` is in pixels. */
 interface ChartContext {
   chart: Chart;
   width: number;
   palette: readonly string[];
-  /** Returns the value of a CSS variable. */
   cssVariable: (name: string) => string;
   textStyle: { color: string; fontFamily: string; fontSize: number };
 }
@@ -101,7 +100,7 @@ const buildValueLabel = ({ chart: { unit = '' }, cssVariable, textStyle }: Chart
   formatter: ({ value }: { value: number }) => value + unit,
 });
 
-/** Options that columns and bars have in common. */
+/** Options shared by column charts and bar charts. */
 const buildBarStyle = ({ chart, cssVariable }: ChartContext) => ({
   type: 'bar',
   barMaxWidth: chart.kind === 'bars' ? 18 : 32,
@@ -111,7 +110,9 @@ const buildBarStyle = ({ chart, cssVariable }: ChartContext) => ({
   emphasis: { itemStyle: chart.onCategoryClick && { borderColor: cssVariable('--ink'), borderWidth: 1.5 } },
 });
 
-/** Returns an id for a series. With the same id as before, a series is animated from its old values to the new ones. */
+/**
+ * Returns a series ID that stays the same between updates, so that the chart animates from the old values to the new.
+ */
 const getSeriesId = ({ kind }: Chart, index: number) => `${kind} ${index}`;
 
 const buildSeries = ({ chart }: ChartContext, commonOptions: object) =>
@@ -163,10 +164,16 @@ const buildLineChart = (context: ChartContext): EChartsCoreOption => ({
   series: buildSeries(context, { type: 'line', symbolSize: 5, showSymbol: false }),
 });
 
-/** Up to this width, the legend of a pie or ring is beside it instead of beneath it. See also `chart.component.css`. */
+/**
+ * Up to this width in pixels, the legend of a pie or ring is next to it instead of below. Keep this in sync with the
+ * container query in `chart.component.css`.
+ */
 const maxNarrowWidth = 480;
 
-/** Returns the size and position of a pie or ring. `holePercentage` is the part of the radius that is empty. */
+/**
+ * Returns the size and position of a pie or ring. `holePercentage` is the radius of the hole, relative to the largest
+ * ring that would fit into the chart. In narrow charts with a legend, it's relative to the ring itself.
+ */
 function getPiePosition({ chart, width }: ChartContext, holePercentage: number) {
   if (chart.legend === 'off') return { radius: [`${holePercentage}%`, '96%'], center: ['50%', '50%'] };
   if (width > maxNarrowWidth) return { radius: [`${holePercentage}%`, '84%'], center: ['50%', '45%'] };
@@ -197,7 +204,7 @@ function buildPieLegend(context: ChartContext) {
   };
 }
 
-/** `holePercentage` is the part of the radius that is empty: 0 for a pie. */
+/** `holePercentage` sets the size of the hole in a ring. Pass 0 for a pie. */
 const buildPieChart = (context: ChartContext, { holePercentage }: { holePercentage: number }): EChartsCoreOption => ({
   legend: buildPieLegend(context),
   series: context.chart.series.map(({ name, values }, seriesIndex) => ({
@@ -208,7 +215,7 @@ const buildPieChart = (context: ChartContext, { holePercentage }: { holePercenta
     data: context.chart.categories.map((category, i) => ({
       name: category,
       value: values[i],
-      // The border of an empty slice would look like a cut between the others.
+      // Empty slices get no border, because it would look like a gap between the other slices.
       itemStyle: { borderWidth: values[i] ? 2 : 0 },
     })),
     label: { show: false },
@@ -240,7 +247,7 @@ interface HoveredValue {
   dataIndex: number;
 }
 
-/** Converts a chart to the options of the chart library, with the colours and fonts of the page. */
+/** Converts a chart to options for the chart library. The fonts and default colours come from the page's `styles`. */
 export function buildChartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
   const cssVariable = (name: string) => styles.getPropertyValue(name).trim();
   const palette = chart.colours ?? cssVariable('--chart-colours').split(/\s*,\s*/);

@@ -6,9 +6,9 @@ import { Chart } from './chart';
 import { ChartComponent } from './chart.component';
 
 /**
- * A chart with a heading. Shows the given `chart`, or loads one with `load`. The chart is loaded again when the user
- * chooses another period, or when a signal changes that `load` reads. Projected elements, such as further choices, are
- * shown beside the period.
+ * A chart with a heading. Pass in either a `chart` or a function to `load` one. The chart reloads when the user picks
+ * another period, or when a signal that `load` reads changes. Projected elements, such as further filters, appear next
+ * to the period.
  */
 @Component({
   selector: 'app-chart-panel',
@@ -39,7 +39,7 @@ import { ChartComponent } from './chart.component';
 })
 export class ChartPanelComponent {
   readonly heading = input.required<string>();
-  /** Periods that the user can choose, for example "Today". The first one is preselected. */
+  /** Periods that the user can choose from, e.g. "Yesterday". The first one is preselected. */
   readonly periods = input<readonly string[]>([]);
   readonly load = input<(period: string) => Observable<Chart | null>>();
   readonly chart = input<Chart>();

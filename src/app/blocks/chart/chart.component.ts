@@ -15,8 +15,8 @@ import { Chart, isPieOrRing } from './chart';
 import type { ChartEngine } from './chart-engine';
 
 /**
- * Shows a chart with the height `--chart-height`. For screen readers and keyboard users, a hidden table contains the
- * same values, and buttons if the categories can be clicked.
+ * Shows a chart. Set its height with `--chart-height`. A visually hidden table provides the same values for screen
+ * readers and keyboard users, with buttons if the categories are clickable.
  */
 @Component({
   selector: 'app-chart',
@@ -82,7 +82,7 @@ export class ChartComponent {
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   private readonly engine = signal<ChartEngine | undefined>(undefined);
 
-  /** Whether there is anything to draw. Pies and rings need a value that is not zero. */
+  /** Whether there's anything to draw. Pies and rings need at least one non-zero value. */
   protected readonly hasValues = computed(() => {
     const chart = this.chart();
     if (!chart?.categories.length) return false;
@@ -112,7 +112,7 @@ export class ChartComponent {
   }
 }
 
-/** Waits until the user scrolls near the element, because drawing all charts of a page at once would be slow. */
+/** Waits until the element is on screen or close to it, because drawing all charts of a page at once would be slow. */
 const waitUntilVisible = (element: Element) =>
   new Promise<void>(resolve => {
     const observer = new IntersectionObserver(

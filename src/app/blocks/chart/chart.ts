@@ -1,24 +1,24 @@
 import { hasValue } from '@app/services/missing-values';
 
-/** The data of a chart. Its texts are never interpreted as HTML. */
+/** The data and options of a chart. Its texts are never interpreted as HTML. */
 export interface Chart {
   kind: 'columns' | 'bars' | 'line' | 'pie' | 'ring';
   categories: readonly string[];
   series: readonly Series[];
-  /** Unit that is added to every value, with the blank before it: " kmph". */
+  /** Unit to append to every value, e.g. "%". Include the space if it needs one, as in " kmph". */
   unit?: string;
   /** Colours of the series, or of the values if there is only one series. */
   colours?: readonly string[];
   categoryTitle?: string;
   valueTitle?: string;
-  /** Minimum and maximum of the value axis. By default they depend on the values. */
+  /** Minimum and maximum of the value axis. Derived from the values by default. */
   valueRange?: readonly [number, number];
-  /** Distance between the labels of the value axis. */
+  /** Interval between the labels on the value axis. Only column charts support it. */
   axisStep?: number;
-  /** Draws columns or a pie in 3D. Only for a single series. */
+  /** Draws columns or a pie in 3D. Only supports a single series. */
   is3d?: boolean;
   tooltip?: Tooltip | 'off';
-  /** Returns the texts in the legend of a pie or ring. By default they are the categories. */
+  /** Hides the legend of a pie or ring, or customises its texts. By default, the legend shows the category names. */
   legend?: 'off' | ((point: Point) => string);
   /** Text in the middle of a ring. */
   centreText?: string;
@@ -26,31 +26,36 @@ export interface Chart {
   onCategoryClick?: (index: number) => void;
 }
 
-/** Whether the chart is a pie or ring, without axes. */
+/** Whether the chart is a pie or ring, the two kinds without axes. */
 export const isPieOrRing = ({ kind }: Chart) => kind === 'pie' || kind === 'ring';
 
 export interface Series {
   name: string;
-  /** One value for each category; `null` if there is none. */
+  /** One value per category, or `null` where there isn't one. */
   values: readonly (number | null)[];
-  /** Texts that screen readers announce instead of the values, such as a duration instead of a number of hours. */
+  /** Texts for screen readers to announce instead of the values, e.g. a duration instead of a number of hours. */
   texts?: readonly string[];
 }
 
-/** One value of a chart, for tooltips and legends. */
+/** A single value in a chart, as passed to tooltip and legend functions. */
 export interface Point {
   series: string;
   category: string;
-  /** The value with its unit; a dash if there is none. */
+  /** The value with its unit, or a dash if it's missing. */
   value: string;
-  /** Percentage of the total of the series. */
+  /** The value's share of the series total, as a percentage. */
   percentage: number;
 }
 
-/** Returns the parts of a tooltip: labels and values alternate. The values are emphasized, see `emphasizeValues`. */
+/**
+ * Returns the text of a tooltip as alternating labels and values, starting with a label. The values are shown in bold.
+ * Use `emphasizeValues` to build the list from a template.
+ */
 export type Tooltip = (point: Point) => string[];
 
-/** Template tag for tooltips whose values are emphasized: emphasizeValues`${category}: ${value}`. */
+/**
+ * Template tag for tooltips that shows the interpolated values in bold, e.g. emphasizeValues`${category}: ${value}`.
+ */
 export const emphasizeValues = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
   texts.flatMap((text, i) => {
     // There is no value after the last text.

@@ -1,10 +1,13 @@
 import type { CustomSeriesRenderItemAPI, CustomSeriesRenderItemParams } from 'echarts';
 import type { Series } from './chart';
 
-/** How far the back of a column is shifted: it is 40 pixels deep, and seen from 15 degrees to its right and 5 above. */
+/**
+ * How far the back of a column is offset from its front, in pixels. Columns are 40 pixels deep and viewed from 15
+ * degrees to the right and 5 degrees above.
+ */
 const depth = { x: 40 * Math.sin(Math.PI / 12), y: 40 * Math.sin(Math.PI / 36) };
 
-/** Returns a series of 3D columns with their values above them. Each column has its own colour. */
+/** Creates a series of 3D columns with their values on top. The columns cycle through `colours`. */
 export const create3dColumns = ({ name, values }: Series, colours: readonly string[], labelStyle: object) => ({
   type: 'custom',
   name,
@@ -21,7 +24,7 @@ export const create3dColumns = ({ name, values }: Series, colours: readonly stri
     const backRight = right + depth.x;
     const backTop = top - depth.y;
     const fill = colours[index % colours.length];
-    /** A face has the colour of the column, with a transparent shade over it. */
+    /** Creates a face in the column's colour, with a translucent shade on top. */
     const createFace = (points: number[][], shade: string) => [
       { type: 'polygon', shape: { points }, style: { fill } },
       { type: 'polygon', shape: { points }, style: { fill: shade } },

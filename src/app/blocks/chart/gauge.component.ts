@@ -3,8 +3,12 @@ import { Component, computed, input } from '@angular/core';
 let instanceCount = 0;
 
 /**
- * A ring that is filled in the proportion of `part` to `whole`, with the number in its middle. CSS variables:
- * `--gauge-colour` for the colour, `--gauge-end` for a gradient to a second colour, and `--gauge-size` for the size.
+ * A ring that fills up according to the ratio of `part` to `whole`, with `part` in the middle. CSS variables:
+ *
+ * - `--gauge-colour`: colour of the ring
+ * - `--gauge-end`: second colour, for a gradient
+ * - `--gauge-size`: diameter of the ring
+ * - `--gauge-turn`: transform that sets where the ring starts and which way it fills
  */
 @Component({
   selector: 'app-gauge',
@@ -37,7 +41,7 @@ export class GaugeComponent {
   readonly whole = input.required<number>();
 
   protected readonly gradientId = `gauge-${++instanceCount}`;
-  /** The largest size at which the number fits into the ring. */
+  /** Shrinks long numbers so that they fit inside the ring. */
   protected readonly fontSize = computed(() => Math.min(40, 150 / String(this.part()).length));
   protected readonly filledFraction = computed(() => (this.whole() ? (this.part() ?? 0) / this.whole() : 0));
 }

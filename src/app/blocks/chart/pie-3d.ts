@@ -1,18 +1,18 @@
 import type { CustomSeriesRenderItemAPI, CustomSeriesRenderItemParams } from 'echarts';
 import type { Chart } from './chart';
 
-/** The pie is a disc, seen from 45 degrees above, so its height is shortened by this factor. */
+/** The pie is viewed from 45 degrees above, so its height shrinks by this factor. */
 const tilt = Math.SQRT1_2;
-/** Visible thickness of the disc, in pixels. */
+/** Visible thickness of the pie, in pixels. */
 const thickness = 35 * tilt;
-/** Distance of the first slice from the others, in pixels. */
+/** How far the first slice is pulled out of the pie, in pixels. */
 const firstSliceDistance = 12;
 
 type Position = [x: number, y: number];
 
 const sum = (values: readonly (number | null)[]) => values.reduce<number>((total, value) => total + (value ?? 0), 0);
 
-/** Returns a series with a 3D pie, whose slices are labelled with their categories and percentages. */
+/** Creates a series with a 3D pie. Each slice is labelled with its category and percentage. */
 export function create3dPie(
   { categories, series: [{ name, values }] }: Chart,
   colours: readonly string[],
@@ -52,7 +52,7 @@ export function create3dPie(
       const fill = colours[dataIndex % colours.length];
       // Slices in front cover those behind them.
       const zIndex = 10 + Math.round(Math.sin(middleAngle) * 5) * 2;
-      // Only the first slice is apart from the others, so that its sides are visible.
+      // Only the first slice is pulled out of the pie, so it's the only one whose sides we draw.
       const visibleSides = distance ? [startAngle, endAngle].map(angle => [centre, getPosition(angle)]) : [];
       const visibleRims = splitVisibleAngles(arcAngles).map(angles => angles.map(angle => getPosition(angle)));
 
@@ -86,14 +86,14 @@ export function create3dPie(
   };
 }
 
-/** A curved edge is drawn as a polygon with this number of sides for a whole circle. */
+/** Number of straight segments that make up a full circle. */
 const stepsPerCircle = 90;
 
-/** Returns the angles from the start to the end of an arc, in steps of the same size. */
+/** Returns evenly spaced angles along an arc, including both ends. */
 const divideArc = (startAngle: number, endAngle: number, stepCount: number) =>
   Array.from({ length: stepCount + 1 }, (_, i) => startAngle + ((endAngle - startAngle) * i) / stepCount);
 
-/** Creates a vertical face beneath an edge of a slice: its colour, with a transparent shade over it. */
+/** Creates the vertical face below the edge of a slice, in the slice's colour with a translucent shade on top. */
 function createWall(edge: Position[], { fill, shade, zIndex }: { fill: string; shade: string; zIndex: number }) {
   const lowerEdge = edge.map(([x, y]): Position => [x, y + thickness]).reverse();
   const shape = { points: [...edge, ...lowerEdge] };
@@ -103,7 +103,9 @@ function createWall(edge: Position[], { fill, shade, zIndex }: { fill: string; s
   ];
 }
 
-/** Returns the angles at the front of the pie, where its rim is visible. Two parts if a slice goes around the back. */
+/**
+ * Returns the angles at the front of the pie, where the rim is visible. Each uninterrupted stretch is a separate list.
+ */
 function splitVisibleAngles(angles: number[]) {
   const parts: number[][] = [[]];
   for (const angle of angles) {
