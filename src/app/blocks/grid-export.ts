@@ -18,25 +18,25 @@ import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
 /**
- * A file or printout of a list. Files contain all loaded records in their original order; printouts show the rows as
- * they are filtered and sorted in the grid.
+ * A file or printout that users can create from a list. Files contain all loaded records in their original order,
+ * whereas printouts match the grid's current filters and sort order.
  */
 export interface ListExport<T = unknown> {
   kind: 'sheet' | 'pdf' | 'paper';
   title: string;
-  /** Name of the sheet in the spreadsheet. By default the title. Only used if the columns have groups. */
+  /** Name of the worksheet. Defaults to the title. Only used if the columns have groups. */
   sheetName?: string;
   /**
-   * Columns of the file. By default those of the list, in the order of the records' fields and with their names as
-   * headings.
+   * Columns to export. By default, a file has the same columns as the list, but in the order of the records' fields and
+   * with the field names as headings.
    */
   fileColumns?: readonly FieldColumn<T>[];
   /**
-   * Message that is shown if there are no rows. By default, a file with `fileColumns` is written with its headings
-   * alone, and other files are replaced by a general message.
+   * Message to show instead of creating a file if there are no rows. Without it, we still create the file if it has
+   * `fileColumns`, with nothing but the headings. Otherwise, we show a generic message.
    */
   emptyMessage?: string;
-  /** Does nothing if there are no rows. */
+  /** If there are no rows, don't create a file, and don't show a message either. */
   skipIfEmpty?: boolean;
 }
 
@@ -67,7 +67,7 @@ interface ExportTable {
   data: unknown[][];
 }
 
-/** Longer numbers, such as IMEIs, are identifiers. They stay text, because spreadsheets would round them. */
+/** Numbers this large, such as IMEIs, are identifiers. We keep them as text, because spreadsheets can round them. */
 const minIdentifier = 1e11;
 
 const toSpreadsheetNumber = (value: unknown) => {
@@ -76,14 +76,14 @@ const toSpreadsheetNumber = (value: unknown) => {
 };
 
 /**
- * Returns the headings and values of a file. With `convertNumbers`, numbers that the server sent as text become
- * numbers, so that a spreadsheet can add them up.
+ * Builds the headings and rows of a file. With `convertNumbers`, text from the server becomes real numbers in numeric
+ * columns, so that a spreadsheet can add them up.
  */
 export function buildExportTable<T extends object>(
   rows: readonly T[],
   { listColumns, emptyCells, fileColumns, convertNumbers }: ExportTableOptions<T>,
 ): ExportTable {
-  // If the list shows a number in empty cells, such as 0, the file contains it too, but only in numeric columns.
+  // If the list fills its empty cells with a number, such as 0, do the same in the file, but only in numeric columns.
   const isNumberShownIfEmpty = /^\d+$/.test(emptyCells.text);
   const numberForEmptyCells = isNumberShownIfEmpty ? Number(emptyCells.text) : undefined;
   const fieldColumns = [...listColumns, ...(fileColumns ?? [])].filter(isFieldColumn);
@@ -107,8 +107,8 @@ export function buildExportTable<T extends object>(
 }
 
 /**
- * Returns two lines of headings: the groups with the number of their columns, and the columns' titles. A column without
- * a group has its title in the first line.
+ * Builds two rows of headings: the groups, each with the number of columns it spans, and the column titles below them.
+ * If a column has no group, its title goes in the top row.
  */
 export const buildGroupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => ({
   groups: groupColumns(columns).map(({ title, columns }) => ({
@@ -118,7 +118,7 @@ export const buildGroupedHeadings = <T>(columns: readonly FieldColumn<T>[]) => (
   headers: columns.map(({ group, title }) => (group ? title : '')),
 });
 
-/** Writes lists into files, or prints them. */
+/** Exports lists to files, or prints them. */
 @Injectable({ providedIn: 'root' })
 export class GridExporter {
   private readonly dialogs = inject(Dialogs);
@@ -128,7 +128,7 @@ export class GridExporter {
   private readonly progress = inject(Progress);
 
   /**
-   * Writes the file or prints the list. Call this directly in the click handler if the kind is `paper`, because
+   * Creates the file or prints the list. If the kind is `paper`, call this directly in the click handler, because
    * browsers block print windows that open later.
    */
   async export<T extends object>(

@@ -25,8 +25,8 @@ const getErrorMessage = ({ message, kind }: ValidationError) =>
 let instanceCount = 0;
 
 /**
- * A form control with its label and, beneath it, a hint or the error message. Errors appear after the user has left the
- * control. Further projected elements, such as buttons, are shown beside the control.
+ * A form control with its label and, underneath, a hint or an error message. Errors don't appear until the user leaves
+ * the control or submits the form. Any other projected elements, such as buttons, sit next to the control.
  */
 @Component({
   selector: 'app-field',
@@ -55,9 +55,9 @@ let instanceCount = 0;
 export class FieldComponent {
   readonly label = input.required<string>();
   readonly hint = input('');
-  /** The state of the projected control, if that doesn't have a `formField` itself. */
+  /** State of the projected control. Only needed if that control has no `formField` of its own. */
   readonly fieldState = input<FieldState<unknown>>();
-  /** Marks the control as required. Only for controls that don't belong to a form with rules. */
+  /** Marks the control as required. Only needed if the control isn't part of a form with validation rules. */
   readonly required = input(false);
 
   protected readonly id = `field-${++instanceCount}`;
@@ -68,16 +68,17 @@ export class FieldComponent {
 
   private readonly isPassword = computed(() => this.formField()?.element.getAttribute('type') === 'password');
   /**
-   * The last password that the user has typed completely. If the field contains another one, the server has sent it.
+   * The last password that the user typed in full. If the field contains anything else, we assume that at least part of
+   * it came from the server.
    */
   private readonly typedPassword = signal('');
-  /** Only typed passwords can be revealed, not those that the server has sent. */
+  /** Users can reveal a password that they've typed themselves, but not one that the server sent. */
   protected readonly canRevealPassword = computed(
     () => this.isPassword() && this.state()?.value() === this.typedPassword(),
   );
   /**
-   * Whether the control may be empty. The theme then adds "(optional)" to the label, but only in forms that also have
-   * required fields.
+   * Whether the user may leave this field empty. If so, the theme adds "(optional)" to the label, but only in forms
+   * that also have required fields.
    */
   protected readonly isOptional = computed(() => {
     const state = this.state();
@@ -85,7 +86,7 @@ export class FieldComponent {
     if (!state) return true;
     return !state.required() && !state.readonly() && !state.disabled();
   });
-  /** Error that the browser has found when the user submitted a form without rules. */
+  /** Error from the browser's built-in validation, which runs when the user submits a form without validation rules. */
   private readonly browserError = signal('');
   private readonly errorMessage = computed(() => {
     if (this.browserError()) return this.browserError();
@@ -94,8 +95,8 @@ export class FieldComponent {
     return error && getErrorMessage(error);
   });
   /**
-   * The error message, updated only while no mouse button is down. Pressing a button makes the field lose the focus,
-   * and a message that appeared at that moment would push the button away before the click is complete.
+   * The error message. We don't update it while a mouse button or finger is down: pressing a button blurs the field,
+   * and a message that appeared at that moment would push the button away before the click registers.
    */
   protected readonly problem = linkedSignal<{ errorMessage?: string; isPressing: boolean }, string | undefined>({
     source: () => ({ errorMessage: this.errorMessage(), isPressing: isPressing() }),
@@ -109,7 +110,7 @@ export class FieldComponent {
         const control = host.querySelector<HTMLInputElement>('input, select, textarea');
         if (!control) return;
         control.id = this.id;
-        // Otherwise the browser would cut off a pasted number that is too long, without a message.
+        // With `maxlength`, the browser would silently truncate a pasted number that's too long.
         control.removeAttribute('maxlength');
         control.required = this.required() || !!this.state()?.required();
         control.ariaInvalid = String(!!this.problem());
@@ -118,7 +119,7 @@ export class FieldComponent {
         if (this.isPassword()) control.type = this.canRevealPassword() && this.isPasswordShown() ? 'text' : 'password';
       },
     });
-    // Capture phase: runs before the form reads the text.
+    // Listen in the capture phase, so that this runs before the form reads the new text.
     host.addEventListener('input', event => this.isPassword() && this.updateTypedPassword(event as InputEvent), {
       capture: true,
     });
@@ -127,7 +128,9 @@ export class FieldComponent {
       host.addEventListener(event, () => this.browserError.set(''), { capture: true });
   }
 
-  /** Shows an error of the browser beneath the field instead of in the browser's own bubble. */
+  /**
+   * Shows an error from the browser's built-in validation underneath the field instead of in the browser's own bubble.
+   */
   private showBrowserError(event: Event) {
     event.preventDefault();
     const control = event.target as HTMLInputElement;
@@ -141,12 +144,12 @@ export class FieldComponent {
 
   private updateTypedPassword({ target, data, inputType }: InputEvent) {
     const { value } = target as HTMLInputElement;
-    // Capture phase: the form still has the previous value.
+    // We're in the capture phase, so the form still has the previous value.
     const previousValue = this.state()?.value();
     const wasPreviousValueTyped = !previousValue || previousValue === this.typedPassword();
-    // Undo may restore the password that the server has sent.
+    // Undo can bring back the password that the server sent.
     const isUndo = inputType === 'historyUndo';
-    // `data` is the inserted text.
+    // If the field contains nothing but the inserted text (`data`), the user has replaced the whole password.
     const hasReplacedAll = !value || value === data;
     const isTyped = hasReplacedAll || (wasPreviousValueTyped && !isUndo);
     if (isTyped) this.typedPassword.set(value);

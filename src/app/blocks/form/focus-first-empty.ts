@@ -2,8 +2,9 @@ import { afterNextRender, Directive, ElementRef, inject } from '@angular/core';
 import { phoneLayout } from '@app/services/phone/device';
 
 /**
- * Focuses the first empty field when the page opens, so that the user can type at once. Not if the user is already
- * using the page, and not on phones, where the keyboard would cover half of it.
+ * Focuses the first empty field when the page opens, so that users can start typing right away. If every field is
+ * filled in, it focuses the first one. Does nothing if the user is already using the page, or on phones, where the
+ * keyboard would cover half of it.
  */
 @Directive({ selector: '[appFocusFirstEmpty]' })
 export class FocusFirstEmpty {

@@ -18,7 +18,7 @@ import { FieldGroupComponent } from './field-group.component';
 import { FieldComponent } from './field.component';
 import { InputComponent } from './input.component';
 
-// The Angular compiler imports the components of `formParts` from this file, so it has to export them.
+// The Angular compiler imports the components in `formParts` from this file, so we have to re-export them.
 export { FieldComponent, FieldGroupComponent, InputComponent };
 
 /** Focuses the first invalid field when the user submits a form with errors. */
@@ -32,8 +32,11 @@ export class FocusFirstError {
 }
 
 /**
- * Blocks a form while it is submitted, because changes would be lost, and while its record loads. Afterwards it
- * restores the focus: after a refusal to the last field, after a success to the first field for the next record.
+ * Blocks a form while its record is loading. Also blocks it during submission, because any edits made then would be
+ * lost.
+ *
+ * A blocked form loses the focus. After a submission, we put it back, except on phones: on the last used field, or, if
+ * the form was cleared for the next record, on the first one.
  */
 @Directive({
   selector: 'form[formRoot]',
@@ -52,12 +55,15 @@ export class FormBlocker {
   private readonly popup = inject(Popup, { optional: true });
   private readonly root = inject(FormRoot);
   private lastField?: HTMLElement;
-  /** How the user last used the form; `undefined` if not at all. Reset when the element gets another form. */
+  /**
+   * How the user last interacted with the form, or `undefined` if they haven't yet. Resets when the element gets a
+   * different form.
+   */
   protected readonly lastInput = linkedSignal<unknown, 'key' | 'pointer' | undefined>({
     source: () => this.root.fieldTree(),
     computation: () => undefined,
   });
-  /** Whether the current field was focused by the app, for example when a popup opened, and not by the user. */
+  /** Whether the current field was focused by the app rather than the user, for example when a popup opened. */
   private isFocusedByApp = false;
 
   constructor() {
@@ -71,7 +77,7 @@ export class FormBlocker {
       }
       const hasJustBeenSubmitted = !!submittedEntries;
       if (!hasJustBeenSubmitted) return;
-      // A form on a page is cleared after a success. A popup closes instead.
+      // After a successful submission, a form on a page is cleared, whereas a popup closes.
       const isCleared = !this.popup && entries !== submittedEntries;
       submittedEntries = undefined;
       void (isCleared ? this.focusFormForNextRecord() : this.focusLastField());
@@ -87,7 +93,10 @@ export class FormBlocker {
     this.isFocusedByApp = !this.lastInput() && !this.state().touched();
   }
 
-  /** Shows no error if the user leaves an empty field that the app had focused, unless a date is incomplete. */
+  /**
+   * If the app focused an empty field and the user simply leaves it, don't show an error, unless the form contains a
+   * half-typed date.
+   */
   protected handleBlur() {
     const isIncomplete = this.state()
       .errorSummary()
@@ -96,24 +105,29 @@ export class FormBlocker {
     this.isFocusedByApp = false;
   }
 
-  /** Submitting the form shows the errors of all fields, so `handleBlur` must not hide them. */
+  /** Submitting the form reveals the errors of all fields, so make sure that `handleBlur` doesn't hide them again. */
   protected handleSubmit() {
     this.isFocusedByApp = false;
   }
 
-  /** Focuses the last used field after a refusal, so that the user can correct the entries. */
+  /**
+   * Moves the focus back to the last used field, so that the user can correct their entries after a failed submission.
+   */
   private async focusLastField() {
     // On phones, the keyboard would open and cover the page.
     if (phoneLayout.matches) return;
     await this.dialogs.alertClosed;
-    // Don't take the focus from a control that the page has focused in the meantime.
+    // Don't steal the focus if the page has moved it to another control in the meantime.
     const isControlFocused = document.activeElement?.matches(
       'input, select, textarea, button, ion-button:not([type=submit])',
     );
     if (!isControlFocused) this.lastField?.focus({ preventScroll: true });
   }
 
-  /** Focuses the first field after a success, so that keyboard users can enter the next record. */
+  /**
+   * Focuses the first field after a successful submission, so that keyboard users can go straight on to the next
+   * record.
+   */
   private async focusFormForNextRecord() {
     if (phoneLayout.matches) return;
     await this.dialogs.alertClosed;
@@ -123,12 +137,12 @@ export class FormBlocker {
     const collapsedHeading = this.form.closest('details:not([open])')?.querySelector('summary');
     if (collapsedHeading) collapsedHeading.focus();
     else focusFirstField(this.form);
-    // Moving the focus has marked the last field as touched.
+    // Moving the focus marked the previous field as touched, which would reveal its error.
     this.hideErrors();
     this.isFocusedByApp = true;
   }
 
-  /** Hides the errors until the user has left a field or submitted the form again. */
+  /** Hides all errors until the user leaves a field or submits the form again. */
   private hideErrors() {
     this.state().reset();
   }
@@ -143,17 +157,17 @@ export class FormBlocker {
 export class UnsavedFormGuard {
   private readonly root = inject(FormRoot);
 
-  /** For searches, reports and logins, which save nothing. */
+  /** Opts out of the confirmation prompt, for example for searches, reports and logins, which don't save anything. */
   readonly ignoreUnsaved = input(false, { transform: booleanAttribute });
 
   constructor() {
     const state = () => this.root.fieldTree()();
-    // In an array, because JSON.stringify(undefined) returns no string.
+    // Wrap the value in an array, because `JSON.stringify(undefined)` doesn't return a string.
     const serializeEntries = () => JSON.stringify([state().value()]);
     let savedEntries: string | undefined;
     afterRenderEffect(() => {
       const isLoading = state().disabled();
-      // An empty date field makes the form dirty as soon as it is shown, so the first entries always count as saved.
+      // An empty date field makes the form dirty as soon as it renders, so we always treat the first entries as saved.
       const hasUserChanged = state().dirty() && savedEntries !== undefined;
       if (!isLoading && !hasUserChanged) savedEntries = serializeEntries();
     });
@@ -164,7 +178,7 @@ export class UnsavedFormGuard {
   }
 }
 
-/** Disables a submit button while its form is submitted. */
+/** Disables a submit button while its form is being submitted. */
 @Directive({
   selector: 'ion-button[type=submit]:not([disabled])',
   host: { '[attr.disabled]': 'isSubmitting() || null' },
@@ -177,7 +191,7 @@ export class SubmitButton {
   }
 }
 
-/** Imports for components with a form. */
+/** Add these to the `imports` of any component that contains a form. */
 export const formParts = [
   FieldComponent,
   FieldGroupComponent,

@@ -6,9 +6,11 @@ import { FieldComponent } from './field.component';
 import { Suggestions } from './suggestions';
 
 /**
- * A labelled text field of any browser type, or with `lines` a text area. Removes blanks around an entry when the field
- * loses the focus, blanks within a number at once, and thousands separators from an amount. Projected buttons are shown
- * beside the field.
+ * A labelled text field of any input type, or a text area if `lines` is set. Projected buttons appear next to the
+ * field.
+ *
+ * When the user leaves the field, we trim the entry and remove thousands separators from amounts. Passwords and text
+ * areas stay as they are. Phone numbers and other numeric fields drop any whitespace as the user types.
  */
 @Component({
   selector: 'app-input',
@@ -46,39 +48,40 @@ export class InputComponent {
   readonly autocomplete = input<string>();
   readonly inputmode = input<string>();
   /**
-   * Which letters a phone's keyboard capitalizes: 'none' for ids, 'characters' for plate numbers. With a value, phones
-   * don't autocorrect the entry either.
+   * How phone keyboards capitalize the entry: 'none' for IDs, 'characters' for plate numbers. Setting this also turns
+   * off autocorrect.
    */
   readonly autocapitalize = input<string>();
   readonly suggestions = input<readonly string[]>([]);
-  /** Returns a description of a suggestion, such as the name that belongs to an id. */
+  /** Returns a description to show with a suggestion, such as the name that belongs to an ID. */
   readonly textOf = input((_entry: string): string => '');
   readonly formField = input.required<FieldTree<string>>();
 
-  /** A revealed password is an ordinary text field, which phones would capitalize and correct. */
+  /** A revealed password is an ordinary text field, so phones would capitalize and autocorrect it. */
   protected readonly capitalization = computed(() => (this.type() === 'password' ? 'none' : this.autocapitalize()));
 
   constructor() {
-    // Some servers send dates with a time or in another order, which date fields would show as empty.
+    // Some servers send dates that include a time or have the parts in a different order. Date inputs would show those
+    // as empty.
     effect(() => {
       const { value } = this.formField()();
       if (this.type() === 'date') value.set(toDateFieldValue(value()));
     });
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Time fields would show a time like "06:50 AM" as empty. Only the displayed value is converted, so that an
-    // unchanged time is sent in the server's format. After every render, because each reset of the form restores that
-    // format.
+    // Time inputs show values like "06:50 AM" as empty, so we convert them. We only change the displayed value, so that
+    // an unchanged time goes back to the server in its original format. Resetting the form restores that format in the
+    // input, which is why we check after every render.
     afterEveryRender(() => {
       const control = this.type() === 'time' ? host.querySelector('input') : null;
-      // While the user has typed only a part of the time, the control has no value either.
+      // The input's value is also empty while the user is halfway through typing a time, but then `badInput` is set.
       const isEmpty = !!control && !control.value && !control.validity.badInput;
       if (!isEmpty) return;
       const state = this.formField()();
-      // The form still reports the incomplete time for a moment after the user has deleted it.
+      // When the user deletes an incomplete time, the form keeps reporting it as an error for a moment.
       const isIncomplete = state.errors().some(({ kind }) => kind === 'parse');
       if (state.value() && !isIncomplete) control.value = toTimeFieldValue(state.value());
     });
-    // Capture phase: runs before the form reads the text.
+    // Listen in the capture phase, so that this runs before the form reads the new text.
     host.addEventListener('input', ({ target }) => this.removeBlanksFromNumber(target as HTMLInputElement), {
       capture: true,
     });

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 
 /**
- * Whether a mouse button or a finger is down. Don't move anything on the page then, or the user's click lands next to
+ * Whether a mouse button or finger is currently down. Don't shift the layout while it is, or the user's click will miss
  * its target.
  */
 export const isPressing = signal(false);

@@ -1,11 +1,11 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input, signal } from '@angular/core';
 
-/** Thousands of options would make the page slow. */
+/** Thousands of options would slow the page down. */
 const maxSuggestions = 100;
 
 let instanceCount = 0;
 
-/** Suggests entries while the user types. Other entries can be typed too. */
+/** Suggests entries while the user types. Users can still enter something that isn't in the list. */
 @Directive({
   selector: 'input[appSuggestions]',
   host: {
@@ -16,7 +16,9 @@ let instanceCount = 0;
 })
 export class Suggestions {
   readonly appSuggestions = input.required<readonly string[]>();
-  /** Returns a description of an entry, such as the name that belongs to an id. The user can search for both. */
+  /**
+   * Returns a description to show with an entry, such as the name that belongs to an ID. Users can search by either.
+   */
   readonly textOf = input((_entry: string): string => '');
 
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -27,8 +29,8 @@ export class Suggestions {
     this.datalist.id = `offers-${++instanceCount}`;
     effect(() => {
       const textOf = this.textOf();
-      // Leave out options that don't contain the typed text. Browsers hide them, but they would use up
-      // `maxSuggestions`.
+      // Filter out options that don't match the typed text. The browser would hide them anyway, but they'd still count
+      // towards `maxSuggestions`.
       const matchesTypedText = (text: string) => text.toLowerCase().includes(this.typedText());
       const suggestions = this.appSuggestions().filter(
         entry => matchesTypedText(entry) || matchesTypedText(textOf(entry)),

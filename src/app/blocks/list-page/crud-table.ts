@@ -7,7 +7,9 @@ import type { Question } from '../questions';
 import { Action } from './action';
 import { Table } from './table';
 
-/** The popup with the form that adds and edits records. `add` and `edit` can open something else instead. */
+/**
+ * The form for adding and editing records, which opens in a popup. Use `add` and `edit` to open something else instead.
+ */
 type FormOptions<T> =
   | { form: Type<{ value: InputSignal<T | undefined> }>; add?: undefined; edit?: undefined }
   | { form: Type<unknown>; add?: undefined; edit: (record: T) => Promise<unknown> }
@@ -20,20 +22,20 @@ interface CrudOptions<T extends object> extends Table<T> {
     when?: () => boolean;
     confirmation?: Question;
     noRowMessage?: string;
-    /** Runs if the user cancels the question. */
+    /** Runs if the user cancels the confirmation prompt or enters a wrong password. */
     onCancel?: () => void;
     deletion: Deletion<T>;
   };
   /**
-   * Shows the records as cards on phones. A tap on a card edits its record. Cards have no "Delete" button, so the form
-   * needs `removal` too.
+   * Shows the records as cards on phones, where tapping a card opens its record for editing. Cards have no "Delete"
+   * button, so the form needs `removal` as well.
    */
   card?: Omit<CardOptions<T>, 'onClick'>;
 }
 
 /**
- * Creates a list whose records can be added, edited and deleted. It is reloaded whenever a popup closes, even if the
- * user cancelled. The page's own actions are shown after "Add", "Edit" and "Delete".
+ * Creates a list whose records can be added, edited and deleted. The list reloads whenever the popup for adding or
+ * editing closes, even if the user cancelled. Any `actions` you pass come after "Add", "Edit" and "Delete".
  */
 export function crudTable<T extends object>({
   form,
@@ -55,7 +57,7 @@ export function crudTable<T extends object>({
   };
   const addRecord = () => void reloadAfter(add ? add() : popups.open(form));
   const editRecord = (record: T) =>
-    // `submit: 'available'` tells the popup to edit the record, see `ifExisting`.
+    // `submit: 'available'` tells the popup to edit this record instead of creating a new one. See `ifExisting`.
     void reloadAfter(edit ? edit(record) : popups.open(form, { value: { ...record, submit: 'available' } }));
 
   const crudActions: Action<T>[] = [

@@ -18,7 +18,7 @@ const naming = {
   emptyCells: dashes,
 } as const;
 
-/** Converts "A open, ? late" to two cards, of which the second has no number. */
+/** Parses text like "A open, ? late" into cards. A question mark stands for a missing card number. */
 const parseCards = (text: string) =>
   text.split(', ').map((card): Card => {
     const [no, status, pending] = card.split(' ');
@@ -28,7 +28,7 @@ const nothingSent = 'Nothing was sent. Please check the updated list.';
 const changedMessage = `A has been changed in the meantime.\n${nothingSent}`;
 
 it.each<[string, Change, string, string, string, string]>([
-  // Case, options of the action, chosen rows, rows after the reload, rows for the action, and message.
+  // Test name, options of the action, chosen rows, rows after the reload, rows we expect to find, and expected message.
   ['unchanged rows are found', { cancelIfRowsChanged: true }, 'A open', 'B open, A open', 'A open', ''],
   ['changed rows are found if they are edited', { refreshRowsFirst: true }, 'A open', 'A closed', 'A closed', ''],
   [

@@ -1,6 +1,6 @@
 import { Change, Column, EmptyCells, getRowId, RowKey, getRowName } from '../data-grid/column';
 
-/** What identifies the rows of a list, and names them in messages. */
+/** What we need to identify the rows of a list and to name them in messages. */
 export interface RowNaming<T> {
   key?: RowKey<T>;
   columns: readonly Column<T>[];
@@ -8,9 +8,9 @@ export interface RowNaming<T> {
 }
 
 /**
- * Finds the rows that the user has chosen in the reloaded list. Rows that other users have removed are left out, and
- * with `cancelIfRowsChanged` also those that have changed. `problem` describes the missing rows to the user; it is
- * empty if there are none.
+ * Looks up the user's chosen rows in the reloaded list. Leaves out rows that other users have removed. Also leaves out
+ * changed rows if `cancelIfRowsChanged` is set or it's unclear which one the user chose. `problem` tells the user what
+ * happened to the missing rows. It's empty if we found them all.
  */
 export function findLatestRows<T extends object>(
   chosenRows: readonly T[],
@@ -28,7 +28,8 @@ export function findLatestRows<T extends object>(
   });
   const getNames = (missingRows: readonly T[]) => missingRows.map(row => getRowName(row, columns, emptyCells));
   const problems = describeMissingRows(getNames(removedRows), getNames(changedRows));
-  // If the only row was removed, that already explains why nothing was sent. Payments and decisions always say so.
+  // If the user chose a single row, it's already clear that nothing was sent. For payments and decisions
+  // (`cancelIfRowsChanged`), we say so anyway.
   const mustExplainCancellation = cancelIfRowsChanged || chosenRows.length > 1;
   if (problems.length && mustExplainCancellation) problems.push('Nothing was sent. Please check the updated list.');
   return { rows, problem: problems.join('\n') };
@@ -36,7 +37,7 @@ export function findLatestRows<T extends object>(
 
 interface MatchOptions<T> {
   key?: RowKey<T>;
-  /** Whether rows that have changed are left out, too. */
+  /** Whether to leave out rows that have changed, and not just those that were removed. */
   skipChangedRows?: boolean;
 }
 
@@ -49,7 +50,7 @@ function matchRows<T extends object>(
   latestRows: readonly T[],
   { key, skipChangedRows }: MatchOptions<T>,
 ) {
-  // Compare whole records, because important changes may not be in any column, such as a pending renewal.
+  // Compare whole records, because an important change, such as a pending renewal, may not show up in any column.
   const serialize = (row: T) => JSON.stringify(row);
   const identify = (row: T) => getRowId(row, key) ?? serialize(row);
   const latestRowsById = groupRows(latestRows, identify);
@@ -60,7 +61,7 @@ function matchRows<T extends object>(
   for (const chosenRow of chosenRows) {
     const candidates = latestRowsById.get(identify(chosenRow)) ?? [];
     const unchangedRow = candidates.find(candidate => serialize(candidate) === serialize(chosenRow));
-    // If several changed rows have the same key, it is unclear which one the user has chosen.
+    // If several rows have the same key and all of them have changed, we can't tell which one the user chose.
     const onlyCandidate = candidates.length === 1 ? candidates[0] : undefined;
     const latestRow = skipChangedRows ? unchangedRow : (unchangedRow ?? onlyCandidate);
     if (latestRow) rows.push(latestRow);
@@ -90,7 +91,9 @@ function describeMissingRows(removedNames: string[], changedNames: string[]) {
   return lines;
 }
 
-/** Joins up to four names: "A, B, C, D". Of more, only the first three are named: "A, B, C and 2 others". */
+/**
+ * Joins up to four names, e.g. "A, B, C, D". With more than four, we only name the first three: "A, B, C and 2 others".
+ */
 function joinShortened(names: string[]) {
   if (names.length <= 4) return names.join(', ');
   return `${names.slice(0, 3).join(', ')} and ${names.length - 3} others`;

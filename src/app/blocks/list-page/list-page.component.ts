@@ -48,7 +48,7 @@ const constantSignal = (value: boolean) => signal(value).asReadonly();
 /** Labels that complete the sentence "Please select a row to …". Others, such as "History", don't. */
 const verbLabels = ['Edit', 'Delete', 'Remove', 'Replace'];
 
-/** Stands in for a resource while nothing is requested. */
+/** Placeholder resource for when nothing has been requested. */
 const idleResource = {
   loaded: constantSignal(false),
   loading: constantSignal(false),
@@ -57,13 +57,15 @@ const idleResource = {
   markStale: () => undefined,
   ensureFresh: () => Promise.resolve(true),
 };
-/** Stands in for a resource if the page provides the rows itself. */
+/** Placeholder resource for pages that provide the rows themselves. */
 const loadedResource = { ...idleResource, loaded: constantSignal(true) };
 
 /**
- * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid, or cards on phones.
- * The page can project an `app-record-form`, and elements marked `search` for the toolbar. With `popup` the list is in
- * a popup, and with `part` it is one of several parts of a page.
+ * A page with a list: a heading, buttons for the actions and exports of its `Table`, and a grid. Phones show cards
+ * instead of the grid if the table has a `card`. Set `popup` to show the list in a popup, or `part` if it's one of
+ * several parts of a page.
+ *
+ * You can also project an `app-record-form`, and elements marked `search`, which go into the toolbar.
  */
 @Component({
   selector: 'app-list-page',
@@ -232,7 +234,7 @@ export class ListPage<T extends object> {
   readonly table = input.required<Table<T>>();
   readonly popup = input(false, { transform: booleanAttribute });
   readonly part = input(false, { transform: booleanAttribute });
-  /** URL that the back arrow opens. By default it opens the previous page. */
+  /** URL that the back arrow opens. Defaults to the previous page. */
   readonly back = input<string>();
 
   readonly current = model<T>();
@@ -240,14 +242,16 @@ export class ListPage<T extends object> {
 
   private readonly grid = viewChild<DataGridComponent<T>>(DataGridComponent);
 
-  /** On phones, the tools for ticked rows are beneath the list, so that they don't move the rows when they appear. */
+  /**
+   * On phones, the buttons for ticked rows are below the list, so that the rows don't move when these buttons appear.
+   */
   protected readonly isPhone = phoneLayout.matches;
   protected readonly hasCards = computed(() => this.isPhone && !!this.table().card);
 
   protected readonly shortListLength = shortListLength;
   protected readonly search = signal('');
 
-  /** The rows or their resource; `undefined` while nothing is requested. */
+  /** The rows, or the resource that loads them. `undefined` if nothing has been requested. */
   private readonly rowsOrResource = computed(() => resolveValue(this.table().rows));
   protected readonly resource = computed(() => {
     const rowsOrResource = this.rowsOrResource();
@@ -255,16 +259,15 @@ export class ListPage<T extends object> {
     return 'reload' in rowsOrResource ? rowsOrResource : loadedResource;
   });
   /**
-   * The resource for the button "Try again". After its `reload`, the selected rows that are still in the list stay
-   * selected.
+   * The resource for the "Try again" button. Unlike a plain reload, retrying keeps the user's selection where possible.
    */
   protected readonly retryableResource = computed(() => ({
     ...this.resource(),
     reload: () => void this.rowActions.refreshList(),
   }));
   /**
-   * Whether the rows may be outdated: during a reload or after a failed one, and while a form of this page is being
-   * saved. Editing an outdated row would undo the last change.
+   * Whether the rows may be out of date: during a reload, after a failed one, or while a form on this page is being
+   * saved. Editing a stale row would undo the latest change.
    */
   protected readonly isStale = computed(() => {
     const { loaded, loading, failed } = this.resource();
@@ -274,7 +277,10 @@ export class ListPage<T extends object> {
     const rowsOrResource = this.rowsOrResource() ?? [];
     return 'reload' in rowsOrResource ? rowsOrResource.value() : rowsOrResource;
   });
-  /** Whether the last search found nothing. The list may still show the rows of an earlier search. */
+  /**
+   * Whether the last search ended with a message instead of results, because it was refused or found nothing. The list
+   * may still be showing older rows. Without a `nothingFoundMessage`, this is `false` even if the search found nothing.
+   */
   private readonly foundNothing = computed(() => {
     const rowsOrResource = this.rowsOrResource();
     return !!rowsOrResource && 'reload' in rowsOrResource && !!rowsOrResource.foundNothing?.();
@@ -287,7 +293,7 @@ export class ListPage<T extends object> {
   protected readonly searchResults = computed(() => this.table().searchResults?.());
   protected readonly totals = computed(() => this.table().totals?.());
   protected readonly columns = computed(() => resolveValue(this.table().columns));
-  /** In a large popup, a few columns would be far apart. */
+  /** A list with only a few columns would look too spread out in a large popup. */
   protected readonly popupSize = computed(() => ([1, 2, 3].includes(this.columns().length) ? 'medium' : 'large'));
   protected readonly emptyCells = computed(() => resolveValue(this.table().emptyCells) ?? dashes);
   protected readonly emptyMessage = computed(() => resolveValue(this.table().emptyMessage) ?? 'No rows');
@@ -334,19 +340,23 @@ export class ListPage<T extends object> {
     );
   });
 
-  /** The tool or cell that the user has focused last. It may have lost the focus by being disabled or removed. */
+  /**
+   * The toolbar button or cell that the user focused last. It may have lost the focus since, because it was disabled or
+   * removed.
+   */
   private lastFocused?: HTMLElement;
   protected lastInput?: 'key' | 'pointer';
 
   protected readonly isMenuDisabled = computed(() => this.toolbar().menu.some(({ isDisabled }) => isDisabled));
 
   constructor() {
-    // Untick all rows when the list is reloaded after a change, so that the user can't repeat the change by accident.
+    // Untick all rows when the list reloads after a change, so that the user can't accidentally repeat the change.
     effect(() => {
       const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
       if (!isReloading) return;
       this.ticked.set([]);
-      // Deselect the row now and not after the reload, because the user may select another one in the meantime.
+      // Deselect the current row right away rather than after the reload, because the user may select another one in
+      // the meantime.
       if (untracked(this.table).deselectOnReload) this.current.set(undefined);
     });
     effect(() => {
@@ -362,9 +372,9 @@ export class ListPage<T extends object> {
       { isShown: () => this.resource().loaded() },
     );
     afterRenderEffect(() => {
-      // Runs again when the current row changes, because many tools are disabled without one.
+      // Read the current row, so that this also runs when it changes. Many buttons are disabled without one.
       this.current();
-      // Wait a frame, because the button itself is enabled a moment later.
+      // Wait a frame, because `ion-button` enables the actual button inside it a moment later.
       if (!this.isStale() && this.lastFocused) requestAnimationFrame(() => void this.restoreFocus());
     });
   }
@@ -375,8 +385,8 @@ export class ListPage<T extends object> {
   }
 
   /**
-   * If the focused element was disabled or removed, focuses the last used tool. If that is not possible, keyboard users
-   * get to the current row, or to the first tool of an empty list.
+   * If the focused element was disabled or removed, moves the focus to the last used toolbar button. If that isn't
+   * possible, keyboard users return to the grid, or to the first enabled button if the list is empty.
    */
   private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
@@ -395,7 +405,7 @@ export class ListPage<T extends object> {
 
   protected openMenu() {
     const entries = this.toolbar().menu.map(tool => ({ ...tool, run: () => this.runTool(tool) }));
-    // Name the current row in the heading, because the menu may cover it.
+    // Include the name of the current row in the heading, because the menu may cover the row itself.
     const hasRowAction = entries.some(({ action }) => 'onRow' in action);
     const currentRow = hasRowAction ? this.current() : undefined;
     const heading = currentRow ? `${this.heading()}: ${this.getName(currentRow)}` : this.heading();
@@ -412,7 +422,8 @@ export class ListPage<T extends object> {
 
   private findRowsToExport({ kind }: ListExport<T>) {
     if (this.foundNothing()) return [];
-    // Printouts show the rows as they are filtered and sorted in the grid. Phones may show cards instead of a grid.
+    // Printouts match the grid's current filters and sort order. There may be no grid on phones, which can show cards
+    // instead.
     const displayedRows = kind === 'paper' ? this.grid()?.displayedRows() : undefined;
     return displayedRows ?? this.rows();
   }
@@ -427,7 +438,7 @@ export class ListPage<T extends object> {
   }
 
   private async runRowAction(action: RowAction<T>) {
-    // The action may come from a menu that was opened before the list became outdated.
+    // The list may have become stale while the user had the menu open.
     if (mustWaitForRefresh(action, this.isStale(), this.resource().failed())) return;
     const chosenRows = this.findChosenRows(action);
     if (!chosenRows) {
@@ -451,7 +462,10 @@ export class ListPage<T extends object> {
     return isConfirmed;
   }
 
-  /** Returns the rows that an action works on: the ticked rows or the current one. `undefined` if there are none. */
+  /**
+   * Returns the rows that an action should run on: the ticked rows or the current one. Returns `undefined` if there are
+   * none.
+   */
   private findChosenRows(action: RowAction<T>): readonly T[] | undefined {
     if ('onTicked' in action) return this.ticked().length ? this.ticked() : undefined;
     const fallbackRow = action.orFirstRow ? this.rows().at(0) : undefined;

@@ -12,12 +12,13 @@ interface ListState<T> {
   naming: () => RowNaming<T>;
   current: WritableSignal<T | undefined>;
   ticked: WritableSignal<readonly T[]>;
-  /** Whether ticked rows are unticked if they have changed, because an action must not use changed rows. */
+  /** Whether to untick rows that have changed, because one of the list's actions must not run on changed rows. */
   untickChangedRows: () => boolean;
 }
 
 /**
- * Runs the actions of a list on up-to-date rows, because other users may have changed them since the list was loaded.
+ * Runs the actions of a list. Actions that change data get up-to-date rows, because other users may have edited them
+ * since the list was loaded.
  */
 export function createRowActions<T extends object>({
   resource,
@@ -36,9 +37,9 @@ export function createRowActions<T extends object>({
   const findInList = (chosenRows: readonly T[], change: Change) => findLatestRows(chosenRows, rows(), change, naming());
 
   /**
-   * Refreshes the list if it may be outdated, and returns whether it is up to date. The current and the ticked rows
-   * stay selected. With `isListHidden`, a message reports a failure, because a popup covers the error message of the
-   * list.
+   * Refreshes the list if it may be stale, and returns whether it's up to date. Keeps the current row and the ticked
+   * rows selected where possible. Set `isListHidden` if a popup covers the list and its error message, so that a
+   * failure is reported in a separate message.
    */
   const refreshList = async ({ isListHidden = false } = {}) => {
     const refreshedResource = resource();
@@ -48,7 +49,8 @@ export function createRowActions<T extends object>({
       ? serverActions.ensureFresh(refreshedResource)
       : refreshedResource.ensureFresh());
     isRefreshing = false;
-    // After a search without results, the resource is up to date but not loaded. The user has already read a message.
+    // If a search was refused or found nothing, the resource can be up to date but not loaded. The user has already
+    // seen a message about that.
     if (!isFresh || !refreshedResource.loaded()) return false;
     const currentRow = current();
     ticked.set(findInList(tickedRows, { cancelIfRowsChanged: untickChangedRows() }).rows);
@@ -56,7 +58,10 @@ export function createRowActions<T extends object>({
     return true;
   };
 
-  /** Returns the up-to-date rows. If the action can't continue, tells the user why and returns `undefined`. */
+  /**
+   * Refreshes the list and returns the latest version of the chosen rows. If the action can't continue, tells the user
+   * why and returns `undefined`.
+   */
   const refreshRows = async (chosenRows: readonly T[], change: Change, { isListHidden = false } = {}) => {
     const isFresh = await refreshList({ isListHidden });
     if (!isFresh) return undefined;
@@ -67,7 +72,8 @@ export function createRowActions<T extends object>({
   };
 
   /**
-   * Like `refreshRows`, but also stops the action if the user has started something else while the list was loading.
+   * Like `refreshRows`, but also cancels the action if the user has started something else while the list was loading.
+   * Actions that don't change any data skip the refresh.
    */
   const refreshRowsUnlessBusy = async (chosenRows: readonly T[], change: Change) => {
     if (!changesData(change)) return chosenRows;
@@ -78,11 +84,12 @@ export function createRowActions<T extends object>({
   };
 
   /**
-   * Runs an action that may open a popup and take minutes. The rows are checked again right before its first change.
+   * Runs an action that may open a popup and take several minutes. We check the rows again right before the action
+   * sends its first change.
    */
   const runIfRowsUnchanged = ({ rows, change, run }: ChosenAction<T>) => {
     const maySendChange = async () => {
-      // If the user has left this page, the request comes from another page and needs no check.
+      // If the user has left this page, the request comes from another page and doesn't need this check.
       const hasLeftPage = destroyRef.destroyed;
       if (hasLeftPage) return true;
       const latestRows = await refreshRows(rows, change, { isListHidden: true });
@@ -96,7 +103,7 @@ export function createRowActions<T extends object>({
     if (!rowsToConfirm) return;
     const isConfirmed = !confirm || (await confirm(rowsToConfirm));
     if (!isConfirmed) return;
-    // Refresh again, because the user may have taken minutes to answer the question.
+    // Refresh again, because the user may have taken several minutes to answer the confirmation prompt.
     const rows = await refreshRowsUnlessBusy(rowsToConfirm, change);
     if (!rows) return;
 
@@ -107,7 +114,10 @@ export function createRowActions<T extends object>({
   return { run: runAction, refreshList, isRefreshing: () => isRefreshing };
 }
 
-/** Watches whether the user starts something else: types a text, or opens a popup or a question. */
+/**
+ * Detects whether the user starts something else, such as typing in a field or opening a popup. Ticking a checkbox
+ * doesn't count.
+ */
 function watchUserActivity(host: HTMLElement) {
   const initialFocus = document.activeElement;
   const abortController = new AbortController();

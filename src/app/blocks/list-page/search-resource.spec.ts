@@ -93,7 +93,7 @@ it('the full list is shown before a search and after a search without results', 
   respond([{ imei: '1' }, { imei: '2' }]);
   search('3');
   respond([]);
-  // The reload loads the full list, so that the message is not shown again.
+  // The reload fetches the full list instead of repeating the search, so the message isn't shown again.
   cards.reload();
   TestBed.tick();
   respond([{ imei: '1' }]);
