@@ -52,7 +52,8 @@ it('asks before each further payment while the outcome of one is unknown, even i
 const support = { successResponse: 'Saved', refusalMessages: 'Contact support team', showMessageAs: 'toast' } as const;
 
 it.each<[SubmitOptions<string>, number, string, string]>([
-  // Options, response status, the method of `Dialogs` that shows the message, and the message.
+  // Each case lists the options, the response status, the `Dialogs` method that should be called, and part of the
+  // message.
   [support, 200, 'presentToast', 'Contact support team'],
   [support, 500, 'showAlert', 'The server did not answer. Please check whether it was saved'],
   [{ ...support, noResponseHint: 'See there.' }, 500, 'showAlert', 'The server did not answer. See there.'],
@@ -71,7 +72,8 @@ it.each<[SubmitOptions<string>, number, string, string]>([
 const saved = { successResponse: 'Saved' };
 
 it.each<[string, SubmitOptions<string>, (string | undefined)[], string[]]>([
-  // The server's responses to the same request, `undefined` for none, and the methods of the list that are called.
+  // After its name and options, each case lists the server's responses to repeated requests (`undefined` for no
+  // response) and the list methods that should be called.
   ['stays after a success', saved, ['Saved'], []],
   ['stays after `null` if everything but an error is a success', { successResponse: anyNonError() }, ['null'], []],
   ['is only marked as stale after a refusal', saved, ['Number taken'], ['markStale']],

@@ -12,75 +12,84 @@ import { Question, Questions } from './questions';
 
 type MessageKind = 'alert' | 'toast';
 
-/** Use this in place of a message to show nothing. */
+/** Pass this as a message to show nothing. */
 export const noMessage = '';
 
 interface SuccessCheck<T> {
-  /** Returns 'unclear' if nothing shows whether the change was made, for example because a second request failed. */
+  /** Returns `'unclear'` if we can't tell whether the change was made, e.g. because a second request failed. */
   isSuccess: (response: T, text: string) => boolean | 'unclear' | Promise<boolean | 'unclear'>;
   message?: string | ((response: T) => string);
-  /** Whether `isSuccess` may take a success for a refusal, because the success text is unknown. */
+  /** Whether `isSuccess` may mistake a success for a refusal, because we don't know the server's success text. */
   mayMissSuccess?: boolean;
-  /** Whether `null` counts as a response. By default it means that the server did not respond. */
+  /** Whether `isSuccess` gets to judge a `null` response. By default, `null` leaves the outcome unclear. */
   allowsNullResponse?: boolean;
   /**
-   * Describes the expected responses in the warning that is logged if the outcome is unclear. Without it, nothing is
-   * logged: leave it out if `isSuccess` sends a second request, because the warning would blame the first response.
+   * Describes the expected responses in the warning that we log if a response leaves the outcome unclear. Without it,
+   * we log nothing. Leave it out if `isSuccess` sends a second request, or the warning would blame the response to the
+   * first one.
    */
   expectedResponse?: string;
 }
 
 export interface SubmitOptions<T> {
   /**
-   * How to recognise a success: the server's success text; a table from such texts to the messages for the user; or a
-   * check of the whole response. See also `anySuccess`, `anyNonError` and `knownResponses`.
+   * How to recognise a success: the server's success text, a map from success texts to the messages that we show for
+   * them, or a check of the whole response. See also `anySuccess`, `anyNonError` and `knownResponses`.
    */
   successResponse: string | Record<string, string> | SuccessCheck<T>;
   /**
-   * Messages that replace the server's refusal texts. In a table, the key `else` stands for all texts that the table
-   * doesn't list. A function also gets the index of the refused request among those passed to `sendAll`.
+   * Messages to show in place of the server's refusal texts: one message for all of them, a map from refusal texts to
+   * messages, or a function. In a map, the key `else` covers all texts that aren't listed. A function also gets the
+   * index of the refused request among those passed to `sendAll`.
    */
   refusalMessages?: Record<string, string> | string | ((reason: string, index: number) => string);
   /**
-   * Tells the user where to check whether the change was made. This sentence is part of the message that is shown if
-   * there is no clear response. By default, the sentence refers to the list on the page.
+   * A sentence that tells the user where to check whether the change was made. We add it to the message that we show if
+   * there is no clear response. By default, it refers to the list on the page, if there is one.
    */
   noResponseHint?: string;
   /**
-   * For requests that only read, or that can be sent again without harm. If there is no response, a toast asks the user
-   * to try again, and the lists on the page are not reloaded.
+   * For requests that only read data or can safely be repeated. If there is no clear response, a toast asks the user to
+   * try again, and the lists on the page aren't reloaded.
    */
   isIdempotent?: boolean;
   /**
-   * Sends a request again without asking, even if an earlier attempt had no clear response. For changes that do no harm
-   * if they are made twice, and for cases in which the app checks the outcome itself. Unlike with `isIdempotent`, the
-   * lists on the page are reloaded if there is no clear response. DELETE requests are always sent again without asking.
+   * Sends a request again without asking the user, even if an earlier attempt got no clear response. Use this if making
+   * the change twice does no harm, or if the app checks the outcome itself. Unlike `isIdempotent`, this still reloads
+   * the lists on the page if there is no clear response. DELETE requests are always repeated without asking.
    */
   skipRetryConfirmation?: boolean;
-  /** Reloads the lists on the page after a refusal, because another user may have made the same change before. */
+  /**
+   * Whether to reload the lists on the page after a refusal, e.g. because another user may already have made the same
+   * change.
+   */
   reloadIfRefused?: boolean;
-  /** Identifies repeated requests whose bodies differ, for example by the time of sending. */
+  /** Identifies repeated requests if their bodies differ, e.g. because each one contains the current time. */
   dedupeKey?: string;
   /**
-   * Identifies what is paid for, such as an invoice, to prevent duplicate payments: if the outcome of a payment is
-   * unknown, each further payment with the same key asks for confirmation first, even if its amount or date differs.
+   * Identifies what the user is paying for, such as an invoice, to prevent duplicate payments. If we don't know whether
+   * a payment went through, the user has to confirm before making another one with the same key, even if the amount or
+   * date differs.
    */
   duplicatePaymentKey?: string;
-  /** Toast that is shown if there is no clear response. Only for requests that can simply be repeated. */
+  /** Shown as a toast if there is no clear response. Only use this for requests that can safely be repeated. */
   noResponseMessage?: string;
   showMessageAs?: MessageKind;
-  /** How refusals are shown, if not like `showMessageAs`. */
+  /** How to show refusals. Defaults to `showMessageAs`. */
   showRefusalAs?: MessageKind | ((text: string) => MessageKind);
-  /** Whether the app-wide loader covers the screen until the response arrives. On by default. */
+  /** Whether to cover the screen with the app-wide loader until the response arrives. On by default. */
   loader?: boolean;
-  /** Whether to show the outcome to the user. On by default. A function is called when the response has arrived. */
+  /**
+   * Whether to tell the user about the outcome. On by default. If this is a function, it is called once the response
+   * has arrived.
+   */
   showMessages?: boolean | (() => boolean);
 }
 
-/** An `expectedResponse` for servers whose texts are unknown. */
+/** An `expectedResponse` for servers whose exact texts we don't know. */
 export const textAboutOutcome = 'a text that shows whether the change was made';
 
-/** For servers without a fixed success text: every response that doesn't look like an error is a success. */
+/** For servers without a fixed success text: any response that doesn't look like an error counts as a success. */
 export const anyNonError = (message = noMessage): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => !looksLikeError(response),
   message,
@@ -88,9 +97,9 @@ export const anyNonError = (message = noMessage): SuccessCheck<unknown> => ({
 });
 
 /**
- * For servers whose success text is unknown: common success texts count as a success. The user reads `message`, or by
- * default the text of the server. Other responses may be successes too, so the user has to confirm before the same
- * request is sent again.
+ * For servers whose success text we don't know: common success texts count as a success. The user then sees `message`,
+ * or the server's own text if that contains a number or `message` is missing. Any other response may be a success too,
+ * unless it looks like an error. By default, the user therefore has to confirm before the same request is sent again.
  */
 export const anySuccess = ({ message }: { message?: string } = {}): SuccessCheck<unknown> => ({
   isSuccess: (response: unknown) => isSuccess(response) ?? 'unclear',
@@ -100,8 +109,8 @@ export const anySuccess = ({ message }: { message?: string } = {}): SuccessCheck
 });
 
 /**
- * For servers that respond with one of two known texts, or explain a refusal in a record. After any other response the
- * outcome is unclear.
+ * For servers that send one of two known texts, or a record that explains a refusal. Any other response leaves the
+ * outcome unclear.
  */
 export const knownResponses = ({
   success,
@@ -125,7 +134,9 @@ export const knownResponses = ({
 const buildListHint = (listName: string) => `Please check ${listName} to see whether it was saved.`;
 const defaultNoResponseHint = 'Please check whether it was saved before you send it again.';
 
-/** Options for requests that delete something or transfer it to another account. */
+/**
+ * Options for requests that remove something from a list, e.g. by deleting it or transferring it to another account.
+ */
 export const removalOptions = {
   noResponseHint: 'Please check the list to see whether it is still there.',
   skipRetryConfirmation: true,
@@ -155,28 +166,34 @@ const anotherPaymentQuestion: Question = {
 type ReloadableList = Pick<ServerResource<unknown>, 'reload'> &
   Partial<Pick<ServerResource<unknown>, 'markStale' | 'ensureFresh'>>;
 
-/** A list on the open page, which shows the user whether a change was made. */
+/** A list on the open page, where the user may be able to check whether a change was made. */
 interface OpenList {
-  /** What messages call the list, such as "the list". */
+  /** How messages refer to the list, e.g. "the choices". */
   name: string;
   isShown: () => boolean;
 }
 
-/** The outcome of a request. It is known as soon as the response arrives, while the user still reads the message. */
+/**
+ * The outcome of a request. Available as soon as the response arrives, even if the user is still reading the message
+ * about it.
+ */
 export interface Outcome<T> {
   accepted: boolean;
-  /** The server's text; `undefined` if there was no clear response. */
+  /** The server's text, or `undefined` if there was no clear response. */
   text?: string;
   value?: T;
-  /** The request was not sent, because the user decided against it or another user has changed the records. */
+  /**
+   * Set if the request was never sent, because the user decided against it or the check passed to `runIfUnchanged`
+   * failed.
+   */
   notSent?: true;
 }
 
-/** How a response is understood. */
+/** What a response tells us about the outcome of its request. */
 type Verdict = { result: 'success'; message: string } | { result: 'refusal' } | { result: 'unclear' };
 
 interface JudgedReply<T> {
-  /** Position of the request among those that are sent together. */
+  /** Index of the request among those that are sent together. */
   index: number;
   reply: Reply<T>;
   verdict: Verdict;
@@ -188,7 +205,7 @@ interface Message {
   text: string;
 }
 
-/** Browsers open about six connections to a server, and fail if thousands of requests are waiting. */
+/** Browsers only open about six connections to a server, and fail if thousands of requests are queued. */
 const maxParallelRequests = 6;
 
 /** Sends requests that change something, finds out whether they succeeded, and tells the user. */
@@ -199,24 +216,29 @@ export class ServerActions {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
   /**
-   * The latest instruction to the lists on the page. Always set a new object, so that they also follow a repeated one.
+   * The latest instruction to the lists on the page. Always set a new object, or the lists would ignore a repeated
+   * instruction.
    */
   readonly listUpdate = signal<{ action: 'reload' | 'markStale' | 'markStaleAndRefresh' }>({ action: 'reload' });
   readonly openLists = new Set<OpenList>();
 
-  /** The `isUnchanged` functions of `runIfUnchanged`, one for each running action that has not changed anything yet. */
+  /**
+   * The `isUnchanged` callbacks passed to `runIfUnchanged`, for actions that are still running and haven't changed
+   * anything yet.
+   */
   private readonly recordChecks = new Set<() => Promise<boolean>>();
   private readonly outcomesInFlight = new Map<string, Promise<Outcome<unknown>>>();
   /**
-   * Keys of requests that the server may have carried out without a clear response. The keys are kept when the session
-   * ends, so that the user has to confirm a retry after the next login too.
+   * Keys of requests that the server may have carried out without our knowing, because they are still in flight or got
+   * no clear response. We keep them when the session ends, so that the user still has to confirm a retry after logging
+   * in again.
    */
   private readonly keysWithUnclearOutcome = new Set<string>();
 
   /**
-   * Runs an action that must not use outdated records, such as a payment. The action may open popups and take minutes,
-   * so `isUnchanged` is called right before the first change is sent. If it returns `false`, nothing is sent.
-   * `isUnchanged` has to show the reason to the user itself.
+   * Runs an action that must not rely on outdated records, such as a payment. The action may open popups and take
+   * minutes, so `isUnchanged` is called right before the first change is sent. If it returns `false`, nothing is sent,
+   * and `isUnchanged` itself has to tell the user why.
    */
   async runIfUnchanged<R>(isUnchanged: () => Promise<boolean>, action: () => R) {
     this.recordChecks.add(isUnchanged);
@@ -238,8 +260,8 @@ export class ServerActions {
   }
 
   /**
-   * Sends a request and returns its outcome. If an identical request is in flight, for example after a double click,
-   * its outcome is returned instead.
+   * Sends a request and returns its outcome. If an identical request is already in flight, e.g. after a double click,
+   * this returns the outcome of that one instead of sending another.
    */
   async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
     const key = options.dedupeKey ?? buildRequestKey(request);
@@ -258,7 +280,7 @@ export class ServerActions {
     }
   }
 
-  /** Sends a request, but asks first if the server may have carried out an earlier attempt. */
+  /** Sends a request. If the server may already have carried out an earlier attempt, the user has to confirm first. */
   private async confirmIfRetryAndSend<T>(
     requestKey: string,
     request: Request,
@@ -270,21 +292,24 @@ export class ServerActions {
     if (isRetry) {
       const mayRetry = await this.questions.ask(duplicatePaymentKey ? anotherPaymentQuestion : retryQuestion);
       if (!mayRetry) {
-        // The user wants to check first, but the server may have saved the change after the lists were loaded.
+        // The user wants to check the lists first, but they may have been loaded before the server saved the change.
         this.listUpdate.set({ action: 'markStaleAndRefresh' });
         return { accepted: false, notSent: true };
       }
     }
 
-    // Added before sending: if the session ends, no code after the `await` runs.
+    // Add the key before sending, because nothing after the `await` runs if the session ends in the meantime.
     this.keysWithUnclearOutcome.add(key);
-    // If a retry is refused, the first attempt may have been successful. Only the reloaded lists show that.
+    // If a retry is refused, the first attempt may have succeeded. The user can only see that in reloaded lists.
     const outcome = await this.sendOne(request, isRetry ? { ...options, reloadIfRefused: true } : options);
     this.rememberIfUnclear(key, outcome, options, { isRetry });
     return outcome;
   }
 
-  /** Remembers the key of a request if the server may have carried it out, and otherwise forgets the key. */
+  /**
+   * Keeps the key of a request if the server may have carried it out without confirming it, and removes the key
+   * otherwise.
+   */
   private rememberIfUnclear<T>(
     key: string,
     outcome: Outcome<T>,
@@ -295,11 +320,11 @@ export class ServerActions {
     if (outcome.accepted || wasNeverSent) {
       this.keysWithUnclearOutcome.delete(key);
     } else if (isClearRefusal(outcome, options)) {
-      // The refusal of another payment doesn't show whether the first payment was saved.
+      // If this is another payment for the same thing, its refusal doesn't tell us whether the first one was saved.
       const isFirstPaymentUnclear = isRetry && !!options.duplicatePaymentKey;
       if (!isFirstPaymentUnclear) this.keysWithUnclearOutcome.delete(key);
     } else {
-      // Add the key again, because another payment may have been accepted in the meantime and have deleted it.
+      // Add the key again, in case it was removed because another payment was accepted in the meantime.
       this.keysWithUnclearOutcome.add(key);
     }
   }
@@ -309,10 +334,13 @@ export class ServerActions {
     return outcome;
   }
 
-  /** Sends several requests of one kind and returns their outcomes in order. Identical messages are shown once. */
+  /**
+   * Sends several requests of the same kind and returns their outcomes in the same order. Identical messages are only
+   * shown once.
+   */
   async sendAll<T>(requests: Request[], options: SubmitOptions<T>): Promise<Outcome<T>[]> {
     const { showMessages = true, isIdempotent } = options;
-    // If one action has started another, only the check of the second one counts.
+    // If one action has started another, only the check of the inner one counts.
     const latestRecordCheck = [...this.recordChecks].at(-1);
     const checkRecords = isIdempotent ? undefined : latestRecordCheck;
     const areRecordsUnchanged = !checkRecords || (await checkRecords());
@@ -323,11 +351,11 @@ export class ServerActions {
     const replies = await this.sendInParallel(requests, options);
     const messages = replies.map(reply => this.buildMessage(reply, options, listsOnPage));
 
-    // Remove the check, because it would mistake this change for one by another user.
+    // Remove the check, or it would mistake our own change for one by another user.
     const mayHaveChangedRecords = replies.some(({ verdict }) => verdict.result !== 'refusal');
     if (checkRecords && mayHaveChangedRecords) this.recordChecks.delete(checkRecords);
 
-    // Don't reload the lists of another page, because that would clear their ticked rows.
+    // If the user has moved on to another page, don't reload its lists, because that would clear their ticked rows.
     const isPageStillOpen = listsOnPage.some(list => this.openLists.has(list));
     if (!isIdempotent && isPageStillOpen) this.updateListsIfFailed(replies, options);
 
@@ -336,7 +364,10 @@ export class ServerActions {
     return replies.map(toOutcome);
   }
 
-  /** Sends requests and shows that they are in progress. Returns the replies in the order of the requests. */
+  /**
+   * Sends requests in parallel and shows a loader or progress bar meanwhile. Returns the replies in the order of the
+   * requests.
+   */
   private sendInParallel<T>(requests: Request[], options: SubmitOptions<T>): Promise<JudgedReply<T>[]> {
     const { loader = true } = options;
     const pendingReplies = requests.map((request, index) => this.sendAndJudge(request, index, options));
@@ -349,8 +380,9 @@ export class ServerActions {
   }
 
   /**
-   * Reloads the lists on the page if they may be outdated: after a refusal, or if a change had no clear response. After
-   * a success, the caller reloads them.
+   * Updates the lists on the page after a failure. If any outcome is unclear, the lists are reloaded. If all requests
+   * were refused, the lists are marked as stale, and refreshed right away if `reloadIfRefused` is set or a refusal may
+   * be a success. After a success, the caller reloads the lists.
    */
   private updateListsIfFailed<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
     const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
@@ -360,13 +392,13 @@ export class ServerActions {
     }
     const areAllRefused = replies.every(({ verdict }) => verdict.result === 'refusal');
     if (!areAllRefused) return;
-    // An unknown success text looks like a refusal, so the change may have been made.
+    // If we don't know the server's success text, a success may look like a refusal.
     const mayBeSuccess = findSuccessCheck(options.successResponse)?.mayMissSuccess;
     const mustRefresh = options.reloadIfRefused || mayBeSuccess;
     this.listUpdate.set({ action: mustRefresh ? 'markStaleAndRefresh' : 'markStale' });
   }
 
-  /** Sends a request and finds out what its response means. The observable emits once. */
+  /** Sends a request and works out what the response means. The observable emits once. */
   private sendAndJudge<T>(
     request: Request,
     index: number,
@@ -389,10 +421,12 @@ export class ServerActions {
   }
 
   /**
-   * Loads the stored record for a form that replaces it as a whole. If the server responds with a text instead of a
-   * record, there may be no record, or something may be wrong. The user then decides whether to create a new one: the
-   * result is an empty record, or `null` if the user cancels. With `confirmIfEmpty`, the user also has to decide if the
-   * response is an empty record. `unwrapRecord` is passed to `Server.loadRecordOrText`.
+   * Loads the stored record for a form that replaces it as a whole. If the server sends a text instead, there may be no
+   * record yet, or something may have gone wrong, so we ask the user whether to create a new one. With
+   * `confirmIfEmpty`, we also ask if the server sends an empty record.
+   *
+   * The result is an empty record if the user wants to create a new one, and `null` if the user cancels or there is no
+   * response. `unwrapRecord` is passed on to `Server.loadRecordOrText`.
    */
   loadRecordToReplace<T extends object, A extends object = T>(
     request: Request,
@@ -412,7 +446,7 @@ export class ServerActions {
     );
   }
 
-  /** Returns an empty record, or `null` if the user doesn't want to create a new one. */
+  /** Asks the user whether to create a new record. Returns an empty record, or `null` if the user cancels. */
   private async confirmNewRecord(serverMessage = '') {
     const isConfirmed = await this.questions.ask(buildNewRecordQuestion(serverMessage));
     return isConfirmed ? {} : null;
@@ -433,8 +467,8 @@ export class ServerActions {
   }
 
   /**
-   * Refreshes data right before the user acts on it, and returns whether it is up to date. If that fails, a message
-   * says so, because the list itself may be hidden.
+   * Refreshes data right before the user acts on it, and returns whether it is up to date. If loading fails, we show a
+   * toast, because the list and its own error message may be hidden.
    */
   async ensureFresh(resource: Pick<ServerResource<unknown>, 'ensureFresh' | 'loading' | 'failed'>) {
     const refresh = resource.ensureFresh();
@@ -471,14 +505,14 @@ export class ServerActions {
     if (isIdempotent || customMessage !== undefined) return { kind: 'toast', text: customMessage ?? noResponseText };
     const shownList = listsOnPage.findLast(list => this.openLists.has(list) && list.isShown());
     const whereToCheck = noResponseHint ?? (shownList ? buildListHint(shownList.name) : defaultNoResponseHint);
-    // An alert, because a toast would disappear before the user has read where to check.
+    // Use an alert, because a toast might disappear before the user has read where to check.
     return {
       kind: 'alert',
       text: `The server ${hasNoResponse ? 'did not answer' : 'gave no clear answer'}. ${whereToCheck}`,
     };
   }
 
-  /** Shows all alerts as one alert, then all toasts as one toast. */
+  /** Shows a single alert with the texts of all alerts, then a single toast with the texts of all toasts. */
   private async showMessages(messages: Message[]) {
     for (const kind of ['alert', 'toast'] as const) {
       const messagesOfKind = messages.filter(message => message.kind === kind && message.text);
@@ -491,8 +525,9 @@ export class ServerActions {
 }
 
 /**
- * Registers a list of the page, so that it is reloaded when a change had no clear response, and marked as stale or
- * refreshed when a change was refused. If `isShown` returns `true`, messages tell the user to check `listName`.
+ * Keeps a list on the page up to date. It is reloaded by `reloadLists` and after a change that got no clear response,
+ * and marked as stale or refreshed after a refusal. While `isShown` returns `true`, messages can tell the user to check
+ * `listName`.
  */
 export function followListUpdates(
   resource: ReloadableList,
@@ -502,7 +537,7 @@ export function followListUpdates(
   const list: OpenList = { name: listName, isShown };
   openLists.add(list);
   inject(DestroyRef).onDestroy(() => openLists.delete(list));
-  // Ignore the initial update, which was for another page.
+  // Ignore the update that is already set, because it dates from before this list was opened.
   const initialUpdate = listUpdate();
   effect(() => {
     const update = listUpdate();
@@ -515,26 +550,31 @@ export function followListUpdates(
   });
 }
 
-/** Matches the time of sending, which some records contain. In nested JSON, the quotes are escaped with backslashes. */
+/** Matches the time of sending that some records contain. In nested JSON, the quotes are escaped with backslashes. */
 const sendingTime = /("(?:created|updated)date\\*":)\\*"[^"]*"/g;
 
-/** Returns a key that is the same for repeated requests, even if their time of sending differs. */
+/**
+ * Returns a key that stays the same when a request is repeated, even if the records in it contain the time of sending.
+ */
 function buildRequestKey({ body, ...request }: Request) {
   const serializableBody =
     body instanceof FormData ? [...body].map(([name, part]) => [name, describePart(part)]) : body;
   return JSON.stringify([request, serializableBody]).replace(sendingTime, '$1');
 }
 
-/** Files count as the same if their names and sizes are equal. */
+/** Treats two files as the same if they have the same name and size. */
 const describePart = (part: FormDataEntryValue) => (typeof part === 'string' ? part : [part.name, part.size]);
 
 /**
- * Returns a key for all payments for the same thing. Leaves out the query, which may contain the amount or the date.
+ * Returns the same key for all payments for one thing, such as an invoice. Ignores the URL's query string, which may
+ * contain the amount or date.
  */
 const buildPaymentKey = ({ url }: Request, duplicatePaymentKey: string) =>
   `${url.split('?')[0]} ${duplicatePaymentKey}`;
 
-/** Whether the server has refused a request. If its success text is unknown, only errors are certain to be refusals. */
+/**
+ * Whether the server has definitely refused a request. If we don't know its success text, only an error proves that.
+ */
 function isClearRefusal<T>({ accepted, text, value }: Outcome<T>, { successResponse }: SubmitOptions<T>) {
   if (accepted) return false;
   return findSuccessCheck(successResponse)?.mayMissSuccess ? looksLikeError(value) : !!text;
@@ -553,7 +593,7 @@ async function judgeReply<T>(
   const verdict = successCheck
     ? await judgeByCheck(reply, successCheck)
     : judgeByText(reply.text, successResponse as string | Record<string, string>);
-  // An empty response is neither a success nor a refusal.
+  // An empty response doesn't prove that the server refused the request.
   const isEmptyRefusal = verdict.result === 'refusal' && reply.value === '';
   return isEmptyRefusal ? { result: 'unclear' } : verdict;
 }
@@ -568,7 +608,7 @@ async function judgeByCheck<T>(
   return { result: 'success', message: typeof message === 'function' ? message(value) : message };
 }
 
-/** Compares the response with a success text, or with a table from success texts to the messages for the user. */
+/** Compares the response with the success text, or looks it up in a map from success texts to messages for the user. */
 function judgeByText(text: string, successTexts: string | Record<string, string>): Verdict {
   const messages = typeof successTexts === 'string' ? { [successTexts]: successTexts } : successTexts;
   return Object.hasOwn(messages, text) ? { result: 'success', message: messages[text] } : { result: 'refusal' };
@@ -579,7 +619,10 @@ function toOutcome<T>({ reply, verdict }: JudgedReply<T>): Outcome<T> {
   return { accepted: verdict.result === 'success', text: reply.text, value: reply.value };
 }
 
-/** Returns the message for a refusal. Refusals without a text need one too, or the user would expect a success. */
+/**
+ * Returns the message to show for a refusal. If the server gives no reason, we still need a message, or the user would
+ * assume that the request succeeded.
+ */
 export function getRefusalMessage(text: string, messages: SubmitOptions<unknown>['refusalMessages'], index = 0) {
   if (typeof messages === 'string') return messages;
   const reason = htmlToText(text) || 'The server refused this without giving a reason.';

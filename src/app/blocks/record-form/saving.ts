@@ -3,12 +3,12 @@ import { NavigationEnd, Router } from '@angular/router';
 import { Dialogs } from '@app/services/dialogs';
 import { ServerActions } from '../server-actions';
 
-/** One visit of a page. Each visit is a new object, so that two visits of the same page are different. */
+/** A single visit to a page. Visits are compared by reference, so returning to the same page counts as a new one. */
 interface PageVisit {
   path: string;
 }
 
-/** Tracks the forms that are being saved, also after the user has left their page. */
+/** Keeps track of the forms that are being saved, even after the user has left their page. */
 @Injectable({ providedIn: 'root' })
 export class Saving {
   private readonly serverActions = inject(ServerActions);
@@ -17,11 +17,11 @@ export class Saving {
   /** Keys of the `runExclusively` calls in progress. */
   private readonly runningKeys = new Set<string>();
   private readonly currentVisit = signal<PageVisit>({ path: this.getCurrentPath() });
-  /** For each form that is being saved, the page visit during which the user submitted it. */
+  /** One entry for each form that is being saved: the page visit during which the user submitted it. */
   private readonly pendingVisits = signal<readonly PageVisit[]>([]);
   /**
-   * Whether a form of the open page is being saved, so that the lists on the page may be outdated. The user may have
-   * submitted the form during an earlier visit.
+   * Whether a form on the open page is being saved, in which case the lists on the page may be outdated. This includes
+   * forms that the user submitted during an earlier visit to the page.
    */
   readonly isSaving = computed(() => this.pendingVisits().some(({ path }) => path === this.currentVisit().path));
 
@@ -32,7 +32,10 @@ export class Saving {
     });
   }
 
-  /** Call this with the promise of each form that is being saved. */
+  /**
+   * Call this whenever a form is being saved. If the user has left the page and come back by the time `pendingSave`
+   * settles, the lists on the page are reloaded.
+   */
   async trackSave(pendingSave: Promise<unknown>) {
     const visit = this.currentVisit();
     this.pendingVisits.update(visits => [...visits, visit]);
@@ -42,13 +45,13 @@ export class Saving {
       this.pendingVisits.update(visits => visits.toSpliced(visits.indexOf(visit), 1));
       const currentVisit = this.currentVisit();
       const hasReturnedToPage = currentVisit !== visit && currentVisit.path === visit.path;
-      // The lists of the page were loaded before the form was saved.
+      // The lists on the page may have been loaded before the form was saved.
       if (hasReturnedToPage) this.serverActions.reloadLists();
     }
   }
 
   /**
-   * Runs `save` and returns its result. If something with the same key is still being saved, for example by a form that
+   * Runs `save` and returns its result. If another save with the same key is still in progress, e.g. from a form that
    * the user has left, this shows a warning instead and returns `undefined`.
    */
   async runExclusively<T>(key: unknown, save: () => Promise<T>) {
@@ -66,7 +69,8 @@ export class Saving {
   }
 
   /**
-   * Duplicates are not dropped silently, because they may be intended: two payments of the same amount, for example.
+   * Tells the user why a duplicate wasn't sent. We don't drop duplicates silently, because they may be intentional,
+   * e.g. two payments of the same amount.
    */
   showDuplicateWarning() {
     void this.dialogs.showAlert(

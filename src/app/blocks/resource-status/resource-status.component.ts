@@ -7,9 +7,10 @@ import { NodataImageComponent } from '../nodata-image/nodata-image.component';
 type Resource = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerResource<unknown>, 'value'>>;
 
 /**
- * Shows its content as soon as one or several resources have loaded. Until then, it shows a loading message, an error
- * with a button to try again, or `prompt` if nothing has been requested yet. If the data is empty, it shows
- * `emptyMessage`. With `fills`, the message is in the middle of the free space.
+ * Shows its content once all of the given resources have loaded. Until then, the user sees a loading message, an error
+ * with a "Try again" button, or `prompt` if nothing has been requested yet. If the data turns out to be empty,
+ * `emptyMessage` replaces the content. Set `fills` to centre these messages in the free space. If a later reload fails,
+ * the error appears above the content.
  */
 @Component({
   selector: 'app-resource-status',
@@ -57,9 +58,9 @@ type Resource = Omit<ServerResource<unknown>, 'value'> & Partial<Pick<ServerReso
 })
 export class ResourceStatusComponent {
   readonly resource = input.required<Resource | readonly Resource[]>();
-  /** Shown instead of the content if the list or record is empty. By default the content is shown then, too. */
+  /** Replaces the content if the list or record is empty. By default, the content is shown anyway. */
   readonly emptyMessage = input('');
-  /** Shown while nothing is requested, for example what the user has to choose first. */
+  /** Shown if nothing has been requested yet, e.g. to tell the user to choose a vehicle first. */
   readonly prompt = input('');
   readonly fills = input(false, { transform: booleanAttribute });
   readonly failureMessage = input('The server did not answer.');
@@ -75,7 +76,7 @@ export class ResourceStatusComponent {
     }),
   );
 
-  /** The text that replaces the content; empty if there is none. */
+  /** The text to show in place of the content, or an empty string if there is none. */
   protected readonly message = computed(() => {
     if (this.isLoaded()) return this.isEmpty() ? this.emptyMessage() : '';
     const isRequested = this.isLoading() || this.failedResources().length > 0;

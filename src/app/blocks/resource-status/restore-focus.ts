@@ -3,8 +3,8 @@ import { ServerResource } from '@app/services/server-resource';
 import { Overlays } from '../overlays';
 
 /**
- * Restores the focus for keyboard users after a resource was reloaded, if the pressed button has been disabled or
- * removed. List pages do this themselves.
+ * Restores the focus for keyboard users after a resource has reloaded, in case the button they pressed has been
+ * disabled or removed. List pages have their own code for this.
  */
 @Directive({
   selector: '[appRestoreFocus]',
@@ -16,7 +16,10 @@ export class RestoreFocus {
 
   readonly resource = input.required<ServerResource<unknown>>({ alias: 'appRestoreFocus' });
 
-  /** The element that was last used with the keyboard, followed by its ancestors. Empty after the mouse was used. */
+  /**
+   * The element that received the last key press, followed by its ancestors. Empty if the user has clicked or tapped
+   * since.
+   */
   protected focusPath: HTMLElement[] = [];
 
   constructor() {
@@ -30,7 +33,10 @@ export class RestoreFocus {
     this.focusPath = event.composedPath().filter(element => element instanceof HTMLElement);
   }
 
-  /** Focuses the element that was last used, or its nearest ancestor that still exists and can be focused. */
+  /**
+   * If the focus was lost, returns it to the last used element, or to the closest ancestor that still exists and can be
+   * focused.
+   */
   private async restoreFocus() {
     if (!(await this.overlays.hasLostFocus(this.host))) return;
     for (const element of this.focusPath.filter(({ isConnected }) => isConnected)) {

@@ -1,10 +1,10 @@
 import { Component, effect, input, signal } from '@angular/core';
 import { formatCount } from '@app/services/numbers';
 
-/** Returns the message for a list or report that has loaded. */
+/** Returns the message that screen readers announce when a list or report has loaded, e.g. "12 rows listed". */
 export const rowCountMessage = ({ length }: readonly unknown[]) => `${formatCount(length, 'row')} listed`;
 
-/** Announces a text to users of screen readers. It is invisible. */
+/** Announces `text` to screen reader users without showing it on the screen. */
 @Component({
   selector: 'app-screen-reader-message',
   template: '{{ announcedText() }}',
@@ -23,13 +23,13 @@ export const rowCountMessage = ({ length }: readonly unknown[]) => `${formatCoun
 export class ScreenReaderMessageComponent {
   readonly text = input.required<string>();
 
-  /** Empty at first, because screen readers only announce changes of an existing element. */
+  /** Starts out empty, because screen readers only announce changes to an element that already exists. */
   protected readonly announcedText = signal('');
 
   constructor() {
     effect(onCleanup => {
       const text = this.text();
-      // Clear the text first, so that screen readers announce an identical text again.
+      // Clear the text first, or screen readers wouldn't announce the same text twice in a row.
       this.announcedText.set('');
       const timeout = setTimeout(() => this.announcedText.set(text), 200);
       onCleanup(() => clearTimeout(timeout));

@@ -4,8 +4,8 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 const animationDuration = 500;
 
 /**
- * Two buttons that scroll a list to its top and its end. They appear when the user has scrolled down. Space is reserved
- * for them as soon as the list can scroll, so that nothing moves when they appear.
+ * Two buttons that scroll to the top and the end of a list. They appear once the user has scrolled down. Their space is
+ * reserved as soon as the list is long enough to scroll, so nothing moves when they appear.
  */
 @Component({
   selector: 'app-scroll-arrows',
@@ -21,25 +21,28 @@ const animationDuration = 500;
   host: {
     '[class.has-space]': 'reservesSpace() || canScroll()',
     '[class.scrolled]': 'isScrolled()',
-    // Keeps the focus where it is, for example on a cell of the list.
+    // Clicking an arrow must not take the focus away from another element, such as a cell in the list.
     '(mousedown)': '$event.preventDefault()',
     '(wheel)': 'scrollByWheel($event)',
   },
   styleUrl: './scroll-arrows.component.css',
 })
 export class ScrollArrowsComponent {
-  /** The element that scrolls. The list is in its children. */
+  /**
+   * The scroll container. We watch the size of its children to find out whether it can scroll, so the list entries
+   * should be inside one of them.
+   */
   readonly scroller = input.required<HTMLElement>();
   /**
-   * Whether space for the arrows is reserved even if the list is too short to scroll. Pages need this, because their
-   * content can consist of inline elements, whose size a `ResizeObserver` doesn't report.
+   * Whether to reserve space for the arrows even if the list is too short to scroll. Pages need this because they may
+   * contain inline elements, and a `ResizeObserver` doesn't report the size of those.
    */
   readonly reservesSpace = input(false, { transform: booleanAttribute });
 
   protected readonly canScroll = signal(false);
   protected readonly isScrolled = signal(false);
 
-  /** Aborts the scrolling that an arrow has started. */
+  /** Stops the scroll animation that an arrow has started. */
   private scrollController?: AbortController;
 
   constructor() {
@@ -51,7 +54,8 @@ export class ScrollArrowsComponent {
         updateIsScrolled();
       });
       for (const element of [scroller, ...scroller.children]) resizeObserver.observe(element);
-      // Capture phase: runs before the grid draws more rows, because reading the position after that is slow.
+      // Listen in the capture phase, so that we read the scroll position before the grid draws more rows. Reading it
+      // afterwards is slow.
       scroller.addEventListener('scroll', updateIsScrolled, { capture: true, passive: true });
       onCleanup(() => {
         this.scrollController?.abort();
@@ -61,26 +65,26 @@ export class ScrollArrowsComponent {
     });
   }
 
-  /** Lets the mouse wheel scroll the list, because the mouse is still over the arrows after a click. */
+  /** Scrolls the list when the user turns the mouse wheel over the arrows, where the pointer still is after a click. */
   protected scrollByWheel(event: WheelEvent) {
     const isZooming = event.ctrlKey;
     if (isZooming) return;
     const scroller = this.scroller();
     const { scrollTop } = scroller;
     scroller.scrollTop += event.deltaY;
-    // At its ends, the list leaves the event to the page.
+    // If the list can't scroll any further, let the page handle the event.
     if (scroller.scrollTop !== scrollTop) event.preventDefault();
   }
 
   /**
-   * Scrolls to one end of the list in half a second, or at once if the user prefers reduced motion. The browser's own
-   * smooth scrolling would take up to three times as long in long lists.
+   * Scrolls to the top or the end of the list with a half-second animation, or jumps there if the user prefers reduced
+   * motion. The browser's own smooth scrolling would take up to three times as long in long lists.
    */
   protected scrollTo(edge: 'top' | 'end') {
     this.scrollController?.abort();
     const controller = new AbortController();
     this.scrollController = controller;
-    // The user's own scrolling has priority.
+    // Let the user interrupt the animation by scrolling or clicking.
     const stop = (event: Event) => {
       const isOtherKey = event instanceof KeyboardEvent && !/^(Arrow|Page|Home|End| )/.test(event.key);
       if (!isOtherKey) controller.abort();
@@ -89,22 +93,23 @@ export class ScrollArrowsComponent {
       addEventListener(type, stop, { passive: true, signal: controller.signal });
 
     const scroller = this.scroller();
-    // Lists that can draw all entries at once do so now. Others grow while they scroll, which takes longer.
+    // Ask lists that render their entries in steps to render all of them right away. Those that can't will grow during
+    // the animation, which takes longer.
     if (edge === 'end')
       for (const listEnd of scroller.querySelectorAll('app-scroll-end')) listEnd.dispatchEvent(new Event('drawAll'));
     const focusedElement = document.activeElement as HTMLElement;
     const startTop = scroller.scrollTop;
     const startTime = performance.now();
     const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : animationDuration;
-    // Lists draw or measure some of their rows only when the user gets near them. So follow the end until the list has
-    // stopped growing.
+    // Some rows are only rendered or measured when they are about to scroll into view, so the list may grow while we
+    // scroll. Keep following its end until the height has been stable for this many milliseconds.
     const followDuration = 500;
     let listHeight = scroller.scrollHeight;
     let endTime = startTime + duration + followDuration;
 
     const drawFrame = () => {
       if (controller.signal.aborted) return;
-      // The grid keeps the focused cell, but moves it within the document, which removes the focus.
+      // The grid keeps the focused cell but moves its element within the DOM, which makes the cell lose the focus.
       if (document.activeElement === document.body) focusedElement.focus({ preventScroll: true });
 
       const now = performance.now();

@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, effect, ElementRef, inject, input, model } from '@angular/core';
 
 /**
- * Put this at the end of a long list of which only the first entries are drawn. When the user scrolls near it, `count`
- * grows until the entries fill the screen again.
+ * Lets you render a long list in steps. Put this component after the rendered entries: when the user scrolls near it,
+ * `count` increases until the entries fill the screen again.
  */
 @Component({
   selector: 'app-scroll-end',
@@ -10,20 +10,20 @@ import { booleanAttribute, Component, effect, ElementRef, inject, input, model }
   styles: ':host(:not([hidden])) { display: block; height: 1px; }',
   host: {
     '[hidden]': 'count() >= total()',
-    // Sent by the arrow that scrolls to the end of the list.
+    // Dispatched by the arrow button that scrolls to the end of the list.
     '(drawAll)': 'drawAll()',
   },
 })
 export class ScrollEndComponent {
-  /** Number of entries that are drawn. */
+  /** Number of entries to render. */
   readonly count = model.required<number>();
-  /** Number of all entries. */
   readonly total = input.required<number>();
-  /** Number of entries that are added at a time. */
+  /** Number of entries to add at a time. */
   readonly step = input(30);
   /**
-   * Whether the arrow to the end of the list draws all entries at once. Set this only if hidden entries have the style
-   * `content-visibility: auto`. Otherwise, a long list would freeze the app for seconds.
+   * Whether to render all entries at once when the user clicks the arrow that scrolls to the end. Only set this if the
+   * browser can skip off-screen entries thanks to `content-visibility: auto`. Otherwise, a long list would freeze the
+   * app for seconds.
    */
   readonly canDrawAll = input(false, { transform: booleanAttribute });
 
@@ -32,11 +32,11 @@ export class ScrollEndComponent {
     effect(onCleanup => {
       const count = this.count();
       if (count >= this.total()) return;
-      // An observer reports the position when it starts, so a new one after each step tells whether more entries are
-      // needed.
+      // An `IntersectionObserver` calls back once as soon as it starts observing. Creating a new one after each step
+      // therefore tells us whether we need even more entries.
       const observer = new IntersectionObserver(
         entries => {
-          // A busy browser reports several changes at once. Only the last one is up to date.
+          // If the browser is busy, several changes may arrive at once. Only the last one is up to date.
           const isNear = entries.at(-1)!.isIntersecting;
           if (isNear) this.count.set(count + this.step());
         },

@@ -2,8 +2,9 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 /**
- * A group of settings with a heading. Its rows are `app-switch` or elements marked `row`. With the
- * attribute `wide`, the heading is beside the rows if there is room for both.
+ * A group of settings with a heading. The content usually consists of `app-switch` elements. Anything else needs its
+ * own padding and a line at the top. With the attribute `wide`, the heading moves next to the content if there is
+ * enough space.
  */
 @Component({
   selector: 'app-setting-group',
@@ -60,7 +61,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
         grid-template-columns: 2fr 3fr;
       }
 
-      /* Hides the line above the first row behind the border of the panel. */
+      /* Hide the line above the first row behind the panel's border. */
       .rows {
         margin-top: -1px;
         border-left: 1px solid var(--line);

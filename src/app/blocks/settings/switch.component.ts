@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 
 /**
- * A setting that is on or off. It changes as soon as the user taps it, and returns to the value of `on` if the change
- * was cancelled or refused.
+ * A setting that can be switched on or off. The switch moves as soon as the user taps it, and returns to the value of
+ * `on` if the change is cancelled or refused.
  */
 @Component({
   selector: 'app-switch',
@@ -25,7 +25,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 export class SwitchComponent {
   readonly label = input.required<string>();
   readonly on = input.required<boolean>();
-  /** Saves the change. When its promise resolves, `on` must have the current value. */
+  /** Saves the change. By the time the returned promise resolves, `on` must be up to date. */
   readonly change = input.required<(on: boolean) => unknown>();
   readonly disabled = input(false, { transform: booleanAttribute });
   /** Shows a tick box instead of a switch. */

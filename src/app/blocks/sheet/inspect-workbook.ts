@@ -1,17 +1,18 @@
 import { SheetError } from './sheet';
 
 /**
- * Limits far above the size of any real list; `xmlLength` is in bytes. Larger files would crash the browser or take
- * forever to read.
+ * These limits are far above the size of any real list. Larger files would crash the browser or take forever to read.
+ * `xmlLength` is in bytes.
  */
 const limits = { xmlLength: 300e6, rows: 300_000, columns: 1000 };
 
-/** A row and a column, counted from 1. */
+/** Both numbers start at 1. */
 export type CellPosition = [row: number, column: number];
 
 /**
- * Checks a spreadsheet before it is read, and finds what the library that reads it doesn't report: the number of rows
- * that a filter hides, and the cells whose formulas have failed. An XLSX file is a ZIP archive of XML files.
+ * Checks a spreadsheet before we read it, and finds what the library that reads it doesn't report: how many non-empty
+ * rows are hidden, e.g. by a filter, and which cells contain a failed formula. An XLSX file is a ZIP archive of XML
+ * files.
  */
 export async function inspectWorkbook(file: Blob, sheetName: string, { mustBeFirstSheet = false } = {}) {
   const archiveFiles = new Map(readArchive(await file.arrayBuffer()));
@@ -41,19 +42,22 @@ function checkSize(archiveFiles: ReadonlyMap<string, ArchiveFile>) {
 }
 
 /**
- * Returns the path of a sheet in the archive. The workbook lists its sheets with ids, and a separate file (the
- * "relationships") lists the path for each id.
+ * Returns the path of a sheet in the archive. The workbook gives each sheet an ID, and a separate "relationships" file
+ * maps these IDs to paths.
  */
 function findSheetPath(sheetTag = '', relationshipTags: string[]) {
   const sheetId = getAttribute(sheetTag, '\\w+:id');
   const relationshipTag = relationshipTags.find(tag => !!sheetId && getAttribute(tag, 'Id') === sheetId) ?? '';
-  // Paths are relative to "xl" or start with "/xl".
+  // Paths are either relative to "xl" or start with "/xl".
   return `xl/${getAttribute(relationshipTag, 'Target')}`.replace(/^xl\/\/xl/, 'xl');
 }
 
 const getAttribute = (tag: string, name: string) => new RegExp(`\\s${name}="([^"]*)"`).exec(tag)?.[1];
 
-/** Matches the start tags of rows and of non-empty cells. For a cell, the groups contain its column and row. */
+/**
+ * Matches the opening tags of rows and non-empty cells. For a cell, the groups capture its column letters and row
+ * number.
+ */
 const rowOrCellTag = /<(?:\w+:)?(?:row\b[^>]*|c r="([A-Z]+)(\d+)"(?:[^>]*[^/>])?)>/g;
 
 function inspectCells(xml: string) {
@@ -67,21 +71,21 @@ function inspectCells(xml: string) {
       continue;
     }
     const column = toColumnNumber(columnLetters);
-    // A single cell far away would make the table thousands of rows or columns larger.
+    // A single stray cell could add thousands of empty rows or columns to the table.
     const isFarOutside = Number(row) > limits.rows || column > limits.columns;
     if (isFarOutside)
       throw new SheetError(`Cell ${columnLetters}${row} is far outside the table. Please delete it.`, {
         showWhen: 'immediately',
       });
     if (isRowHidden) hiddenRows.add(row);
-    // The type "e" stands for an error.
+    // Cells of the type "e" contain an error.
     const hasFailed = tag.includes(' t="e"');
     if (hasFailed) failedCells.push([Number(row), column]);
   }
   return { hiddenRowCount: hiddenRows.size, failedCells };
 }
 
-/** Converts "A" to 1, "Z" to 26, "AA" to 27. */
+/** Converts column letters to a number: "A" is 1, "Z" is 26, "AA" is 27. */
 function toColumnNumber(letters: string) {
   const codeBeforeA = 'A'.charCodeAt(0) - 1;
   return [...letters].reduce((number, letter) => 26 * number + letter.charCodeAt(0) - codeBeforeA, 0);
@@ -97,8 +101,8 @@ interface ArchiveFile {
 const littleEndian = true;
 
 /**
- * Reads the directory at the end of a ZIP archive, and yields the path and content of each file. The numbers that are
- * added to offsets are the positions of the fields in the ZIP format.
+ * Yields the path and content of each file in a ZIP archive, based on the directory at the end of the archive. The
+ * numbers that we add to offsets are field positions defined by the ZIP format.
  */
 function* readArchive(archive: ArrayBuffer): Generator<[path: string, file: ArchiveFile]> {
   const view = new DataView(archive);
@@ -133,13 +137,13 @@ function* readArchive(archive: ArrayBuffer): Generator<[path: string, file: Arch
  */
 function findEndRecord(view: DataView) {
   const signature = 0x06054b50;
-  // The record has at least 22 bytes, and more if the archive has a comment.
+  // The record is at least 22 bytes long, and longer if the archive has a comment.
   let offset = view.byteLength - 22;
   while (offset >= 0 && view.getUint32(offset, littleEndian) !== signature) offset--;
   return offset;
 }
 
-/** Returns the offset of a file's content, which follows the header of the file. */
+/** Returns the offset of a file's content, which comes right after the file's header. */
 function findContentStart(view: DataView, headerOffset: number) {
   const pathLength = view.getUint16(headerOffset + 26, littleEndian);
   const extraLength = view.getUint16(headerOffset + 28, littleEndian);
