@@ -12,17 +12,17 @@ export interface Question {
   /** "Ok" by default. */
   okLabel?: string;
   cancelLabel?: string;
-  /** Shows the confirming button as destructive. */
+  /** Styles the confirm button as destructive. */
   isDestructive?: boolean;
   inputs?: AlertInput[];
   password?: PasswordCheck;
 }
 
-/** A password that the user has to enter. `ask` returns it with the key `password`. */
+/** Makes the user enter a password, which `ask` returns under the key `password`. */
 interface PasswordCheck {
   placeholder?: string;
   isCorrect: (password: string) => boolean | Promise<boolean>;
-  /** Message after a wrong password. Leave it out if `isCorrect` shows one itself. */
+  /** Shown after a wrong password. Leave this out if `isCorrect` shows its own message. */
   wrongPasswordMessage?: string;
 }
 
@@ -33,7 +33,7 @@ const buildDefaultQuestion = (verb: string, subject: string): Question => ({
   isDestructive: true,
 });
 
-/** Asks for confirmation before something changes. */
+/** Shows confirmation prompts and other questions. */
 @Injectable({ providedIn: 'root' })
 export class Questions {
   private readonly alerts = inject(AlertController);
@@ -41,8 +41,8 @@ export class Questions {
   private readonly overlays = inject(Overlays);
 
   /**
-   * Shows a question. Returns the entered values by the names of the inputs; without inputs, the object is empty.
-   * Returns `undefined` if the user cancels or enters a wrong password.
+   * Shows a prompt and returns the values that the user entered, keyed by input name. Without inputs, the object is
+   * empty. Returns `undefined` if the user cancels or enters a wrong password.
    */
   async ask({
     header,
@@ -59,7 +59,7 @@ export class Questions {
       type: 'password',
       placeholder: password?.placeholder ?? 'Password',
     };
-    // Calls with the same key are ignored while the question opens, so that a double click asks only once.
+    // `Overlays` uses this key to ignore repeated calls, so a double click only asks once.
     const questionKey = `${header}${message}`;
     const { role, data } = await this.show<{ values?: Record<string, string> }>(questionKey, {
       header,
@@ -80,8 +80,8 @@ export class Questions {
   }
 
   /**
-   * Returns whether an action may run. Asks the user first if the action has a `confirmation` or is destructive. By
-   * default, the question consists of the verb and the subject, for example "Delete KA 01 A 1?".
+   * Returns whether to go ahead with an action. Asks the user first if the action has a `confirmation` prompt or is
+   * destructive. The default prompt combines the verb and the subject, e.g. "Delete KA 01 A 1?".
    */
   async confirmAction(
     verb: string,
@@ -99,8 +99,8 @@ export class Questions {
   }
 
   /**
-   * Lets the user choose one of a few options. Returns `undefined` if the user cancels: with the button "Cancel", or
-   * with `closesOnTapOutside` by a tap outside the question.
+   * Lets the user choose one of a few options. Returns `undefined` if they cancel. With `closesOnTapOutside`, users
+   * cancel by tapping outside the prompt instead of pressing "Cancel".
    */
   async choose<Option extends string>(header: string, options: readonly Option[], { closesOnTapOutside = false } = {}) {
     const buttons = options.map((text): AlertButton => ({ text, role: text }));
@@ -114,7 +114,7 @@ export class Questions {
       const alert = await this.alerts.create(options);
       alert.addEventListener('keydown', event => {
         if (event.key === 'Escape') {
-          // Otherwise Ionic would also close a toast that is open.
+          // Keep Ionic from closing an open toast as well.
           event.stopPropagation();
           void alert.dismiss(undefined, 'cancel');
         }

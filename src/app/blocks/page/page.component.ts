@@ -21,9 +21,8 @@ import { setPageTitle } from './page-title';
 const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
 
 /**
- * The frame of every page: a bar with the title, and the content beneath it. Projected elements marked `bar`, such as
- * buttons, are shown in the bar. With `fills`, the content has exactly the remaining height and has to scroll by
- * itself.
+ * Page layout with a title bar above the content. Projected elements marked `bar`, such as buttons, go into the title
+ * bar. With `fills`, the content gets exactly the remaining height and has to handle its own scrolling.
  */
 @Component({
   selector: 'app-page',
@@ -61,18 +60,21 @@ export class PageComponent {
   protected readonly menu = inject(SideMenu);
 
   readonly heading = input.required<string>();
-  /** Added to the title of the browser tab, to distinguish several tabs about the same vehicle. */
+  /** Added to the browser tab's title, so that users can tell tabs about the same vehicle apart. */
   readonly titleSuffix = input('');
-  /** URL that the back arrow opens. By default it opens the previous page. */
+  /**
+   * URL that the back arrow opens. By default, the arrow returns to the previous page, or to the user's start page if
+   * there is none.
+   */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
-  /** For pages that consist of a long list: whether there are arrows that scroll the page to its top and its end. */
+  /** Whether to show arrows for scrolling to the top and bottom. For pages that are one long list. */
   readonly hasScrollArrows = input(false, { transform: booleanAttribute });
-  /** Maximum width of the content: for a form, for a text, or none. */
+  /** Limits the content to a comfortable width for a form or for reading. `full` sets no limit. */
   readonly width = input<'form' | 'reading' | 'full'>('full');
   /**
-   * Scroll position to restore, from `restorePageState`. Set this only after the content has loaded. When the user
-   * scrolls, the page updates the object.
+   * Scroll position to restore, from `restorePageState`. Only set this once the content has loaded. The page updates
+   * the object as the user scrolls.
    */
   readonly scrollState = input<{ top: number }>();
 
@@ -81,7 +83,7 @@ export class PageComponent {
   protected readonly hasMenu = computed(() => !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
-  /** Whether the visit started with this page, so that there is no previous page to return to. */
+  /** Whether this is the first page of the visit, so there's no previous page to go back to. */
   private readonly isFirstPage = !findPreviousNavigation(this.router);
   /** Visitors with a trip link get no back arrow, because they can't open any other page. */
   protected readonly hasBack = computed(
@@ -109,7 +111,7 @@ export class PageComponent {
   }
 }
 
-/** Returns the navigation that opened the previous page; `undefined` or `null` if there is no previous page. */
+/** Finds the navigation that opened the previous page, if there was one. */
 function findPreviousNavigation(router: Router) {
   const isStillOpening = !!router.currentNavigation();
   const lastNavigation = router.lastSuccessfulNavigation();

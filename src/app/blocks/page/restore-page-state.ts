@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '@app/services/session/session';
 
-/** Keeps the states of visited pages by their ids. Each entry in the browser's history stores the id of its page. */
+/** States of visited pages, keyed by page ID. Each page's ID is stored in its browser history entry. */
 @Injectable({ providedIn: 'root' })
 class SavedPageStates {
   readonly states = new Map<string, object>();
@@ -12,8 +12,8 @@ class SavedPageStates {
 }
 
 /**
- * Returns the state that the page had when the user left it, if the user has returned with the back button, and
- * otherwise `initialState`. The page updates the returned object, so that it is up to date when the user leaves again.
+ * Returns the page's last state if the user has come back to it through the browser history, and `initialState`
+ * otherwise. Pages keep their state up to date by changing the returned object. Reloading the app discards all states.
  */
 export function restorePageState<State extends object>(initialState: State): State {
   const { states } = inject(SavedPageStates);

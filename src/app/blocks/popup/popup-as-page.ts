@@ -4,8 +4,8 @@ import { Router } from '@angular/router';
 import { Popup } from './popup';
 
 /**
- * Provider for popups that also have a URL of their own. If the popup was opened by its URL, closing it returns to the
- * previous page.
+ * Route provider that lets a popup double as a page with its own URL. Closing the popup then returns to the previous
+ * page.
  */
 export const popupAsPage = {
   provide: Popup,

@@ -15,10 +15,9 @@ import { focusFieldOfOverlay } from '../overlays';
 import { Popup } from './popup';
 
 /**
- * The frame of every popup: its heading, a button that closes it, the content, and buttons beneath it. Elements marked
- * `bar` are shown beside the heading, buttons marked `foot` beneath the content, and those marked `foot="start"` at the
- * left. A popup with a form also gets a "Cancel" button. With `fills` the content has the whole height and scrolls by
- * itself.
+ * Popup layout with a heading, a close button, the content and a footer. Elements marked `bar` go next to the heading.
+ * Buttons marked `foot` go into the footer, and `foot="start"` puts them on the left. Popups with a form also get a
+ * "Cancel" button. With `fills`, the content extends to the popup's edges and has to handle its own scrolling.
  */
 @Component({
   selector: 'app-popup',
@@ -53,7 +52,8 @@ export class PopupComponent {
 
   protected readonly form = contentChild(FormRoot);
   /**
-   * While the form is sent, the whole popup is blocked, because elements beside the form may change its entries too.
+   * Whether the form is being submitted. Until that's done, we block all of the popup's content and its projected
+   * footer buttons, because elements outside the form may change the entries too.
    */
   protected readonly isSending = computed(() => !!this.form()?.fieldTree()().submitting());
 
@@ -63,7 +63,7 @@ export class PopupComponent {
     afterRenderEffect(() => {
       const isFormEnabled = this.form() && !this.form()!.fieldTree()().disabled();
       const modal = findModal();
-      // If the record was still loading when the popup opened, its fields were disabled and could not be focused.
+      // Fields can't be focused while their record is loading, so wait until the form is enabled.
       if (isFormEnabled && modal) focusFieldOfOverlay(modal);
     });
     afterRenderEffect(() => {

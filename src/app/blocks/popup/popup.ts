@@ -1,16 +1,16 @@
 import { UnsavedChanges } from '../unsaved-changes';
 
 /**
- * The popup that contains a component. To return a result to the caller of `Popups.open`, the component declares its
- * type: `readonly popup = inject<Popup<'saved'>>(Popup)`.
+ * The popup that a component is shown in. To return a result to the caller of `Popups.open`, the component declares the
+ * result's type: `readonly popup = inject<Popup<'saved'>>(Popup)`.
  */
 export class Popup<Result = void> extends UnsavedChanges {
   /**
-   * The request that saves the entries. If the user closes the popup earlier, the caller still waits for the result.
+   * The save that the user has started, if any. `Popups.open` waits for it even if the popup has already been closed.
    */
   pendingSave?: Promise<unknown>;
 
-  /** `close` closes only this popup, so it does nothing if the user has already closed it. */
+  /** `close` only ever closes this popup, so it's safe to call after the user has already closed it. */
   constructor(readonly close: (result?: Result) => Promise<unknown>) {
     super();
   }

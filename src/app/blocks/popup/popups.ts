@@ -5,10 +5,10 @@ import { Overlays } from '../overlays';
 import { Questions } from '../questions';
 import { Popup } from './popup';
 
-/** The inputs of a component with the types of their values. */
+/** Values for a component's inputs, keyed by input name. */
 export type InputsOf<C> = { [K in keyof C as C[K] extends InputSignal<infer _> ? K : never]?: ValueOf<C[K]> };
 type ValueOf<I> = I extends InputSignal<infer V> ? V : never;
-/** The result that a component declares with its `popup`. By default a text such as 'saved'. */
+/** The result type that a component declares with its `popup` property. Defaults to `string`, e.g. for 'saved'. */
 type ResultOf<C> = C extends { popup: Popup<infer Result> } ? Result : string;
 
 /** Opens components in popups. */
@@ -19,12 +19,15 @@ export class Popups {
   private readonly overlays = inject(Overlays);
   private readonly questions = inject(Questions);
 
-  /** Opens a popup and waits until it is closed. Returns its result; `undefined` if the user has cancelled. */
+  /**
+   * Opens a popup, waits until it has closed, and returns its result. Returns `undefined` if there is none, e.g.
+   * because the user cancelled.
+   */
   async open<C>(component: Type<C>, inputs: InputsOf<C> = {}): Promise<ResultOf<C> | undefined> {
     let modal: HTMLIonModalElement;
     let popupResult: ResultOf<C> | undefined;
     const popup = new Popup<ResultOf<C>>(result => {
-      // Stored here, because the popup may already be closed when its form has been saved.
+      // Keep the result here, because the popup may already be closed by the time its form has been saved.
       popupResult ??= result;
       return modal.dismiss(result);
     });
@@ -37,8 +40,8 @@ export class Popups {
       });
       return modal;
     };
-    // Warn about unsaved entries: on the first page after a login, the back button leaves the app instead of closing
-    // the popup.
+    // On the first page after a login, the browser's back button leaves the app instead of closing the popup, so warn
+    // about unsaved entries.
     const stopWarning = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
     const closesOnNavigation = () => true;
     await this.overlays.show(component, createModal, closesOnNavigation).finally(stopWarning);
@@ -46,7 +49,10 @@ export class Popups {
     return popupResult;
   }
 
-  /** Whether a popup may close at once. If it has unsaved changes, the user is asked first, and it closes later. */
+  /**
+   * Whether a popup may close right away. Its own buttons can always close it. A tap outside, Escape and the back
+   * button are ignored while a form is being sent, and need confirmation if there are unsaved changes.
+   */
   private canDismiss(popup: Popup<never>, role?: string) {
     const isByUser = role === 'backdrop';
     if (!isByUser) return true;

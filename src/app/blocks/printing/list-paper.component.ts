@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { getCellText, EmptyCells, FieldColumn, groupColumns } from '../data-grid/column';
 
-/** A table for printing the rows of a list. */
+/** Printable table of a list's rows. */
 @Component({
   selector: 'app-list-paper',
   template: `

@@ -8,7 +8,7 @@ import { share } from '@app/services/phone/share';
 import { ServerActions } from '../server-actions';
 import { InputsOf } from '../popup/popups';
 
-/** Prints a component on a page of its own, with only the component's styles. */
+/** Prints a component on its own, without the rest of the page or the app's global styles. */
 @Injectable({ providedIn: 'root' })
 export class Printing {
   private readonly serverActions = inject(ServerActions);
@@ -16,9 +16,12 @@ export class Printing {
   private isPrinting = false;
 
   /**
-   * Opens the browser's print dialog, and returns whether that was possible. Call this directly in the click handler,
-   * because browsers block windows that open later. Inputs that still have to load can be an observable. The phone app
-   * can't print, so it shares the page as a file.
+   * Opens the browser's print dialog for a component. The phone app can't print, so it shares an HTML file instead.
+   * Returns `false` if the browser blocked the print window, the inputs failed to load, or a previous call is still
+   * running.
+   *
+   * Call this directly in the click handler, because browsers block windows that open later. If the inputs still have
+   * to load, pass an observable.
    */
   async print<C>(
     title: string,
@@ -53,7 +56,7 @@ export class Printing {
     }
   }
 
-  /** Returns `false`, the result of `print` if nothing was printed. */
+  /** Returns `false`, so that `print` can return the result directly. */
   private showError(message: string) {
     void this.dialogs.showAlert(message, 'error');
     return false;
@@ -64,7 +67,7 @@ async function printAfterImages(printWindow: Window) {
   const imagesLoaded = Promise.all(
     [...printWindow.document.images].map(image => image.decode().catch(() => undefined)),
   );
-  // If the user closes the window, its images never finish loading.
+  // If the user closes the window early, its images never finish loading.
   const windowClosed = new Promise(resolve => printWindow.addEventListener('pagehide', resolve));
   await Promise.race([imagesLoaded, windowClosed]);
   printWindow.print();
@@ -75,7 +78,10 @@ async function shareFile({ documentElement }: Document, name: string) {
   await share({ title: name, files: [await saveDocument(content, name)] });
 }
 
-/** Renders a component into another document. A separate application is needed to add the component's styles there. */
+/**
+ * Renders a component into another document. This takes a separate Angular application, or the component's styles would
+ * end up in the wrong document.
+ */
 async function renderComponent<C>(page: Document, component: Type<C>, inputs: InputsOf<C>) {
   const { injector } = await createApplication({ providers: [{ provide: DOCUMENT, useValue: page }] });
   const hostElement = page.body.appendChild(page.createElement('main'));

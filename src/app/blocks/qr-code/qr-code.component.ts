@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import encodeQR from 'qr';
 
-/** Shows a text as a QR code that fills its element. As a vector graphic, it is sharp in printouts. */
+/** Renders text as a QR code that fills the host element. As an SVG, it stays sharp in print. */
 @Component({
   selector: 'app-qr-code',
   template: `
@@ -15,7 +15,7 @@ import encodeQR from 'qr';
 export class QrCodeComponent {
   readonly text = input.required<string>();
 
-  /** The rows of the code; `true` is a dark dot. */
+  /** The code's dots, row by row. `true` means dark. */
   protected readonly dots = computed(() => encodeQR(this.text(), 'raw'));
   protected readonly path = computed(() =>
     this.dots()

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { OrDashPipe } from '@app/services/missing-values';
 
-/** Shows all fields of a record with their names, for records whose fields are not known in advance. */
+/** Lists all fields of a record with their names, for records whose fields we don't know in advance. */
 @Component({
   selector: 'app-record-details',
   imports: [OrDashPipe],
@@ -29,7 +29,7 @@ export class RecordDetailsComponent {
   protected readonly fields = computed(() => {
     const record = this.record();
     if (!this.isRecord(record)) return undefined;
-    // The entries of a list are numbered from 1.
+    // Array items have no names, so number them from 1.
     const getName = (key: string) => (Array.isArray(record) ? String(Number(key) + 1) : humanizeKey(key));
     return Object.entries(record).map(([key, value]: [string, unknown]) => ({ name: getName(key), value }));
   });
@@ -37,7 +37,7 @@ export class RecordDetailsComponent {
 
 const isAbbreviation = (word: string) => /^[A-Z]{2,}$/.test(word);
 
-/** Converts a key to a label: "lastUpdDate" to "Last upd date". Abbreviations such as "IMEI" keep their case. */
+/** Turns a key into a label, e.g. "lastUpdDate" into "Last upd date". Abbreviations such as "IMEI" stay in capitals. */
 export const humanizeKey = (key: string) => {
   const words = key
     .replace(/[_-]+/g, ' ')

@@ -5,38 +5,44 @@ import { Collection } from '../collection/collect';
 import { mustBeNumber, toNumberText } from '../form/numbers';
 import { FormState, FormStateOptions } from './form-state';
 
-/** Rules that the entries must satisfy before they are sent. */
+/** Options for checking a form's entries before they're sent. */
 export interface EntryOptions<E> {
-  /** Entries that may be empty. With 'all', only `rules` can require entries. */
+  /** Fields that may be left empty. With `'all'`, only `rules` can make a field required. */
   optionalFields?: readonly (keyof E)[] | 'all';
   /**
-   * Whether entries that were already empty in the stored record may stay empty, so that the user can change the others
-   * without completing the record.
+   * Whether fields that are already empty in the stored record may stay empty, so that users can change other fields
+   * without having to complete the record.
    */
   allowMissingStoredValues?: boolean | (() => boolean);
   /**
-   * Further rules, such as those in `form/days.ts`. `isStoredGap` returns whether an entry may stay empty according to
-   * `allowMissingStoredValues`.
+   * Additional validation rules, such as those in `form/days.ts`. `isStoredGap` returns whether
+   * `allowMissingStoredValues` lets a field stay empty.
    */
   rules?: (entries: SchemaPathTree<E>, isStoredGap: (name: keyof E) => boolean) => void;
   /**
-   * Returns why the entries can't be sent, for problems that the messages beneath the fields don't explain. By default,
-   * only the form's `sheet` is validated.
+   * Returns an error message if the entries can't be sent. Only needed for problems that the messages below the fields
+   * don't explain. By default, this validates the form's `sheet`.
    */
   validate?: (entries: E, isValid: boolean) => string | false | undefined | Promise<string | false | undefined>;
   showMessageAs?: 'alert' | 'toast';
-  /** How the text of `validate` is shown, if not like `showMessageAs`. */
+  /** How to show the message from `validate`. Defaults to `showMessageAs`. */
   showProblemAs?: 'alert' | 'toast';
-  /** Tone of the message from `validate`. The default is 'hint'. */
+  /** Tone of the message from `validate`. Defaults to 'hint'. */
   problemTone?: Tone;
-  /** Asks a question or for a password before the entries are sent. Nothing is sent if the result is falsy. */
+  /**
+   * Runs before valid entries are sent, e.g. to ask for confirmation or a password. Nothing is sent if the result is
+   * falsy.
+   */
   beforeSaving?: (entries: E) => Promise<unknown>;
 }
 
-/** The collections of lines (`app-collection`) in a form. */
+/** Parts of a form in which the user adds lines one by one, such as `app-collection`. */
 export type Collections = Set<Pick<Collection<never>, 'isTyping'> & Partial<Pick<Collection<never>, 'waitForChecks'>>>;
 
-/** Creates the fields of a record form with their rules. `send` is called when the user submits valid entries. */
+/**
+ * Creates a record form's fields and their validation rules. Calls `send` when the user submits the form and all checks
+ * pass.
+ */
 export function createEntriesForm<R extends object, E extends object>(
   {
     defaults,
@@ -64,7 +70,10 @@ export function createEntriesForm<R extends object, E extends object>(
     return validate?.(draft(), entries().valid());
   };
 
-  /** Returns whether the entries can be sent. If not, the user has read why. */
+  /**
+   * Runs the checks that the fields' own rules don't cover, and returns whether they passed. If they didn't, the user
+   * is told why, unless they have already left the form.
+   */
   const checkEntries = async () => {
     const collectionResults = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
     // The collection has already shown why it refused a line.
@@ -80,8 +89,8 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   /**
-   * Removes the thousands separators, which servers don't accept. A field does so itself only when it loses the focus,
-   * and the user may still be in it.
+   * Removes thousands separators, which servers don't accept. A field only does this itself when it loses focus, which
+   * may not have happened yet.
    */
   const normalizeNumbers = () => {
     for (const name of numberFields) {
@@ -117,7 +126,7 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   const entries: FieldTree<E> = form(draft, applyRules, {
-    // If entries are invalid, `checkEntries` shows the problems that the messages beneath the fields don't explain.
+    // Run `checkEntries` for invalid forms too, because the messages below the fields don't explain every problem.
     submission: { onInvalid: checkEntries, action: checkAndSend },
   });
   return entries;

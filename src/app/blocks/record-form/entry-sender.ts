@@ -7,35 +7,40 @@ import { Saving } from './saving';
 type ResponseOptions<A> = Omit<SubmitOptions<A>, 'dedupeKey' | 'duplicatePaymentKey' | 'showMessages'>;
 
 interface DedupeOptions<E> {
-  /** Returns what identifies the saved record, such as the IMEI of a vehicle. By default, all entries together. */
+  /**
+   * Identifies the record being saved, e.g. by a vehicle's IMEI, so that we can detect duplicate submissions. By
+   * default, only identical submissions count as duplicates.
+   */
   dedupeKey?: (entries: E) => unknown;
 }
 
 /** For forms that save with a single request. */
 interface RequestOptions<R, E, A>
   extends DedupeOptions<E>, Omit<ResponseOptions<A>, 'successResponse' | 'loader' | 'noResponseHint'> {
-  /** Returns the request that saves the entries. `edited` is `undefined` for a new record. */
+  /** Builds the request that saves the entries. `edited` is `undefined` for a new record. */
   request: (entries: E, edited?: R, document?: File) => Request;
-  /** Returns what is paid for, if the form makes a payment. See `duplicatePaymentKey` of `SubmitOptions`. */
+  /**
+   * For payments: identifies what is being paid for, such as an invoice. See `duplicatePaymentKey` in `SubmitOptions`.
+   */
   duplicatePaymentKey?: (entries: E) => string | number;
   successResponse:
     SubmitOptions<A>['successResponse'] | ((entries: E, edited?: R) => SubmitOptions<A>['successResponse']);
   noResponseHint?: string | (() => string);
   loader?: boolean | (() => boolean);
-  /** Options that are different if an existing record is saved. */
+  /** Overrides for saving changes to an existing record. */
   optionsWhenEditing?: Partial<ResponseOptions<A>>;
   afterRefusal?: () => unknown;
 }
 
 /** For forms that need several requests. */
 interface SaveOptions<R, E, A> extends DedupeOptions<E> {
-  /** Saves the entries. A falsy result means that they were not saved. */
+  /** Saves the entries. A falsy result counts as a failure, so the form keeps its entries. */
   save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;
 }
 
 export type SenderOptions<R, E, A> = RequestOptions<R, E, A> | SaveOptions<R, E, A>;
 
-/** Returns a function that sends the current entries of a form and returns the outcome. */
+/** Creates a function that sends the form's current entries and returns the outcome. */
 export const createEntrySender = <R extends object, E extends object, A>(
   options: SenderOptions<R, E, A>,
   state: FormState<R, E>,
@@ -63,7 +68,7 @@ function createRequestSender<R extends object, E extends object, A>(
   const { dedupeKey, duplicatePaymentKey, successResponse, noResponseHint, loader, optionsWhenEditing, afterRefusal } =
     options;
   const resolveOptions = (editedRecord?: R) => ({
-    // Saving an existing record twice does no harm.
+    // Saving an existing record twice does no harm, so don't ask before a retry.
     skipRetryConfirmation: !!editedRecord,
     ...options,
     successResponse: typeof successResponse === 'function' ? successResponse(draft(), editedRecord) : successResponse,

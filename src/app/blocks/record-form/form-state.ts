@@ -7,44 +7,44 @@ import { SheetUpload } from '../sheet/sheet-upload';
 
 export type ResourceState = Omit<ServerResource<unknown>, 'value'>;
 
-/** Where the initial entries of a form come from. */
+/** Options for a record form's initial state. */
 export interface FormStateOptions<R, E> {
   /**
-   * Initial entries of a new record. For an existing record, the form reads its properties of the same names, and
-   * strings that the record lacks are empty.
+   * Initial entries for a new record. When editing, the form reads the record's properties with the same names instead.
+   * If the record lacks a property, texts are left empty, and other values fall back to these defaults.
    */
   defaults: () => E;
-  /** Returns the entries that can't be read from a property with the same name. */
+  /** Returns the entries that can't simply be copied from the record's property with the same name. */
   fromRecord?: (record: R) => Partial<E>;
-  /** Entries that must contain a number. The form keeps them as strings, because they come from text fields. */
+  /** Fields that only accept numbers. Their values are still strings, because they come from text fields. */
   numberFields?: readonly (keyof E)[];
   /**
-   * A spreadsheet that is sent with the entries. When the form is cleared, the spreadsheet is removed too, so that its
-   * rows are never sent with another record.
+   * A spreadsheet that's sent along with the entries. Clearing the form also removes the spreadsheet, so that its rows
+   * aren't sent with the next record.
    */
   sheet?: Pick<SheetUpload, 'clear' | 'validate'>;
   /**
-   * The record that the form edits from the start. While it loads, the fields are disabled. If it has no properties,
-   * the form creates a new record.
+   * The record to edit when the form opens. The fields are disabled while it loads, and stay disabled if that fails. If
+   * there's no record, or it's an empty object, the form creates a new one.
    */
   editedRecord?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
-   * The record from which a new record gets its initial entries, such as the device that is renewed. Unlike with
-   * `editedRecord`, sending the form twice creates two records.
+   * An existing record to prefill a new one from, such as the device being renewed. Use this instead of `editedRecord`
+   * if saving twice would do harm, e.g. create two records.
    */
   prefillFrom?: () => R | undefined;
-  /** Other data that saving needs. While it loads, the fields are disabled. */
+  /** Other data that we need for saving. The fields are disabled while it loads, and stay disabled if that fails. */
   waitFor?: ResourceState;
 }
 
-/** The record that a form is based on. None if it creates a new record from the defaults. */
+/** The record that a form was filled from. Neither property is set if a new record starts with the defaults. */
 export interface FormSource<R> {
   editedRecord?: R;
-  /** The record whose entries a new record starts with. */
+  /** An existing record that the new one was prefilled from. */
   copiedRecord?: R;
 }
 
-/** Creates the state of a record form: the record that it is based on, its entries, and a document. */
+/** Creates a record form's state: the record it was filled from, its entries, and an attached document. */
 export function createFormState<R extends object, E extends object>(options: FormStateOptions<R, E>) {
   const { defaults, fromRecord, numberFields = [], sheet, editedRecord, prefillFrom } = options;
   const recordResource = typeof editedRecord === 'object' ? editedRecord : undefined;
@@ -58,7 +58,7 @@ export function createFormState<R extends object, E extends object>(options: For
     const { editedRecord, copiedRecord } = source();
     const storedRecord = copiedRecord ?? editedRecord;
     if (!storedRecord) return defaults();
-    // An edited record must not get default texts in place of those that it lacks.
+    // Don't fill gaps in an existing record with default texts.
     const missingValues = editedRecord ? clearTexts(defaults()) : defaults();
     return readEntries({ ...storedRecord, ...fromRecord?.(storedRecord) }, missingValues, numberFields);
   };
@@ -74,7 +74,7 @@ export function createFormState<R extends object, E extends object>(options: For
     waitFor,
     isWaiting: computed(() => waitFor.some(isMissing)),
 
-    /** Updates the entries that the user hasn't changed, for example the default date on a new day. */
+    /** Refreshes the entries that the user hasn't changed, e.g. the default date when a new day starts. */
     updateDefaults() {
       const userEntries = findChangedEntries(draft(), initialEntries());
       initialEntries.set(buildInitialEntries());
@@ -82,7 +82,8 @@ export function createFormState<R extends object, E extends object>(options: For
     },
 
     /**
-     * Fills the form from another record, or with the defaults. Only a copy keeps the chosen document and spreadsheet.
+     * Refills the form from another record or with the defaults. The chosen document and spreadsheet are only kept when
+     * the user copies a record.
      */
     startFrom(nextSource: FormSource<R>) {
       const keepsFiles = !!nextSource.copiedRecord;
@@ -106,8 +107,8 @@ const clearTexts = <E extends object>(entries: E) =>
   ) as E;
 
 /**
- * Reads the entries of a record. Text fields need strings, but servers also send numbers, leave properties out, or send
- * dashes for missing values.
+ * Converts a record to form entries. Text fields need strings, but servers may also send numbers, omit missing values,
+ * or send dashes for them.
  */
 function readEntries<E extends object>(record: object, missingValues: E, numberFields: readonly (keyof E)[]) {
   const toEntry = (key: keyof E, value: unknown) => {

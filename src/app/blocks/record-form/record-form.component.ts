@@ -19,13 +19,13 @@ import { Popup } from '../popup/popup';
 import { PopupComponent } from '../popup/popup.component';
 import { RecordForm } from './record-form';
 
-/** Phones and low windows don't have room for both the form and its list. */
+/** Phones and short windows don't have room for both the form and its list. */
 const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
 
 /**
- * The frame of a `recordForm`: puts a heading and buttons around the projected fields. By default the form is above the
- * list of its records and can be collapsed. With `popup` it is in a popup; further buttons of the popup are marked
- * `foot`, and elements beneath the form, such as a map with a search, are marked `below`.
+ * Shows a `recordForm`: a heading, the projected fields and the buttons. By default, it's a collapsible section above
+ * the list of records. With `popup`, it's a popup instead. Additional buttons for the popup are marked `foot`, and
+ * content below the form, such as a map with a search box, is marked `below`.
  */
 @Component({
   selector: 'app-record-form',
@@ -81,14 +81,14 @@ const smallWindow = matchMedia('(max-width: 767px), (max-height: 559px)');
 })
 export class RecordFormComponent {
   readonly record = input.required<RecordForm>();
-  /** What the record is called, such as "invoice". */
+  /** What kind of record this is, e.g. "invoice" for the heading "New invoice" or "Edit invoice". */
   readonly noun = input('');
-  /** Heading in place of "New" or "Edit" with the noun. */
+  /** Replaces the default heading, which consists of "New" or "Edit" and the noun. */
   readonly heading = input<string>();
-  /** Identifies the edited record in the heading, for example a plate number or an IMEI. */
+  /** Added to the heading to show which record the form is about, e.g. a plate number or an IMEI. */
   readonly subject = input<string | number>();
   readonly submitLabel = input('Save');
-  /** Shows the submit button as destructive. */
+  /** Styles the submit button as destructive. Only works in popups. */
   readonly destructive = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
   /** Width of the popup. */
@@ -99,8 +99,8 @@ export class RecordFormComponent {
     return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
   /**
-   * The screens on which the form starts collapsed. In popups these are only phones: if a popup is not high enough, its
-   * form scrolls together with the list, and so doesn't take space from it.
+   * Screens on which the form starts collapsed. Inside a popup, that's only phones: if the popup is too short, the form
+   * scrolls along with the list instead of taking up its space.
    */
   private readonly collapseQuery = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
   protected readonly isOpen = linkedSignal(
@@ -109,7 +109,8 @@ export class RecordFormComponent {
   private readonly details = viewChild<ElementRef<HTMLDetailsElement>>('details');
 
   constructor() {
-    // Show the form when the user edits or copies a record, because its row may be far down in the list.
+    // Open the form and scroll to it when the user edits or copies a record, because the record's row may be far down
+    // the list.
     afterRenderEffect(() => {
       const details = this.details()?.nativeElement;
       const { editedRecord, copiedRecord } = this.record().source();
@@ -121,13 +122,15 @@ export class RecordFormComponent {
     });
   }
 
-  /** Clears the form. If that collapses it, the focused button disappears, so the focus moves to the heading. */
+  /**
+   * Clears the form. If this collapses the form, the focused button disappears, so we move the focus to the heading.
+   */
   protected clear() {
     this.record().clear();
     if (!this.isOpen()) this.details()!.nativeElement.querySelector('summary')!.focus();
   }
 
-  /** In forms with a collection of lines, the Enter key adds a line and must not submit the form. */
+  /** Keeps Enter from submitting forms with a collection of lines, where users press it to add a line. */
   protected preventSubmitFromLine(event: Event) {
     if (this.record().collections.size && event.target instanceof HTMLInputElement) event.preventDefault();
   }

@@ -11,7 +11,7 @@ import { createDeleteHandler, Removal } from './removal';
 import { Saving } from './saving';
 
 /**
- * A record that is passed to a popup. The popup edits it if `submit` is 'available'; otherwise it creates a new record.
+ * A record passed to a popup. The popup edits the record if `submit` is 'available', and creates a new one otherwise.
  */
 export type Editable<R> = R & { submit?: string };
 export const ifExisting = <R>(record?: Editable<R>) => (record?.submit === 'available' ? record : undefined);
@@ -20,24 +20,24 @@ type RecordFormOptions<R extends object, E, A> = FormStateOptions<R, E> &
   EntryOptions<E> &
   SenderOptions<R, E, A> & {
     /**
-     * Disables the submit button while entries are missing or wrong, or while the function returns `true`. By default
-     * the button is enabled, and pressing it shows what is missing.
+     * With `true`, the submit button is disabled while the form is invalid. With a function, it's disabled while the
+     * function returns `true`. By default, users can press the button to find out what's missing.
      */
     disableUntilValid?: boolean | (() => boolean);
     /**
-     * Runs after the entries were saved. By default, a popup closes and returns the server's text, and a form on a page
-     * reloads the lists beside it.
+     * Runs once the entries have been saved. By default, a popup closes and returns the server's text, or 'saved' if
+     * there is none, and a form on a page reloads the lists next to it.
      */
     afterSaving?: (response: A, entries: E, edited?: R) => unknown;
     removal?: Removal<R>;
   };
 
-/** A form that creates records or edits existing ones. `app-record-form` shows it. */
+/** A form for creating and editing records. `app-record-form` renders it. */
 export interface RecordForm<R = unknown, E = unknown> {
   readonly entries: FieldTree<E>;
   /**
-   * What the form was filled from. Each call of `edit` and `copy` creates a new object, so that the form is filled
-   * again even if the record is the same.
+   * What the form was filled from. `edit` and `copy` set a new object each time, so that the form is refilled even if
+   * the record is the same.
    */
   readonly source: Signal<FormSource<R>>;
   readonly editedRecord: Signal<R | undefined>;
@@ -46,14 +46,20 @@ export interface RecordForm<R = unknown, E = unknown> {
   readonly document: WritableSignal<File | undefined>;
   /** Data that must load before the user can enter anything. */
   readonly waitFor: readonly ResourceState[];
-  /** The collections of lines in the form. Each `app-collection` adds its own. */
+  /** The form's collections of lines. Each `app-collection` registers itself here. */
   readonly collections: Collections;
   readonly canSave: Signal<boolean>;
-  /** Deletes the edited record; `undefined` if there is none or the user may not delete it. */
+  /**
+   * Deletes the edited record after asking for confirmation. `undefined` if there's no such record or the user can't
+   * delete it.
+   */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
-  /** Starts to edit a record. Asks first if that discards unsaved entries. */
+  /**
+   * Loads a record into the form for editing. Asks first if unsaved entries would be lost. Does nothing while the form
+   * is being submitted.
+   */
   edit(record: R): Promise<void>;
-  /** Starts a new record with the entries of an existing one. */
+  /** Starts a new record, prefilled from an existing one. */
   copy(record: R): void;
   /** Starts a new record with the default entries. */
   clear(): void;
@@ -77,12 +83,13 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     const sentEntries = draft();
     const { accepted, text, value } = await send();
     if (!accepted) return;
-    // The user may have started to edit another record in the meantime.
+    // Don't clear the form if the user has moved on to another record in the meantime.
     const isSameRecord = source() === sentSource;
     if (!popup && isSameRecord) clear();
     if (options.afterSaving) await options.afterSaving(value!, sentEntries, sentSource.editedRecord);
     else if (popup) await popup.close(text || 'saved');
-    // Don't reload the lists of another page, because that would clear their ticked rows.
+    // If the user has left the page, don't reload the lists of the next one, because that would clear their ticked
+    // rows.
     else if (!destroyRef.destroyed) serverActions.reloadLists();
   };
   const entries = createEntriesForm(options, state, collections, () => {
@@ -91,7 +98,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     return saving.trackSave(pendingSave);
   });
 
-  // Default dates follow the calendar until the user has entered something.
+  // Update default dates when a new day starts, unless the user is already filling in the form.
   onNewDay(() => {
     const isInUse = entries().dirty() || entries().submitting() || popup?.hasUnsavedChanges();
     if (!isInUse) state.updateDefaults();
@@ -118,7 +125,7 @@ export function recordForm<R extends object, E extends object, A = unknown>(
     canSave: computed(() => !isWaiting() && !entries().submitting() && !isSavingDisabled()),
     remove: createDeleteHandler(options.removal, state, () => (popup ? popup.close('deleted') : clear())),
     async edit(record) {
-      // While the form is submitting, keep its entries: the server may refuse them.
+      // Don't replace the entries while they're being submitted, because the server may refuse them.
       if (entries().submitting()) return;
       const mayDiscardEntries = await pageChanges.confirmLeaving();
       if (mayDiscardEntries) startFrom({ editedRecord: record });

@@ -3,17 +3,17 @@ import { Deletion, Deletions } from '../deletion';
 import { Question, Questions } from '../questions';
 import { FormState } from './form-state';
 
-/** How the edited record can be deleted from its form. */
+/** Options for deleting a record from the form that edits it. */
 export interface Removal<R extends object> {
-  /** Whether the user may delete the record. By default every user may. */
+  /** Whether the user is allowed to delete the record. By default, all users are. */
   when?: () => boolean;
   confirmation: Question;
   deletion: Deletion<R>;
 }
 
 /**
- * Returns a signal with a function that asks for confirmation and deletes the edited record. The signal is `undefined`
- * if the user may not delete records, or while none is edited.
+ * Returns a signal with a function that deletes the edited record after asking for confirmation. The signal is
+ * `undefined` if no record is being edited or the user can't delete it.
  */
 export function createDeleteHandler<R extends object>(
   removal: Removal<R> | undefined,
