@@ -10,14 +10,14 @@ interface MenuEntry {
   run: () => void;
 }
 
-/** Menus at the bottom of the screen, for pages without room for all their buttons. */
+/** Opens menus at the bottom of the screen, for when there isn't enough room for all the buttons. */
 @Injectable({ providedIn: 'root' })
 export class Menus {
   private readonly overlays = inject(Overlays);
   private readonly actionSheets = inject(ActionSheetController);
 
   async open(header: string, entries: readonly MenuEntry[]) {
-    // Labels line up only if all entries have an icon or none has.
+    // Leave out the icons unless every entry has one. Otherwise the labels wouldn't line up.
     const haveAllIcons = entries.every(({ icon }) => icon);
     const buttons = entries.map(({ label, icon, isDestructive }, index) => ({
       text: label,
@@ -28,7 +28,7 @@ export class Menus {
     const createActionSheet = () =>
       this.actionSheets.create({ header, buttons: [...buttons, { text: 'Cancel', role: 'cancel' }] });
     const closesOnNavigation = () => true;
-    // `Menus` is only a key, which prevents a double click from opening two menus.
+    // `Menus` only serves as a key here, so that a double click doesn't open two menus.
     const { data: chosenIndex } = await this.overlays.show<number>(Menus, createActionSheet, closesOnNavigation);
     if (chosenIndex !== undefined) entries[chosenIndex].run();
   }

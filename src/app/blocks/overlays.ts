@@ -17,39 +17,43 @@ interface Overlay extends HTMLElement {
 }
 
 /**
- * Whether a control can be used. A button that was just disabled keeps the focus for a moment, but ignores all keys.
+ * Whether a control is enabled. Even the focused one may not be: a button that has just been disabled keeps the focus
+ * for a moment, but ignores all keys.
  */
 export const isEnabled = (control: Element | null) => !(control as HTMLIonButtonElement | null)?.disabled;
 
 interface OpenOverlay {
   key: unknown;
   overlay: Overlay;
-  /** When the overlay finished opening; `undefined` until then. */
+  /** When the overlay finished opening, as a `performance.now()` time. `undefined` until then. */
   presentedAt?: number;
   closesOnNavigation: (navigation: NavigationStart) => boolean;
 }
 
-/** Opens popups, questions and menus one after the other, and closes them when the user leaves the page. */
+/**
+ * Opens popups, prompts and menus in turn, so that each one has finished opening before the next one starts. Closes
+ * them when the user leaves the page.
+ */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
   private readonly dialogs = inject(Dialogs);
   private readonly router = inject(Router);
   private readonly sideMenu = inject(SideMenu);
-  /** Keys of the overlays that are about to open. */
+  /** Keys of the overlays that haven't finished opening. */
   private readonly openingKeys = new Set<unknown>();
   private readonly openOverlays: OpenOverlay[] = [];
-  /** The router's number of the current history entry. */
+  /** Number of the current history entry, as counted by the router. */
   private historyPosition = 0;
   /** When the browser's back button was last pressed. */
   private lastBackPress = -Infinity;
   /**
-   * Returns whether a navigation must not continue, because it would lose unsaved entries. `UnsavedPageChanges` sets
-   * this function, which then asks the user for confirmation.
+   * Returns whether a navigation was blocked because it would discard unsaved entries. `UnsavedPageChanges` replaces
+   * this function with one that cancels the navigation and asks the user whether to leave.
    */
   blockNavigation = (_navigation: NavigationStart) => false;
   /**
-   * Resolves when the last overlay has finished opening, or was closed. The next overlay waits for it, because an
-   * overlay takes the focus when it has finished opening, even from another one on top of it.
+   * Resolves once the latest overlay has either finished opening or been closed. The next overlay waits for this,
+   * because an overlay grabs the focus when it finishes opening, even from another one on top of it.
    */
   private lastOpening: Promise<unknown> = Promise.resolve();
 
@@ -62,9 +66,9 @@ export class Overlays {
   }
 
   /**
-   * Opens an overlay and resolves when it is closed. When the user leaves the page, the overlay closes if
-   * `closesOnNavigation` returns `true`. Calls with the same `key` are ignored while the overlay opens and shortly
-   * after, since they come from a double click.
+   * Opens an overlay and resolves once it's closed. If the user leaves the page, the overlay closes, provided that
+   * `closesOnNavigation` returns `true`. Further calls with the same `key` are ignored while the overlay is opening and
+   * shortly afterwards, because they come from a double click.
    */
   async show<T>(
     key: unknown,
@@ -81,7 +85,8 @@ export class Overlays {
       const openOverlay: OpenOverlay = { key, overlay, closesOnNavigation };
       const dismissed = this.trackUntilDismissed<T>(openOverlay);
 
-      // Remember the field that the user is in, because Ionic moves the focus to an alert when it has opened.
+      // When an alert has opened, Ionic moves the focus to the alert itself. Remember which field the user is in, so
+      // that we can return the focus to it.
       let lastFocusedField: HTMLElement | undefined;
       overlay.addEventListener('focusin', ({ target }) => {
         if (target instanceof HTMLInputElement) lastFocusedField = target;
@@ -113,8 +118,8 @@ export class Overlays {
   }
 
   /**
-   * Waits until everything on top of the element is closed, and returns whether the focus was lost because the focused
-   * control has been removed or disabled.
+   * Waits until any message, popup or loader on top of the element has closed. Then returns whether the focus was lost
+   * because the focused control has been removed or disabled.
    */
   async hasLostFocus(element: Element): Promise<boolean> {
     await this.dialogs.alertClosed;
@@ -130,7 +135,8 @@ export class Overlays {
   }
 
   /**
-   * The back button closes what is on top of the page, as on phones. Other navigation closes all overlays of the page.
+   * The back button closes whatever is on top of the page, as it does on phones. Any other navigation closes the page's
+   * overlays, unless the navigation is blocked or `closesOnNavigation` keeps them open.
    */
   private handleNavigation(navigation: NavigationStart) {
     const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;
@@ -142,8 +148,9 @@ export class Overlays {
   }
 
   /**
-   * Updates `historyPosition`, and numbers the entry of a typed URL. The router only does so after the page has opened,
-   * but it needs the number to return to the previous entry if the navigation is cancelled.
+   * Keeps `historyPosition` up to date. If the user has typed a URL, also numbers its history entry. The router only
+   * does that once the page has opened, but it needs the number earlier, to return to the previous entry if the
+   * navigation is cancelled.
    */
   private followHistory({ id }: NavigationStart | NavigationEnd | NavigationSkipped) {
     const position = getHistoryPosition(history.state);
@@ -154,14 +161,15 @@ export class Overlays {
   /** Whether a skipped navigation came from Back or Forward, not from a click or a typed URL. */
   isBackOrForward({ id }: NavigationSkipped) {
     const isByBrowser = this.router.currentNavigation()?.trigger === 'popstate';
-    // `followHistory` has given the entry of a typed URL the id of its navigation. Other entries have an older id.
+    // For a typed URL, `followHistory` has stored the ID of this navigation in the history entry. Other entries have an
+    // older ID.
     const isTypedUrl = (history.state as { navigationId: number }).navigationId === id;
     return isByBrowser && !isTypedUrl;
   }
 
   /**
-   * Closes the topmost element that covers the page, instead of leaving the page with the back button. Returns `false`
-   * if nothing covers the page.
+   * Makes the back button close whatever is on top of the page instead of leaving the page. Returns `false` if nothing
+   * covers the page.
    */
   private closeTopLayer() {
     const previousBackPress = this.lastBackPress;
@@ -174,8 +182,8 @@ export class Overlays {
   }
 
   /**
-   * Whether the topmost overlay has opened after the first press of a double press of the back button. The second press
-   * must not close it, because the user has not seen it yet.
+   * Whether the user has double-pressed the back button, and the topmost overlay opened after the first press. The
+   * second press must not close that overlay, because the user hasn't seen it yet.
    */
   private hasOpenedSince(previousBackPress: number) {
     const isDoublePress = performance.now() - previousBackPress < doubleClickTime;
@@ -185,27 +193,30 @@ export class Overlays {
     return !wasOpenBefore;
   }
 
-  /** Returns the topmost element that covers the page, such as a message, a popup or the side menu. */
+  /**
+   * Finds the topmost layer that covers the page, such as a message, a popup or the side menu, and returns a way to
+   * close it.
+   */
   private findTopLayer(): { close: () => unknown } | undefined {
     const { dialogs, sideMenu } = this;
     if (dialogs.currentAlert) return { close: () => dialogs.closeAlert() };
-    // The loader can't be closed: the page has to handle the response.
+    // Users can't close the loader, because the page still has to handle the response.
     if (dialogs.isLoading) return { close: () => undefined };
     const overlay = this.openOverlays.at(-1)?.overlay;
     if (overlay) return { close: () => overlay.dismiss(undefined, 'backdrop') };
     if (sideMenu.open()) return { close: () => sideMenu.open.set(false) };
-    // Some screens have dialogs of their own, such as the actions of a vehicle.
+    // Native dialogs, such as the sheet with a vehicle's actions, aren't in `openOverlays`.
     const dialog = document.querySelector<HTMLDialogElement>('dialog[open]');
     return dialog ? { close: () => dialog.close() } : undefined;
   }
 }
 
-/** Returns the router's number of a history entry, or `undefined` if the entry has none. */
+/** Returns the number that the router uses for a history entry, or `undefined` if the entry has none. */
 export const getHistoryPosition = (state: unknown) => (state as { ɵrouterPageId?: number } | null)?.ɵrouterPageId;
 
 /**
- * Focuses the field that the user was in, or otherwise the first one, so that the user can type at once. On phones, the
- * first field isn't focused, because the keyboard would cover the overlay.
+ * Focuses the field that the user was in, or else the first one, so that the user can start typing right away. On
+ * phones, we don't focus the first field, because the keyboard would cover the overlay.
  */
 export function focusFieldOfOverlay(overlay: HTMLElement, lastFocusedField?: HTMLElement) {
   if (overlay.querySelector(':is(input, select, textarea, button, ion-button):focus')) return;
@@ -214,8 +225,9 @@ export function focusFieldOfOverlay(overlay: HTMLElement, lastFocusedField?: HTM
 }
 
 /**
- * Focuses the first field of a form. If there is none, focuses the search box of a list to choose from. The search form
- * of a map only counts if there is no other form, even if that form is disabled while its record loads.
+ * Focuses the first usable field of a form. If there is none, focuses a search box, such as the one above a list of
+ * choices. Skips a map's search form if there's another form, even if that one is still disabled because its record is
+ * loading.
  */
 export function focusFirstField(container: HTMLElement) {
   const findUsableField = (selector: string) =>

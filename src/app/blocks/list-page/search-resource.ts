@@ -14,86 +14,102 @@ type Entries<K extends string> = Readonly<Record<K, string>>;
 
 export interface SearchField<K extends string = string> {
   label: string | (() => string);
-  /** Type of the entry; any text by default. Blanks are removed from numbers and ids. */
+  /** Input type. Plain text by default. We strip all whitespace from numbers and IDs. */
   kind?: 'number' | 'id' | 'day';
-  /** The last day that can be chosen. */
+  /** The latest date that the user can pick. */
   max?: () => string;
   required?: boolean;
-  /** The first value, which "Clear" restores. */
+  /** Initial value. The "Clear" button resets the field to it. */
   defaultValue?: () => string;
-  /** Makes the field a list of choices. They are loaded again when an entry changes that the function reads. */
+  /**
+   * Turns the field into a choice field. The choices are reloaded whenever an entry that this function reads changes.
+   */
   choices?: (entries: Entries<K>) => Observable<readonly string[] | null>;
-  /** The field that the choices depend on. When it changes, this field is cleared. */
+  /** Name of the field that this one's choices depend on. Whenever that field changes, this one is cleared. */
   dependsOn?: K;
 }
 
 export interface SearchOptions<T, K extends string> {
-  /** The fields by their names, in the order of the page. A string is a text field with this label. */
+  /** Search fields by name, in display order. A plain string is short for a text field with that label. */
   fields?: Record<K, string | SearchField<K>>;
   request: (entries: Entries<K>) => Request;
-  /** Request for the full list, which is shown before a search and after "Clear". */
+  /** Builds the request for the full list, which we show until the user searches, and again after "Clear". */
   fullListRequest?: () => Request;
-  /** Returns why the search can't be sent. Missing required entries are checked separately. */
+  /** Returns an error message if the search can't be sent. Missing required entries are checked separately. */
   validate?: (entries: Entries<K>) => string | false | undefined;
-  /** Message if nothing is found. By default the list shows its own text for that. */
+  /** Message to show when a search finds nothing. By default, the list just shows its usual text for an empty list. */
   nothingFoundMessage?: string | ((entries: Entries<K>) => string);
   /**
-   * When the rows of the last search are removed. By default, that is when the next response arrives. With
-   * `resultsFound`, the rows stay until another search finds something. With `searchStarts`, they are removed when
-   * another search starts, or when the user chooses something else in a field with choices.
+   * When to remove the rows of the previous search:
+   *
+   * - By default, when the next usable response arrives, even if it only leads to a message.
+   * - `resultsFound`: when the next list of rows arrives. If a search only leads to a message, the old rows stay.
+   * - `searchStarts`: when another search starts, or when the user changes a field with choices.
    */
   keepRowsUntil?: 'searchStarts' | 'resultsFound';
-  /** Searches whenever an entry changes, if no required entry is missing. There is no search button then. */
+  /**
+   * Searches as soon as an entry changes, provided that all required fields are filled in. Hides the "Search" button.
+   */
   searchOnChange?: boolean;
   /**
-   * Keeps the entries in the query parameters, so that links can open the page with a search, and the back button
-   * restores it. After a reload or a new login, older history entries open the page without a search.
+   * Stores the search in the URL's query parameters, so that links can open the page with a search and the back button
+   * restores it. History entries from before a reload or a new login open the page without a search.
    */
   keepInUrl?: true;
-  /** Reads the rows from a response that is not a plain list; `undefined` if the response has no rows. */
+  /** Extracts the rows if the response isn't a plain list. Returns `undefined` for a response without rows. */
   parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
   /**
-   * Whether a response with a message is a success. By default a message means that the server has refused the search.
+   * Whether a response that contains a message still counts as a success. By default, a message means that the server
+   * has refused the search.
    */
   isSuccess?: (response: unknown) => boolean;
   showMessageAs?: 'alert' | 'toast';
-  /** After which responses to a search the fields are cleared. By default, the entries stay. */
+  /**
+   * Which responses to a search clear the fields. By default, none do. `refusal` also covers searches that end with the
+   * `nothingFoundMessage`.
+   */
   clearFieldsAfter?: 'anyResponse' | 'refusal';
 }
 
-/** A field for `app-search`. */
+/** What `app-search` needs to render a field. */
 interface FieldState extends Pick<SearchField, 'kind' | 'max' | 'required'> {
   name: string;
   label: () => string;
   value: Signal<string>;
   choices?: ServerResource<readonly string[]>;
-  /** Whether the field is shown. One that depends on another field is hidden until it has choices. */
+  /**
+   * A field that depends on another one stays hidden until it has choices to offer, or until loading them has failed.
+   */
   isVisible: Signal<boolean>;
 }
 
-/** The rows of a search, or the full list. `loaded` is `false` if there is neither, and after a refusal. */
+/**
+ * A list that the user can search. Its value is the full list or the search results. `loaded` is `false` if there is
+ * neither, for example after the server has refused a search.
+ */
 export interface SearchResource<T, K extends string = string> extends ServerResource<readonly T[]> {
   readonly fields: readonly FieldState[];
   readonly searchOnChange: boolean;
   readonly entries: Entries<K>;
-  /** The entries that found the shown rows; `undefined` for the full list. */
+  /** The entries that produced the current search results. `undefined` for the full list. */
   readonly sentEntries: Signal<Entries<K> | undefined>;
-  /** Whether the shown rows are the result of a search. */
+  /** Whether the current rows are search results, as opposed to the full list. */
   readonly isSearchResult: Signal<boolean>;
-  /** Whether the last search found nothing. The rows of an earlier search may still be shown. */
+  /**
+   * Whether the last usable response led to a message instead of rows: a refusal or the `nothingFoundMessage`. The
+   * previous rows may still be shown.
+   */
   readonly foundNothing: Signal<boolean>;
   setEntry(name: K, value: string): void;
   /** Searches with the current entries. */
   search(): void;
-  /**
-   * Replaces the search result with the full list. If the search has no full list, nothing is shown. The entries stay.
-   */
+  /** Goes back to the full list. If there is no `fullListRequest`, removes the rows. Keeps the entries. */
   showFullList(): void;
-  /** Like `showFullList`, but also restores the default entries. */
+  /** Like `showFullList`, but also resets the fields to their default values. */
   clear(): void;
 }
 
-/** A search. A query without a `request` loads the full list. */
+/** What to load: a search, or the full list if there is no `request`. */
 interface Query<K extends string> {
   request?: Request;
   nothingFoundMessage?: string;
@@ -101,9 +117,13 @@ interface Query<K extends string> {
 }
 
 /**
- * Creates a list with a search. `app-search` shows the fields of the search. If a server responds with a text, or with
- * a `message` in a record or in the first row, the search counts as refused, and the user reads that message. `reload`
- * repeats the request for the rows that are shown.
+ * Creates a list that the user can search. Use `app-search` to render the search fields.
+ *
+ * By default, a search counts as refused if the server responds with plain text, or with a `message` in a record or in
+ * the first row. We then show that message to the user.
+ *
+ * `reload` repeats the latest request. If that only led to a message, `reload` refreshes the rows that are still shown
+ * instead. If there are none, it loads the full list.
  */
 export function searchResource<T extends object, K extends string = never>(
   options: SearchOptions<T, K>,
@@ -121,7 +141,7 @@ export function searchResource<T extends object, K extends string = never>(
     isSuccess,
     parseRows = response => (isRecordList<T>(response) ? response : undefined),
   } = options;
-  // With `searchOnChange`, old rows would seem to belong to the new choice.
+  // With `searchOnChange`, leftover rows would look like results for the new choice.
   const removesRowsAtOnce = searchOnChange || keepRowsUntil === 'searchStarts';
   const dialogs = inject(Dialogs);
   const server = inject(Server);
@@ -130,7 +150,10 @@ export function searchResource<T extends object, K extends string = never>(
   const latestQuery = signal<Query<K>>({});
   const result = signal<{ rows: readonly T[]; query: Query<K> } | undefined>(undefined);
   const foundNothing = signal(false);
-  /** What `reload` requests: the latest query, or that of the shown rows if the latest one found nothing. */
+  /**
+   * What `reload` requests: usually the latest query. If that only led to a message, it's the query behind the current
+   * rows, or the full list if there are no rows.
+   */
   let queryToLoad = latestQuery();
 
   const runQuery = (query: Query<K>) => {
@@ -145,27 +168,28 @@ export function searchResource<T extends object, K extends string = never>(
   const readRows = ({ value }: Reply, { sentEntries }: Query<K>) =>
     value === undefined ? undefined : parseResponse(value, response => parseRows(response, sentEntries ?? {}));
 
-  /** Returns the message to show instead of rows: the server's refusal, or that nothing was found. */
+  /** Returns the message to show instead of rows, if any: the server's refusal or the `nothingFoundMessage`. */
   const findProblem = (reply: Reply, query: Query<K>, rows?: readonly T[]) => {
-    // The text of an empty list is not a refusal.
+    // Servers may send "No Data" in place of an empty list, which isn't a refusal.
     const isEmptyList = !!rows && reply.isUsable && reply.text === noData;
     const isRefused = reply.isUsable && !!reply.text && !isSuccess?.(reply.value) && !isEmptyList;
     if (isRefused) return reply.text;
     return rows?.length === 0 ? query.nothingFoundMessage : undefined;
   };
 
-  /** Shows why there are no rows. Returns 'failed' if the user can do nothing but try again. */
+  /** Shows a message instead of new rows. Returns 'failed' if all the user can do is try again. */
   const showProblem = (problem: string, { sentEntries }: Query<K>) => {
     if (keepRowsUntil !== 'resultsFound') result.set(undefined);
-    // A reload must repeat the request for the rows that are still shown.
+    // From here on, `reload` shouldn't repeat this search. It should refresh the rows that are still shown, or else
+    // load the full list.
     queryToLoad = result()?.query ?? {};
     showMessage(htmlToText(problem));
-    // If the full list is refused, the user has no entries to correct and can only try again.
+    // If the server refuses the full list, there are no entries to correct, so the user can only try again.
     const isFullListRefused = !sentEntries && !result();
     return isFullListRefused ? 'failed' : 'shown';
   };
 
-  /** Shows the rows or a message. Returns 'failed' if the list should offer to try again. */
+  /** Shows the rows or a message. Returns 'failed' if the list should offer "Try again". */
   const showReply = (reply: Reply, query: Query<K>): 'shown' | 'failed' => {
     const rows = readRows(reply, query);
     const problem = findProblem(reply, query, rows);
@@ -180,12 +204,12 @@ export function searchResource<T extends object, K extends string = never>(
   };
 
   const resource = serverResource(() => {
-    // Read the signal, so that every new query is sent at once.
+    // Read this signal so that the resource reloads on every new query. `queryToLoad` isn't a signal.
     latestQuery();
     const query = queryToLoad;
     const queryRequest = query.request ?? fullListRequest?.();
     if (!queryRequest) return undefined;
-    // A resource fails if its request delivers `null`.
+    // Emitting `null` marks the resource as failed.
     return server.send(queryRequest).pipe(
       map(reply => {
         const hasFailed = showReply(reply, query) === 'failed';
@@ -197,7 +221,7 @@ export function searchResource<T extends object, K extends string = never>(
     );
   }, false);
 
-  // Default dates follow the calendar until the user has used the search.
+  // When a new day starts, update default dates, unless the user has already started using the search.
   onNewDay(() => {
     const isInUse = hasUserEntries() || !!latestQuery().sentEntries;
     if (!isInUse) resetEntries();
@@ -224,7 +248,7 @@ export function searchResource<T extends object, K extends string = never>(
     const route = inject(ActivatedRoute);
     const router = inject(Router);
     const { sessionNumber } = inject(Session);
-    // Session numbers start again after a reload, so the time of the reload is part of the id.
+    // Session numbers start over when the page is reloaded, so we combine them with the time the page was loaded.
     const sessionId = `${performance.timeOrigin} ${sessionNumber}`;
     const matchesLatestQuery = (params: Params) =>
       fields.every(({ name }) => (params[name] ?? '') === (latestQuery().sentEntries?.[name as K] ?? ''));
@@ -233,8 +257,8 @@ export function searchResource<T extends object, K extends string = never>(
       const state = history.state as { session?: string } | null;
       const isNewHistoryEntry = !state?.session;
       if (isNewHistoryEntry) history.replaceState({ ...state, session: sessionId }, '');
-      // The browser's history outlives the session, so older entries may contain searches of another user. They open
-      // the page without a search.
+      // The browser's history outlives the session, so an older entry may contain another user's search. Open the page
+      // without it.
       const isFromEarlierSession = !isNewHistoryEntry && state.session !== sessionId;
       const params = isFromEarlierSession ? {} : urlParams;
       if (matchesLatestQuery(params)) return;
@@ -248,7 +272,8 @@ export function searchResource<T extends object, K extends string = never>(
       const { sentEntries: queryParams } = latestQuery();
       untracked(() => void router.navigate([], { relativeTo: route, queryParams, replaceUrl: true }));
     };
-    // The parameters also change while the page is open, for example with the back button.
+    // Don't just read a snapshot: the parameters can change while the page is open, for example when the user goes
+    // back.
     route.queryParams.subscribe(readFromUrl);
     effect(writeToUrl);
   };
@@ -268,7 +293,8 @@ export function searchResource<T extends object, K extends string = never>(
     reload: resource.reload,
     markStale: resource.markStale,
     ensureFresh() {
-      // Force a reload: the last response belongs to the search without results, not to the rows that are shown.
+      // If the last response only led to a message, it doesn't tell us whether the current rows are fresh, so force a
+      // reload.
       if (foundNothing()) resource.markStale();
       return resource.ensureFresh();
     },
@@ -302,7 +328,8 @@ function createSearchFields<K extends string>(fieldOptions = {} as Record<K, str
     K,
     WritableSignal<string>
   >;
-  // Each property reads only its own signal, so that choices are loaded again only if an entry changes that they read.
+  // Give each entry its own getter, so that a field's choices are only reloaded when an entry that they depend on
+  // changes.
   const entries = Object.defineProperties(
     {},
     Object.fromEntries(names.map(name => [name, { enumerable: true, get: values[name] }])),
@@ -323,7 +350,7 @@ function createSearchFields<K extends string>(fieldOptions = {} as Record<K, str
   });
 
   let hasUserEntries = false;
-  /** Changes an entry, and clears those that depend on it. Returns whether the value is a different one. */
+  /** Sets an entry and clears the ones that depend on it. Returns `false` if the value is the same as before. */
   const changeEntry = (name: K, value: string) => {
     if (value === values[name]()) return false;
     hasUserEntries = true;
@@ -332,7 +359,10 @@ function createSearchFields<K extends string>(fieldOptions = {} as Record<K, str
     for (const dependentName of dependentNames) changeEntry(dependentName, '');
     return true;
   };
-  /** Restores the default values. With `sentEntries`, entries that have changed since they were sent stay. */
+  /**
+   * Resets the entries to their defaults. With `sentEntries`, keeps any entry that the user has changed since that
+   * search was sent.
+   */
   const resetEntries = (sentEntries?: Partial<Entries<K>>) => {
     if (!sentEntries) hasUserEntries = false;
     for (const name of names) {

@@ -5,7 +5,7 @@ import { FieldComponent } from '../form/field.component';
 import { FocusFirstEmpty } from '../form/focus-first-empty';
 import { SearchResource } from './search-resource';
 
-/** The fields and buttons of a `searchResource`. Projected buttons are shown beside them. */
+/** Search form for a `searchResource`. Projected content, such as extra buttons, appears next to the "Clear" button. */
 @Component({
   selector: 'app-search',
   imports: [ChoiceFieldComponent, FieldComponent, FocusFirstEmpty, IonButton],
@@ -63,12 +63,12 @@ import { SearchResource } from './search-resource';
     }
 
     @media (max-width: 767px) {
-      /* Date fields have their labels above them. */
+      /* On phones, date fields have a label above the input, so align everything at the bottom. */
       form:has(.day) {
         align-items: end;
       }
 
-      /* Gives the field before two dates a line of its own, so that the dates share the next one. */
+      /* Give the field before a pair of dates its own line, so that the two dates share the next one. */
       :not(.day):has(+ .day + .day) {
         flex-basis: 100%;
       }
@@ -77,18 +77,19 @@ import { SearchResource } from './search-resource';
 })
 export class SearchComponent<T> {
   readonly resource = input.required<SearchResource<T>>();
-  /** Emits after the user has pressed "Clear", for pages with other data that depends on the search. */
+  /** Emits when the user clicks "Clear", so that the page can reset other data that depends on the search. */
   readonly cleared = output();
 
   private readonly dateInputs = viewChildren<ElementRef<HTMLInputElement>>('day');
 
-  /** Returns a width in characters at which the label fits into the field. */
+  /** Returns an input width, in characters, that leaves enough room for the label as a placeholder. */
   protected readonly getFieldSize = (label: string) => Math.max(label.length + 3, 20);
   protected readonly removeBlanks = (text: string) => text.replace(/\s/g, '');
 
   protected clear() {
     this.resource().clear();
-    // A date that the user has only typed in part exists only in the browser's field, so reset the field itself.
+    // A half-typed date never reaches the resource, so resetting the entry doesn't clear it. Reset the native input,
+    // too.
     const dateFields = this.resource().fields.filter(({ kind }) => kind === 'day');
     this.dateInputs().forEach(({ nativeElement }, i) => (nativeElement.value = dateFields[i].value()));
     this.cleared.emit();

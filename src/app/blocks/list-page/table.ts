@@ -10,34 +10,39 @@ type ValueOrFunction<V> = V | (() => V);
 
 /** Describes a list: its rows and columns, and the actions that it offers. */
 export interface Table<T extends object> {
-  /** A resource that loads the rows, or the rows themselves. While this is `undefined`, the page shows no grid. */
+  /**
+   * The rows, or a resource that loads them. While this is `undefined`, the page shows the `prompt` instead of the
+   * list.
+   */
   rows?: ValueOrFunction<
     (ServerResource<readonly T[]> & Partial<Pick<SearchResource<T>, 'foundNothing'>>) | readonly T[] | undefined
   >;
-  /** The rows that match a search. The others are hidden; `undefined` shows all rows. */
+  /** Limits the grid to these rows, for example while the user is searching. `undefined` shows all rows. */
   searchResults?: () => readonly T[] | undefined;
-  /** A row with totals, which stays visible beneath the others. */
+  /** A row with totals, pinned below the other rows. */
   totals?: () => T | undefined;
-  /** Identifies a row, so that the current row stays selected after a reload. */
+  /** Identifies a row, so that the current one stays selected after a reload. */
   key?: RowKey<T>;
-  /** Deselects the current row when the list is reloaded, although there is a `key`. */
+  /** Deselects the current row when the list is reloaded, even if its `key` would let us find it again. */
   deselectOnReload?: boolean;
   /**
-   * How many rows can be ticked. With 'many' and 'all', the heading has a box that ticks all rows. 'many' hides it if
-   * there is a `findTickError`.
+   * How many rows the user can tick. 'many' and 'all' add a checkbox to the header that ticks all rows on the current
+   * page, but 'many' leaves it out if there is a `findTickError`.
    */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];
-  /** Returns why a row can't be ticked; `undefined` if it can. */
+  /** Returns the reason why a row can't be ticked, or `undefined` if it can. */
   findTickError?: (row: T) => string | undefined;
-  /** Shown before the user has chosen what to load: what the list will show, and what to choose or type for it. */
+  /** Placeholder until the user has chosen what to load, e.g. "Choose a company to see its vehicles." */
   prompt?: string;
   /** Shown if there are no rows. "No rows" by default. */
   emptyMessage?: ValueOrFunction<string>;
   emptyCells?: ValueOrFunction<EmptyCells>;
   columns: ValueOrFunction<readonly Column<T>[]>;
   actions?: readonly Action<T>[];
-  /** Groups the actions by the rows that they work on, for pages with many of them. Phones show a menu instead. */
+  /**
+   * Headings that group the actions by the rows they work on, for pages with many actions. Phones show a menu instead.
+   */
   actionGroups?: ActionGroups;
   exports?: ValueOrFunction<readonly ListExport<T>[]>;
   /** Shows the records as cards on phones. */
@@ -45,11 +50,11 @@ export interface Table<T extends object> {
 }
 
 /**
- * Converts a table for pages that switch between lists with different types of records. Call it with a literal, so that
- * the compiler checks the columns and actions against the type of the records.
+ * Hides the record type, so that a page can switch between tables with different records. Pass an object literal, so
+ * that the compiler still checks the columns and actions against the record type.
  */
 export const genericTable = <T extends object>(table: Table<T>) => table as unknown as Table<object>;
 
-/** Returns the current value of a part that may be a function. */
+/** Unwraps a `ValueOrFunction`. */
 export const resolveValue = <V extends object | string | undefined>(part: ValueOrFunction<V>): V =>
   typeof part === 'function' ? (part as () => V)() : part;

@@ -14,7 +14,7 @@ const actionGroups = { ticked: 'Ticked', row: 'One', list: 'List' };
 
 type ToolbarOptions = Parameters<typeof buildToolbar>[0];
 
-/** Describes a toolbar as "Add, (Excel) | menu: Edit". Disabled tools are in brackets. */
+/** Summarises a toolbar as text, e.g. "Add, (Excel) | menu: Edit". Disabled tools are in brackets. */
 function describeToolbar(options: ToolbarOptions, state: ListState) {
   const { tools, menu, toolsNeedingTicks, groups } = buildToolbar(options, state);
   const joinLabels = (shownTools: typeof tools) =>

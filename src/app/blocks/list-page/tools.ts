@@ -3,7 +3,7 @@ import { ListExport } from '../grid-export';
 import type { SheetUpload } from '../sheet/sheet-upload';
 import { Action, ActionGroups, ButtonAction } from './action';
 
-/** A button of a list, or an entry of its menu. */
+/** A button in a list's toolbar, or an entry in its menu. */
 export interface Tool<T> {
   label: string;
   icon?: string;
@@ -11,7 +11,10 @@ export interface Tool<T> {
   isDestructive?: boolean;
   /** Whether the button is disabled for now, for example while the list is loading. */
   isDisabled?: boolean;
-  /** Whether the action still needs a row. Unless `isDisabled` is set, a click asks the user to select one. */
+  /**
+   * Whether the user has yet to select a row for this action. Clicking the button then asks for one, unless it's
+   * disabled.
+   */
   lacksSelection?: boolean;
   action: ButtonAction<T> | ListExport<T>;
 }
@@ -22,17 +25,17 @@ interface ToolbarOptions<T> {
   actionGroups?: ActionGroups;
 }
 
-/**
- * The state of a list. Before anything is requested, all parts except `isPhone` and `hasCards` are `undefined` or
- * `false`.
- */
+/** The state of a list. Until its rows have been requested, everything except `isPhone` and `hasCards` is falsy. */
 export interface ListState {
   isPhone?: boolean;
   hasCards?: boolean;
   loaded?: boolean;
   loading?: boolean;
   failed?: boolean;
-  /** Whether the rows may be outdated. Actions that change rows are disabled then. */
+  /**
+   * Whether the rows may be outdated. If so, we disable actions on rows. After a failed reload, we only disable the
+   * ones that change data.
+   */
   isStale?: boolean;
   tickedCount?: number;
   currentRowName?: string;
@@ -41,11 +44,11 @@ export interface ListState {
 /** Tools that work on the same rows. */
 interface ToolGroup<T> {
   name?: string;
-  /** Describes the selected rows, such as "3 ticked", or says what to select. */
+  /** Describes the selection, e.g. "3 ticked", or asks for one, e.g. "Click a row". */
   selectionText?: string;
   /** Whether the group needs a selection and there is none. */
   lacksSelection?: boolean;
-  /** Whether all tools of the group are primary. */
+  /** Whether all tools in the group are primary. */
   isPrimary?: boolean;
   tools: Tool<T>[];
 }
@@ -54,11 +57,11 @@ interface Toolbar<T> {
   uploads: SheetUpload[];
   tools: Tool<T>[];
   groups: ToolGroup<T>[];
-  /** Number of ticked rows, or a request to tick some. */
+  /** The number of ticked rows, e.g. "3 ticked", or "Tick some rows" if there are none. */
   tickedText: string;
-  /** Tools that phones show in a menu, because there is only room for the primary action. */
+  /** Tools that go into a menu on phones, where the toolbar only has room for the primary action. */
   menu: Tool<T>[];
-  /** Tools for ticked rows on phones. They are hidden while no row is ticked. */
+  /** Tools for ticked rows. Only used on phones, which hide them until a row is ticked. */
   toolsNeedingTicks: Tool<T>[];
 }
 
@@ -68,12 +71,12 @@ function getExportLabel({ kind }: ListExport<never>, { isOnlyExport }: { isOnlyE
   return { label: isOnlyExport ? 'Export' : fileType, icon: 'download-outline' };
 }
 
-/** Returns the tools that a list shows in its current state, where they are shown, and which ones are disabled. */
+/** Works out which tools a list offers in its current state, where they go and which of them are disabled. */
 export function buildToolbar<T>(
   { actions = [], exports = [], actionGroups }: ToolbarOptions<T>,
   state: ListState,
 ): Toolbar<T> {
-  // Before the list is requested, there are no rows for actions.
+  // Until the list has been requested, there are no rows to act on.
   const isRequested = state.loaded || state.loading || state.failed;
   const needsRows = (action: Action<T>) => 'onRow' in action || 'onTicked' in action;
   const availableActions = actions.filter(
@@ -82,7 +85,7 @@ export function buildToolbar<T>(
   const uploads = availableActions.flatMap(action => ('upload' in action ? [action.upload] : []));
   const buttonActions = availableActions.filter((action): action is ButtonAction<T> => !('upload' in action));
 
-  // Exports with a message for empty lists also show it if the list is not requested yet.
+  // Until the list has been requested, only offer exports with an `emptyMessage`, which they show if there are no rows.
   const availableExports = exports.filter(({ emptyMessage }) => isRequested || emptyMessage);
   const isOnlyExport = exports.length === 1;
   const exportTools = availableExports.map(listExport => toExportTool(listExport, state, { isOnlyExport }));
@@ -105,7 +108,8 @@ function toExportTool<T>(
 ): Tool<T> {
   return {
     ...getExportLabel(listExport, options),
-    // A list that has not loaded must not be exported as an empty one.
+    // Disable exports of a list that hasn't loaded, because they would make it look empty. While it's still loading,
+    // exports with `fileColumns` stay enabled, although the file may then contain nothing but headings.
     isDisabled: !loaded && (failed || (loading && !listExport.fileColumns)),
     action: listExport,
   };
@@ -113,7 +117,7 @@ function toExportTool<T>(
 
 function toTool<T>(action: ButtonAction<T>, state: ListState, { isGroupDisabled = false } = {}): Tool<T> {
   const { label, icon, primary, isDestructive } = action;
-  // Actions with `run` get no rows, so they don't wait until the rows are up to date.
+  // Actions with `run` don't receive any rows, so they don't have to wait for a refresh.
   const mustWait = !('run' in action) && mustWaitForRefresh(action, state.isStale, state.failed);
   return {
     label,
@@ -131,7 +135,7 @@ function lacksSelection<T>(action: ButtonAction<T>, { currentRowName, tickedCoun
   return 'onTicked' in action && !tickedCount;
 }
 
-/** Groups the tools by the rows that they work on: the whole list, the ticked rows, or the current row. */
+/** Groups the tools by what they work on: the whole list, the ticked rows or the current row. */
 function groupTools<T>(
   actions: ButtonAction<T>[],
   exportTools: Tool<T>[],
@@ -169,13 +173,14 @@ function groupTools<T>(
 type ToolArrangement<T> = Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'toolsNeedingTicks'>;
 
 /**
- * Puts the tools into the toolbar, or on phones into a menu if there are several. Tools for ticked rows are separate.
+ * Puts the tools in the toolbar. On phones, secondary tools may go into a menu instead. Tools for ticked rows are kept
+ * separate.
  */
 function arrangeTools<T>(actions: ButtonAction<T>[], exportTools: Tool<T>[], state: ListState): ToolArrangement<T> {
   const { isPhone, hasCards, tickedCount } = state;
-  // With a message for missing ticks, an action is always enabled.
+  // An action with a `noRowMessage` stays clickable when nothing is ticked, because it then shows that message.
   const needsTicks = (action: ButtonAction<T>) => 'onTicked' in action && !action.noRowMessage;
-  // Cards have no current row: a tap on a card runs its action at once.
+  // Tapping a card runs its action right away instead of selecting it, so there's no current row for these tools.
   const isHiddenByCards = (action: ButtonAction<T>) => 'onRow' in action && hasCards;
   const toolsNeedingTicks = actions
     .filter(needsTicks)
@@ -187,7 +192,7 @@ function arrangeTools<T>(actions: ButtonAction<T>[], exportTools: Tool<T>[], sta
   return arrangeForPhone(tools, toolsNeedingTicks, state, { hasExports: exportTools.length > 0 });
 }
 
-/** Shows all tools in the toolbar, and those for ticked rows as a group. */
+/** Puts all tools in the toolbar, with `toolsNeedingTicks` in a group of their own. */
 function arrangeForDesktop<T>(tools: Tool<T>[], toolsNeedingTicks: Tool<T>[], state: ListState): ToolArrangement<T> {
   if (!toolsNeedingTicks.length) return { tools, groups: [], menu: [], toolsNeedingTicks: [] };
   const tickedGroup: ToolGroup<T> = {
@@ -199,7 +204,10 @@ function arrangeForDesktop<T>(tools: Tool<T>[], toolsNeedingTicks: Tool<T>[], st
   return { tools, groups: [tickedGroup], menu: [], toolsNeedingTicks: [] };
 }
 
-/** Shows the primary tool, and a menu with the others. A single other tool needs no menu, unless it is an export. */
+/**
+ * Keeps the primary tool in the toolbar and moves the others into a menu. If there's only one other tool, it stays in
+ * the toolbar, too, unless it's an export.
+ */
 function arrangeForPhone<T>(
   tools: Tool<T>[],
   toolsNeedingTicks: Tool<T>[],
@@ -210,7 +218,7 @@ function arrangeForPhone<T>(
   const needsMenu = secondaryTools.length > 1 || hasExports;
   if (!needsMenu) return { tools, groups: [], menu: [], toolsNeedingTicks };
 
-  // Disabled tools are left out. During a refresh they stay, so that the menu doesn't disappear for a moment.
+  // Leave disabled tools out of the menu. Keep them during a refresh, though, or the menu could disappear for a moment.
   const isRefreshing = isStale && !failed;
   const menu = secondaryTools.filter(({ isDisabled }) => !isDisabled || isRefreshing);
   return { tools: tools.filter(({ primary }) => primary), groups: [], menu, toolsNeedingTicks };

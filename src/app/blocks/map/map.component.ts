@@ -23,10 +23,14 @@ import { Session } from '@app/services/session/session';
 import { ChunkLoader } from '../chunk-loader';
 
 /**
- * The commercial map or the tile map, as the user has chosen in the settings. With `tilesOnly`, always the tile map. It
- * fills its element, which needs a height. When the map has loaded, `ready` emits the object that the page draws with.
- * The tile map has two more features: with `pickable` the user chooses a position with a click, or the centre with the
- * Enter key; with `popup` a click shows the projected content there.
+ * Shows the commercial map or the tile map, depending on the user's settings. With `tilesOnly`, it's always the tile
+ * map. The map fills its element, which needs a height. Once the map has loaded, `ready` emits the object that the page
+ * uses to draw on it.
+ *
+ * The tile map has two more features:
+ *
+ * - With `pickable`, the user can click the map to pick a position, or press Enter to pick its centre.
+ * - With `popup`, a click on the map opens the projected content in a popup there.
  */
 @Component({
   selector: 'app-map',
@@ -85,12 +89,12 @@ export class MapComponent {
 
   readonly ready = output<BoundMap>();
   readonly pick = output<Position>();
-  /** Emits when a marker of a map with `cluster` is clicked. */
+  /** Emits when the user clicks a marker, but only if `cluster` is set. */
   readonly markerClick = output<ClusterMarker>();
 
   protected readonly state = signal<'loading' | 'failed' | 'tiles' | 'commercial'>('loading');
   protected readonly keyboardHint = 'Arrow keys move the map, + and − zoom, Enter picks the centre';
-  /** Whether the satellite image is shown. */
+  /** Whether the map shows satellite images instead of the road map. */
   protected readonly layerModal = signal(false);
   private tileMap?: OpenlayerMapService;
   private isDestroyed = false;
@@ -133,7 +137,7 @@ export class MapComponent {
   }
 
   protected pickCentre({ target, currentTarget }: Event) {
-    // The Enter key on a button in the map must only press the button.
+    // Pressing Enter on a button inside the map should only trigger that button.
     const isOnButton = target !== currentTarget;
     const canPick = this.pickable() && this.state() === 'tiles';
     if (canPick && !isOnButton) this.pick.emit(this.tileMap!.centre());
@@ -145,7 +149,7 @@ export class MapComponent {
   }
 }
 
-/** Waits until the element has a size, because the map can't calculate its section without one. */
+/** Waits until the element has a size, because the map needs one to work out which area to show. */
 const waitForSize = (element: HTMLElement) =>
   new Promise<void>(resolve => {
     const observer = new ResizeObserver(() => {

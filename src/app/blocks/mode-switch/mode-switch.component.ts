@@ -1,7 +1,10 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { CountComponent } from '../count/count.component';
 
-/** Switches a page between a few modes, or with `tabs` between different contents. Scrolls if it is too wide. */
+/**
+ * Lets the user switch between the modes of a page, or between tabs if `tabs` is set. If the buttons don't fit on one
+ * line, they scroll on phones and wrap on larger screens.
+ */
 @Component({
   selector: 'app-mode-switch',
   imports: [CountComponent],
@@ -31,10 +34,10 @@ import { CountComponent } from '../count/count.component';
 export class ModeSwitchComponent<Mode extends string> {
   readonly label = input.required<string>();
   readonly modes = input.required<readonly Mode[]>();
-  /** The current mode. A click only emits `modeChange`, and the page then sets the new mode. */
+  /** The current mode. A click only emits `modeChange`. It's up to the page to update this input. */
   readonly mode = input.required<Mode>();
   readonly modeChange = output<Mode>();
-  /** Numbers that are shown beside the modes. */
+  /** Counts to show next to the modes. */
   readonly counts = input<Partial<Record<Mode, string>>>({});
   readonly tabs = input(false, { transform: booleanAttribute });
 

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 
 /**
- * A picture and a projected text in the middle of an area without data. The text says that there is nothing, or what to
- * do next. Low areas show only the text.
+ * Placeholder for an area without data: a picture and a projected text, which says that there's nothing to show or what
+ * to do next. If the area isn't tall enough for both, only the text is shown.
  */
 @Component({
   selector: 'app-nodata-image',
