@@ -1,8 +1,8 @@
 import { Question } from '@app/blocks/questions';
 
 /**
- * Returns the question to ask before settings change. `scope` is "All" for the whole company, or anything else for one
- * vehicle.
+ * Builds the confirmation prompt to show before settings are changed. `scope` is "All" for the whole company. Anything
+ * else means a single vehicle.
  */
 export function buildChangeWarning(scope: string, plateNo = ''): Question {
   const affectsAllVehicles = scope === 'All';

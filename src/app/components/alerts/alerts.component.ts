@@ -19,8 +19,8 @@ import { edition } from '@env/editions';
 const batchSize = 30;
 
 /**
- * List of alerts, newest first. Shows today's alerts of the fleet or of the selected vehicle, or the alerts in
- * `commonData`.
+ * List of alerts, newest first. Depending on `mode`, it shows today's alerts for the whole fleet or the selected
+ * vehicle, or the alerts passed in as `commonData`.
  */
 @Component({
   selector: 'app-alerts',
@@ -38,9 +38,9 @@ export class AlertsComponent {
   readonly mode = input('all');
   readonly searchInput = input<string>();
   readonly commonData = input<Alert[]>();
-  /** Opens the vehicle of an alert. */
+  /** Opens an alert's vehicle when the user clicks its plate number. Without this, plate numbers are plain text. */
   readonly open = input<(alert: Alert) => unknown>();
-  /** Number of today's alerts. Not emitted if there are none. */
+  /** Emits the number of today's alerts once they've loaded, unless there are none. */
   readonly total = output<number>();
 
   protected readonly alerts = serverResource<Alert[]>(() => {
@@ -48,7 +48,7 @@ export class AlertsComponent {
     return needsRequest ? this.loadTodaysAlerts() : of(this.commonData() ?? []);
   }, []);
 
-  /** Whether the list may be about several vehicles, so that each card shows its vehicle. */
+  /** Whether the alerts may come from several vehicles. If so, each card shows its plate number. */
   protected readonly hasSeveralVehicles = computed(() => {
     const [firstAlert, ...otherAlerts] = this.alerts.value();
     return this.mode() === 'all' || otherAlerts.some(({ plateNo }) => plateNo !== firstAlert.plateNo);
@@ -57,7 +57,7 @@ export class AlertsComponent {
     this.alertFilter.transform(this.alerts.value(), this.searchInput()),
   );
   protected readonly batchSize = batchSize;
-  /** Number of alerts shown so far. A new search starts again with the first batch. */
+  /** How many alerts are shown so far. Resets to the first batch when the search text changes. */
   protected readonly shownCount = linkedSignal<unknown, number>({
     source: this.searchInput,
     computation: () => batchSize,
@@ -67,7 +67,7 @@ export class AlertsComponent {
   );
 
   private loadTodaysAlerts() {
-    // In the parents' app, "all" stands for the alerts of the user's child.
+    // In the parent app, "all" only covers the child that the user has selected.
     const isAboutChild = this.mode() === 'all' && edition().alerts === 'child';
     const isAboutFleet = this.mode() === 'all' && !isAboutChild;
     const today = utcToday();
@@ -81,7 +81,7 @@ export class AlertsComponent {
     const request = isAboutChild
       ? post('/parentapp/mobileAlert', { ...body, stin: this.session.getText('stin') })
       : post('/alert/mobileAlert', body);
-    // Some servers send an empty text if there are no alerts.
+    // Some servers send an empty string instead of an empty list if there are no alerts.
     const emptyListText = '';
     return this.server.loadList<Alert>(request, emptyListText).pipe(
       tap(alerts => {

@@ -3,7 +3,7 @@ export type Transaction = 'Expense' | 'Income';
 /** A single expense or income, recorded for one of a vehicle's trips. */
 export interface Entry {
   id: string;
-  /** Plate number of the vehicle, in spite of the name. */
+  /** Despite its name, this is the vehicle's plate number. */
   vin: string;
   tripname: string;
   /** Name of the entry's group, such as tolls. */
@@ -14,12 +14,12 @@ export interface Entry {
   description: string;
 }
 
-/** An entry in a list that has both expenses and incomes. */
+/** An entry in a list that mixes expenses and income. */
 export interface EntryWithType extends Entry {
   transaction: Transaction;
 }
 
-/** A company's own category of expenses or incomes, such as tolls. */
+/** A category of expenses or income that a company has defined, such as tolls. */
 export interface EntryGroup {
   description: string;
   transaction: Transaction;

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { formatAmount } from '@app/blocks/data-grid/column';
 
-/** Summary totals, as pairs of label and value. */
+/** Summary totals, each shown with its label. */
 @Component({
   selector: 'app-figures',
   template: `

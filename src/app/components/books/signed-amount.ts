@@ -1,7 +1,10 @@
 import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseNumber } from '@app/services/numbers';
 
-/** Formats an amount and keeps the "+" of an income. Text that is not a number is returned unchanged. */
+/**
+ * Formats an amount for display, keeping the "+" in front of income. Non-numeric text is returned unchanged, and a
+ * missing amount becomes a dash.
+ */
 export function formatSignedAmount(amount: string | number = '') {
   const isIncome = parseNumber(amount) >= 0 && String(amount).startsWith('+');
   return (isIncome ? '+' : '') + formatAmount(amount);

@@ -1,4 +1,4 @@
-/** Totals of all expenses and incomes in a period. */
+/** Expense and income totals for a period, with the resulting profit or loss. */
 export interface EntrySummary {
   TotalExpense: number;
   TotalExpenseCount: number;

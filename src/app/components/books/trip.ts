@@ -1,9 +1,12 @@
-/** A trip of one vehicle. Until it ends, the fields about its end are empty. */
+/**
+ * A trip made by one vehicle. Until the trip is over, servers leave the end fields empty or send a placeholder, such as
+ * a space or 0.
+ */
 export interface Trip {
   id: string;
-  /** Plate number of the vehicle, in spite of the name. */
+  /** Despite its name, this is the vehicle's plate number. */
   vin: string;
-  /** Unique within a company, because entries refer to their trip by its name. */
+  /** Unique within a company, because entries refer to trips by name. */
   tripname: string;
   startlocation: string;
   /** "yyyy-MM-dd HH:mm" */
@@ -14,7 +17,7 @@ export interface Trip {
   endodometer: string;
   distance: string;
   duration: string;
-  /** Income less expenses, with the sign "+" or "-"; empty until the trip has an entry. */
+  /** Income minus expenses, such as "+12.50" or "-12.50". Empty if the trip has no entries. */
   cost: string;
   status: string;
 }

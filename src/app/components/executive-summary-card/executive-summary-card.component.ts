@@ -4,7 +4,7 @@ import { toSeconds, formatDuration, toSortableDate } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
 import { countAlerts, ExecutiveSummary, getStatusDurations } from './executive-summary';
 
-/** Card that sums up what a vehicle did in a period. */
+/** Card that sums up a vehicle's activity over a period. */
 @Component({
   selector: 'app-executive-summary-card',
   host: { class: 'panel' },
@@ -52,7 +52,7 @@ import { countAlerts, ExecutiveSummary, getStatusDurations } from './executive-s
 })
 export class ExecutiveSummaryCardComponent {
   readonly commonData = input.required<ExecutiveSummary>();
-  /** Whether the card shows where the vehicle was at the start and at the end of the period. */
+  /** Whether to show where the vehicle was at the start and end of the period. */
   readonly geofence = input(true);
 
   protected readonly toSortableDate = toSortableDate;

@@ -2,7 +2,7 @@ import { Chart } from '@app/blocks/chart/chart';
 import { toHours, formatDuration } from '@app/services/dates';
 import { parseWholeNumber } from '@app/services/numbers';
 
-/** What a vehicle did in a period. Durations are "days:hours:minutes:seconds". */
+/** A vehicle's activity over a period. Durations are formatted as "days:hours:minutes:seconds". */
 export interface ExecutiveSummary {
   plateNo: string;
   operatorName?: string;
@@ -17,7 +17,7 @@ export interface ExecutiveSummary {
   stopDuration: string;
   idleDuration: string;
   towedDuration: string;
-  /** Alert type → number of alerts. */
+  /** Number of alerts, keyed by alert type. */
   alertCount?: Record<string, number | string>;
 }
 
@@ -35,11 +35,11 @@ export const getStatusDurations = ({
   { type: 'Towed', colour: summaryColours.Towed, duration: towedDuration },
 ];
 
-/** Returns the total number of alerts. Servers send the counts as numbers or as strings. */
+/** Adds up the alerts of all types. Servers send the counts as either numbers or strings. */
 export const countAlerts = ({ alertCount }: ExecutiveSummary) =>
   Object.values(alertCount ?? {}).reduce<number>((sum, count) => sum + parseWholeNumber(count), 0);
 
-/** Builds a ring chart of the time that the vehicle spent in each status. */
+/** Builds a ring chart that shows how long the vehicle spent in each status. */
 export function buildSummaryChart(title: string, summary: ExecutiveSummary): Chart {
   const statuses = getStatusDurations(summary);
   return {

@@ -7,7 +7,7 @@ import { readRecordOrEmpty, Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { ChartWithVehicles, FleetChart, fleetCharts, hasFigures, getDateRange } from './fleet-charts';
 
-/** The bar or segment of a chart that the user has clicked, with the vehicles that it counts. */
+/** The chart column that the user clicked, with the vehicles it counts. */
 export interface PickedVehicles {
   chart: string;
   category: string;
@@ -17,9 +17,7 @@ export interface PickedVehicles {
 
 const fiveMinutes = 300_000;
 
-/**
- * Charts of the fleet's activity, one panel each. The host page can project panels of its own, which are shown first.
- */
+/** Charts of fleet activity, each in its own panel. Panels projected by the host page come first. */
 @Component({
   selector: 'app-fleet-charts',
   imports: [ChartPanelComponent, ScrollEndComponent],
@@ -43,7 +41,7 @@ export class FleetChartsComponent {
 
   /** Title of the panel that spans two columns (except on phones). */
   readonly widePanelTitle = input<string>();
-  /** Title of a panel → chart options that replace the defaults on this page. */
+  /** Chart options that the host page overrides, keyed by panel title. */
   readonly chartOptions = input<Record<string, Partial<Chart>>>({});
   readonly vehiclesPicked = output<PickedVehicles>();
 
@@ -52,14 +50,17 @@ export class FleetChartsComponent {
     load: (period: string) => this.pollChart(chart, period),
   }));
 
-  /** Number of panels shown so far. Phones would stutter if all panels were built at once, so scrolling adds more. */
+  /**
+   * How many panels are shown so far. We add more as the user scrolls, because building them all at once would make
+   * phones stutter.
+   */
   protected readonly shownCount = signal(0);
 
-  /** Loads a chart every five minutes, because the page stays open all day. */
+  /** Loads a chart and refreshes it every five minutes, because users leave this page open all day. */
   private pollChart(chart: FleetChart, period: string) {
     return timer(0, fiveMinutes).pipe(
       exhaustMap(() => this.loadFigures(chart, period)),
-      // If a reload fails, keep the last chart. Only a failure of the first request is shown.
+      // If a refresh fails, keep showing the last chart. Only the first request may report a failure.
       filter((figures, reloadCount) => figures !== null || reloadCount === 0),
       distinctUntilChanged((previous, current) => JSON.stringify(previous) === JSON.stringify(current)),
       map(figures => {
@@ -69,7 +70,7 @@ export class FleetChartsComponent {
     );
   }
 
-  /** Emits `null` if there is no response, or a refusal. */
+  /** Emits `null` if the request fails, or if the server sends an error instead of figures. */
   private loadFigures(chart: FleetChart, period: string) {
     const request = chart.buildRequest(getDateRange(period), this.session.user());
     const parseFigures = (response: unknown) => {
@@ -80,7 +81,7 @@ export class FleetChartsComponent {
   }
 
   /**
-   * Adds the chart options of the host page. If the chart knows the vehicles of its categories, a click on a category
+   * Applies the host page's chart options. If we know which vehicles are behind each category, clicking a category
    * emits them.
    */
   private addPageOptions(title: string, { vinsByCategory, ...defaultChart }: ChartWithVehicles): Chart {

@@ -6,7 +6,7 @@ import { normalizeName } from '@app/services/normalize-name';
 import { splitList } from '@app/services/server/choices';
 import { get, post, type Request } from '@app/services/server/request';
 
-/** A chart of the fleet's activity in a period. */
+/** Defines a chart of fleet activity: the request for its figures, and how to plot them. */
 export interface FleetChart {
   title: string;
   /** Periods that the user can choose from, starting with the default. */
@@ -16,7 +16,7 @@ export interface FleetChart {
 }
 
 export interface ChartWithVehicles extends Chart {
-  /** VINs of the vehicles in each category. Without them, a click on a category does nothing. */
+  /** VINs of the vehicles in each category. Without them, clicking a category does nothing. */
   vinsByCategory?: string[][];
 }
 
@@ -27,7 +27,7 @@ interface DateRange {
 
 const millisecondsPerDay = 86_400_000;
 
-/** Returns the UTC dates of a period. Any period that is not listed here counts as one month. */
+/** Returns the UTC date range for a period such as "Yesterday". Unknown periods are treated like "1 Month". */
 export function getDateRange(period: string, now = new Date()): DateRange {
   const daysAgo = (days: number) => toIsoDateUtc(new Date(now.getTime() - days * millisecondsPerDay));
   const today = toIsoDateUtc(now);
@@ -38,11 +38,11 @@ export function getDateRange(period: string, now = new Date()): DateRange {
   return { fromDate: oneMonthAgo, toDate: today };
 }
 
-/** Returns the same day of the previous month, or the last day of that month if it is shorter. */
+/** Returns the same day in the previous month, or the last day of that month if it has no such day. */
 function subtractMonth(date: Date) {
   const monthAgo = new Date(date);
   monthAgo.setUTCMonth(date.getUTCMonth() - 1);
-  // JavaScript turns a date that does not exist, such as 31 February, into a day in March.
+  // If a date doesn't exist, `Date` rolls over to the next month: 31 February ends up in March.
   const isPreviousMonthShorter = monthAgo.getUTCDate() !== date.getUTCDate();
   if (isPreviousMonthShorter) monthAgo.setUTCDate(0);
   return monthAgo;
@@ -51,10 +51,12 @@ function subtractMonth(date: Date) {
 const pastPeriods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
 const periodsWithToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 
-/** Whether a response has figures for a chart. Refusals are records too, but without any number. */
+/**
+ * Whether a response is chart data rather than an error. Errors are sent as records too, but don't contain any numbers.
+ */
 export function hasFigures(response: object) {
   const values = Object.values(response) as ({ count?: unknown } | null)[];
-  // An empty record is not a refusal: the server sends it for a fleet without data.
+  // An empty record isn't an error. The server sends one if it has no data for the fleet.
   if (!values.length) return true;
   const figures = values.map(value => value?.count ?? value);
   return figures.some(figure => !Number.isNaN(parseFloat(String(figure))));
@@ -68,10 +70,10 @@ interface Measure {
 const inWholeNumbers = (unit: string): Measure => ({ unit, parseFigure: parseWholeNumber });
 const withDecimals = (unit: string): Measure => ({ unit, parseFigure: parseLeadingNumber });
 
-/** Returns the hours of a duration such as "12:40". Other figures stay as they are. */
+/** Drops the minutes from a duration, so "12:40" becomes "12". Other figures stay as they are. */
 const omitMinutes = (figure: unknown) => String(figure).split(':')[0];
 
-/** Sorts vehicles by their figure, highest first. Of two equal figures, the later one comes first. */
+/** Sorts vehicles by figure, highest first. If two are tied, the one that was later in the list comes first. */
 const sortByFigure = <T extends { figure: string }>(vehicles: T[]) =>
   vehicles.toReversed().sort((a, b) => parseLeadingNumber(b.figure) - parseLeadingNumber(a.figure));
 
@@ -99,7 +101,7 @@ function topVehiclesChart(title: string, requestMode: string, colour: string, ge
 
 export type VehiclesByRange = Record<string, { count: number | string; vehicle: string | string[] }>;
 
-/** Replaces names such as "40-80 km", which some servers send, by the name of the default range "40-80". */
+/** Renames ranges to match the defaults, because some servers send "40-80 km" instead of "40-80". */
 function unifyRangeNames(vehiclesByRange: VehiclesByRange, defaultRanges: string[]): VehiclesByRange {
   const hasSameStart = (range: string, otherRange: string) => parseInt(range) === parseInt(otherRange);
   const renamedEntries = Object.entries(vehiclesByRange).map(([receivedName, vehicles]) => {
@@ -110,8 +112,8 @@ function unifyRangeNames(vehiclesByRange: VehiclesByRange, defaultRanges: string
 }
 
 /**
- * Defines a column chart that counts the vehicles in each range of hours, kilometres or km/h, such as "0-40". The
- * `defaultRanges` are shown even if the server leaves them out.
+ * Defines a column chart that counts the vehicles in each range, such as "0-40". Ranges are in hours, kilometres or
+ * km/h. The `defaultRanges` are shown even if the server leaves them out.
  */
 function vehicleCountChart(title: string, requestMode: string, options: Partial<Chart>, defaultRanges: string[] = []) {
   return {
@@ -147,7 +149,7 @@ const alertChart = {
   }),
 } satisfies FleetChart;
 
-/** Returns the colour of a status in any spelling, such as "RUNNING" or "No_transmission". */
+/** Looks up the colour of a status, or grey if it's unknown. Spelling variants such as "No_transmission" work too. */
 const getStatusColour = (status: string) =>
   Object.entries(statusColor).find(([name]) => normalizeName(name) === normalizeName(status))?.[1] ?? '#8b94a3';
 
@@ -187,7 +189,7 @@ const distributionChart = {
   },
 } satisfies FleetChart;
 
-/** Charts of the fleet's dashboards, in their order on the page. */
+/** The charts on the fleet dashboards, in display order. */
 export const fleetCharts: FleetChart[] = [
   vehicleCountChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
     colours: ['#8e4eeb'],

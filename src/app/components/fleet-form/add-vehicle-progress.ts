@@ -1,7 +1,7 @@
 import { Injectable, OnDestroy, signal } from '@angular/core';
 
 interface ProgressStep {
-  /** Filled part of the progress bar, from 0 to 1. */
+  /** How much of the progress bar is filled, from 0 to 1. */
   fraction: number;
   text: string;
 }
@@ -9,8 +9,8 @@ interface ProgressStep {
 const firstStep: ProgressStep = { fraction: 0.25, text: 'Checking inventory' };
 
 /**
- * What the user sees after a step. The texts don't match the steps exactly. Each step appears after a delay in
- * milliseconds, because the requests are faster than users can read.
+ * The progress shown after each step. The texts don't quite match the steps. Each one appears after a `delay` in
+ * milliseconds, because the requests finish faster than users can read.
  */
 const completedSteps = {
   deviceInInventory: { fraction: 0.6, text: 'Plate number added successfully', delay: 2000 },
@@ -18,10 +18,12 @@ const completedSteps = {
   vehicleSaved: { fraction: 1, text: 'Form submited succesfully', delay: 5000 },
 };
 
-/** Progress of adding a vehicle. After a failure, the next attempt continues from the last step. */
+/**
+ * Progress shown while a vehicle is being added. If an attempt fails, the next one picks up from the last step shown.
+ */
 @Injectable()
 export class AddVehicleProgress implements OnDestroy {
-  /** Step to show; `undefined` while no vehicle is being added. */
+  /** The step to show. `undefined` until the user saves a new vehicle, and again if that fails. */
   readonly currentStep = signal<ProgressStep | undefined>(undefined);
   private lastStep = firstStep;
   private timers: ReturnType<typeof setTimeout>[] = [];

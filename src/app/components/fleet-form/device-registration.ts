@@ -15,17 +15,17 @@ type DeviceDetails = Pick<VehicleFormValue, 'simNumber' | 'manufacturer' | 'mode
 
 interface DeviceCheck {
   isInInventory: boolean;
-  /** Details from the inventory; empty for a new device. */
+  /** Details stored in the inventory. Empty for a new device. */
   details: Partial<DeviceDetails>;
 }
 
 export const imeiLength = 15;
 export const deviceInUseMessage = 'Imei already exists';
 
-/** The server expects the same value from all companies. */
+/** The server expects this dealer ID, no matter which company registers the device. */
 const dealerIdOfAllCompanies = '3';
 
-/** Adds the device of a new vehicle to the inventory, and assigns it to the company. */
+/** Checks a new vehicle's device, adds it to the inventory if necessary, and assigns it to the company. */
 @Injectable()
 export class DeviceRegistration {
   private readonly dialogs = inject(Dialogs);
@@ -35,15 +35,19 @@ export class DeviceRegistration {
   private readonly session = inject(Session);
   private readonly config = inject(FleetConfig);
 
-  /** The last device that passed the check. It is not checked again when the user saves the vehicle. */
+  /** The last device that passed the check, so that we don't check it again when the user saves the vehicle. */
   private checkedDevice?: { imei: string; isInInventory: boolean };
 
-  /** Checks that the device can be used for a new vehicle, and throws if not. */
+  /**
+   * Looks up a device for a new vehicle. Throws if another vehicle already has it, or if the server's response is
+   * missing or unclear.
+   */
   async checkDevice(imei: string): Promise<DeviceCheck> {
     const response = await this.loadRecord(post('/device/validate/imei', { imeiNo: imei }));
     if (!response) throw new VehicleSetupError(noResponseText);
     const { message } = response;
-    // "Already Available" means that a vehicle has the device, "Available" that the device is in the inventory.
+    // "Already Available" means that a vehicle already has the device, while "Available" means that it's in the
+    // inventory.
     const isInVehicle = message === 'Imei Already Available';
     const isInInventory = message === 'Imei Available';
     const isNewDevice = message === 'Imei Not Available';
@@ -66,7 +70,7 @@ export class DeviceRegistration {
   async registerDevice(vehicle: VehicleFormValue) {
     const isChecked = this.checkedDevice?.imei === vehicle.imei;
     const check = isChecked ? undefined : await this.checkDevice(vehicle.imei);
-    // Details from the inventory replace those in the form.
+    // Details from the inventory take precedence over those in the form.
     const device = { ...vehicle, ...check?.details };
     const isInInventory = this.checkedDevice?.isInInventory;
     const storedDetails = isInInventory ? undefined : await this.addToInventory(device);
@@ -75,7 +79,7 @@ export class DeviceRegistration {
 
   private async addToInventory({ imei, manufacturer, model, provider, simNumber }: VehicleFormValue) {
     if (imei.length !== imeiLength) throw new VehicleSetupError('Please enter 15 digit imei number');
-    // If this request fails, the device may have been added or not, so the next attempt has to check it again.
+    // If this request fails, we can't tell whether the device was added, so the next attempt has to check it again.
     this.checkedDevice = undefined;
     const request = post('/device/branch/inventory', {
       imei,
@@ -94,7 +98,10 @@ export class DeviceRegistration {
     return this.loadStoredDetails(imei);
   }
 
-  /** Loads the details as the inventory has stored them. Without a response, those in the form stay. */
+  /**
+   * Loads the device details as stored in the inventory. Returns an empty object if there's no response, so the details
+   * in the form are kept.
+   */
   private async loadStoredDetails(imeiNo: string): Promise<Partial<DeviceDetails>> {
     const response = await this.loadRecord(post('/device/getimeiDetails', { imeiNo }));
     return omitMissingDetails({
@@ -123,7 +130,7 @@ export class DeviceRegistration {
   }
 }
 
-/** Returns a message if the device was not added to the inventory. */
+/** Returns an error message, or `undefined` if the device was added to the inventory. */
 function findInventoryError(response: Record<string, unknown> | null | undefined) {
   if (response === undefined) return noResponseText;
   if (!isRecord(response) || response['result'] === 'error') {
@@ -135,7 +142,7 @@ function findInventoryError(response: Record<string, unknown> | null | undefined
   return 'Please check the sim number';
 }
 
-/** Omits details that the server doesn't know, so that they don't replace those in the form. */
+/** Leaves out details that the server doesn't know, so they don't overwrite those in the form. */
 function omitMissingDetails(details: { [K in keyof DeviceDetails]: string | undefined }): Partial<DeviceDetails> {
   const knownDetails = Object.entries(details).filter(([, value]) => value);
   // The form needs strings, but servers may send numbers.

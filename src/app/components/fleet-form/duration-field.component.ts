@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, input, model } from '@angular/core';
 import { FormValueControl } from '@angular/forms/signals';
 
-/** Returns the numbers from 0 to `maximum`, as strings of at least `minDigits` digits. */
+/** Lists the numbers from 0 to `maximum` as strings, padded with zeros to at least `minDigits` digits. */
 const listNumbers = (maximum: number, minDigits = 1) =>
   Array.from({ length: maximum + 1 }, (_, number) => String(number).padStart(minDigits, '0'));
 
@@ -12,7 +12,10 @@ const clockUnits = [
   { name: 'seconds', abbreviation: 's', choices: listNumbers(60, 2) },
 ];
 
-/** Field for a duration: "hours:minutes:seconds", or "days:hours:minutes:seconds" if `withDays` is set. */
+/**
+ * Form field with a dropdown for each unit of a duration. The value is "hours:minutes:seconds", or
+ * "days:hours:minutes:seconds" if `withDays` is set.
+ */
 @Component({
   selector: 'app-duration-field',
   template: `
@@ -41,7 +44,7 @@ export class DurationFieldComponent implements FormValueControl<string> {
   readonly disabled = input(false);
 
   protected readonly units = computed(() => (this.withDays() ? [dayUnit, ...clockUnits] : clockUnits));
-  /** Value of each unit; '' if the duration lacks it. */
+  /** The selected value for each unit, or an empty string for units missing from the duration. */
   protected readonly unitValues = computed(() => {
     const storedValues = this.value().split(':');
     return this.units().map((_, i) => storedValues[i] ?? '');

@@ -3,18 +3,18 @@ import { get, Request, toPathSegments } from '@app/services/server/request';
 import type { User } from '@app/services/session/session';
 
 /**
- * Settings of the form and the table for a company's vehicles. These are the defaults; the pages for hauliers provide
- * other values.
+ * Settings for the form and table of a company's vehicles. These are the defaults, which the pages for hauliers
+ * override.
  */
 @Injectable({ providedIn: 'root' })
 export class FleetConfig {
   readonly buildVehiclesRequest: (user: User) => Request = ({ companyId, userId }) =>
     get(`/api/vts/company/assets/info${toPathSegments(companyId, userId)}`);
   readonly defaultOdometer: string = '0';
-  /** Operator id that the server expects for a vehicle without an operator. */
+  /** Operator ID that the server expects for a vehicle without an operator. */
   readonly noOperatorId: string = '0';
-  /** Whether the inventory expects the IMEI of a new device under both keys, `imei` and `imeiNo`. */
+  /** Whether to send a new device's IMEI to the inventory as both `imei` and `imeiNo`. Otherwise, `imeiNo` is empty. */
   readonly sendsImeiTwice: boolean = true;
-  /** Whether a message tells the user that the device was assigned to the company. */
+  /** Whether to show a message once the device has been assigned to the company. */
   readonly showsAssignmentMessage: boolean = true;
 }

@@ -46,18 +46,24 @@ import {
 } from './vehicle-form-value';
 import { VehicleSaver } from './vehicle-saver';
 
-/** Milliseconds that the form stays open after a vehicle was added, so that the user can read the last steps. */
+/**
+ * How long the form stays open after adding a vehicle, in milliseconds. This gives the user time to read the last
+ * steps.
+ */
 const closeDelay = 6000;
-/** In metres, for a location that the user has typed. A location picked on the map comes with a zone of its own. */
+/** Zone radius in metres, for locations that weren't picked on the map. The map picker provides its own zone. */
 const defaultZoneRadius = 500;
 
-/** Form rule: the text must not contain the separator, because the vehicle's record joins several fields with it. */
+/**
+ * Validation rule that rejects text containing the separator, because we use it to join several fields in the vehicle's
+ * record.
+ */
 const mustNotContain = (text: SchemaPath<string>, separator: string) =>
   validate(text, ({ value }) =>
     value().includes(separator) ? { kind: 'separator', message: `Please leave out "${separator}"` } : undefined,
   );
 
-/** Form that adds a vehicle with its device to the fleet, or edits or deletes a vehicle. */
+/** Form for adding a vehicle and its device to the fleet, and for editing or deleting existing vehicles. */
 @Component({
   selector: 'app-fleet-form',
   imports: [DurationFieldComponent, IonButton, IonIcon, IonProgressBar, recordParts],
@@ -79,7 +85,7 @@ export class FleetFormComponent {
 
   private readonly destroyed = new Promise<void>(resolve => inject(DestroyRef).onDestroy(resolve));
 
-  /** Vehicle to edit. Without a vehicle, or with one that is not marked for editing, the form adds a vehicle. */
+  /** The vehicle to edit. If it's missing or isn't marked for editing, the form adds a new vehicle instead. */
   readonly value = input<VehicleRow>();
 
   protected readonly editing = computed(() => isMarkedForEditing(this.value()));
@@ -111,12 +117,12 @@ export class FleetFormComponent {
       mustNotContain(vehicle.fuelCost, '-');
       for (const field of [vehicle.location, vehicle.address]) {
         mustNotContain(field, '|');
-        // The user can't correct a hidden field, so it must not prevent saving.
+        // The user can't correct a hidden field, so don't let it block saving.
         hidden(field, { when: () => !this.hasLocation() });
-        // Refrigerated vehicles need a location and an address, even if the stored record has none.
+        // Refrigerated vehicles always need a location and an address, even if the stored record lacks them.
         required(field, { when: ({ valueOf }) => isRefrigerated(valueOf(vehicle.vehicleType)) });
       }
-      // A refrigerated vehicle gets a zone around its location, which needs coordinates.
+      // Refrigerated vehicles get a zone around their location, so the location has to be a pair of coordinates.
       validate(vehicle.location, ({ value, valueOf }) =>
         isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !parsePosition(value())
           ? { kind: 'position', message: 'Please enter latitude and longitude, such as 13.05, 80.27' }
@@ -134,7 +140,7 @@ export class FleetFormComponent {
       deletion: createVehicleDeletion(),
     },
     afterSaving: async () => {
-      // Everything is saved: closing the form before the delay is over must not ask about unsaved changes.
+      // Everything has been saved, so don't warn about unsaved changes if the user closes the form during the delay.
       this.popup.forms.clear();
       if (!this.editing()) {
         const delay = new Promise(resolve => setTimeout(resolve, closeDelay));
@@ -146,8 +152,8 @@ export class FleetFormComponent {
   private readonly formValue = computed(() => this.vehicle.entries().value());
 
   /**
-   * The company's fleet managers, and those of the vehicle. The vehicle may still have a manager who is no longer in
-   * the company's list. Show this manager too, so that the user can remove them.
+   * The fleet managers to choose from. Includes the vehicle's current managers even if they're missing from the
+   * company's list, because the user couldn't remove them otherwise.
    */
   protected readonly managers = mapResource(this.choices.managers, names => [
     ...new Set([...names, ...getManagers(this.value() ?? {})]),
@@ -155,7 +161,7 @@ export class FleetFormComponent {
 
   protected readonly getManagerName = (id: string) => (id === noManager ? 'No fleet manager' : id);
 
-  /** Ids of the operators to choose from. */
+  /** IDs of the operators to choose from, starting with "No operator". */
   protected readonly operators = mapResource(this.choices.operators, operators => {
     const ids = operators.map(({ operatorID }) => operatorID).filter(hasValue);
     return [noOperator, ...ids.map(String)];
@@ -165,16 +171,19 @@ export class FleetFormComponent {
     return this.choices.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id;
   };
 
-  /** Whether the server has added the vehicle. A later step may have failed, so the form may still be open. */
+  /** Whether the server has added the vehicle. If a later step fails, the form stays open. */
   protected readonly isAdded = computed(() => !!this.vehicleSaver.addedVin());
   /**
-   * Result of the check of the IMEI; `undefined` before the check. With "unknown" the check has failed, so the form
-   * asks for the details of the device, as for a "new" one.
+   * Result of the IMEI check, or `undefined` before the check. If the check fails, the status is "unknown" and the form
+   * asks for the device's details, just as it does for a "new" device.
    */
   protected readonly deviceStatus = signal<'inInventory' | 'new' | 'inUse' | 'unknown' | undefined>(undefined);
   /** Hint below the IMEI field. */
   protected readonly deviceHint = signal('');
-  /** The server stores a location for every edited vehicle, but for a new vehicle only if it is refrigerated. */
+  /**
+   * Whether the form asks for a location. The server stores one for every vehicle that's edited, but new vehicles only
+   * get one if they're refrigerated.
+   */
   protected readonly hasLocation = computed(
     (): boolean => this.editing() || isRefrigerated(this.formValue().vehicleType),
   );
@@ -223,7 +232,8 @@ export class FleetFormComponent {
   }
 
   private save(formValue: VehicleFormValue, editedRow?: VehicleRow) {
-    // The user may have chosen another vehicle type after entering a location, which is hidden now.
+    // The user may have entered a location and then switched to a vehicle type that doesn't need one, so drop the
+    // hidden values.
     const vehicle = this.hasLocation() ? formValue : { ...formValue, location: '', address: '' };
     const zoneCircle = this.getZoneCircle(vehicle.location);
     return this.vehicleSaver.save(vehicle, { allManagers: this.managers.value(), zoneCircle }, editedRow);
@@ -253,7 +263,7 @@ export class FleetFormComponent {
   }
 
   private clearPreviousDevice() {
-    // Only clear details that came from the inventory. Those that the user has entered stay.
+    // Only clear the details if they came from the inventory, not if the user entered them.
     const hasInventoryDetails = this.deviceStatus() === 'inInventory';
     if (hasInventoryDetails) this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
     this.deviceStatus.set(undefined);

@@ -15,10 +15,10 @@ export const deletionQuestion: Question = {
   isDestructive: true,
 };
 
-/** Value of the field `effFrom`, which the server requires although it is the same for every vehicle. */
+/** The server requires `effFrom`, even though it's the same for every vehicle. */
 const effFromOfAllVehicles = 'AM';
 
-/** Returns what the table and the form need to delete a vehicle: the request, its messages, and the steps after it. */
+/** Defines how to delete a vehicle, for both the table and the form. */
 export function createVehicleDeletion(): Deletion<VehicleRow> {
   const selectedVehicle = inject(SelectedVehicle);
   const session = inject(Session);
@@ -51,7 +51,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
   };
 }
 
-/** Also reloads the live fleet if the response to a change was lost. */
+/** If the response to a change was lost, reloads the live fleet as well as the lists on the page. */
 function reloadFleetAfterLostResponse(snapshot: FleetSnapshot) {
   // `isShown: () => false` keeps us from telling users to check the live fleet when a response is lost.
   followListUpdates({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });

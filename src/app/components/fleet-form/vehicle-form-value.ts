@@ -7,7 +7,6 @@ import { noManager } from '../vehicle-registration/vehicle-registration';
 export interface VehicleFormValue {
   plateNo: string;
   imei: string;
-  /** SIM number of the device's card. */
   simNumber: string;
   manufacturer: string;
   model: string;
@@ -28,15 +27,15 @@ export interface VehicleFormValue {
   totalEngineHours: string;
 }
 
-/** A vehicle in the lists of the fleet administration. */
+/** A vehicle as the server lists it for fleet administration. */
 export interface VehicleRow {
-  /** "available" if the row was passed to a form to be edited. */
+  /** Set to "available" when the row is passed to a form for editing. */
   submit?: string;
   vin: string;
   plateNo: string;
   imeiNo: string;
   odometer?: number | string;
-  /** User names of the fleet managers who see the vehicle, in spite of the name. */
+  /** Despite its name, this holds the user names of the fleet managers who can see the vehicle. */
   alerts?: string[] | string | null | number;
   type?: string;
   iconUrl?: string;
@@ -48,16 +47,16 @@ export interface VehicleRow {
   mileageInit?: string | number;
   engineHours?: string | number;
   totalEngineHours?: string | number;
-  /** Id of the operator. */
+  /** Operator ID. */
   operator?: string | number;
 }
 
 export const noOperator = '0';
 export const isRefrigerated = (vehicleType: string) => getVehicleKind(vehicleType) === 'REFRIGERATOR';
 
-/** Dealers' forms send this value for readings that the user left empty. */
+/** The dealers' forms send this placeholder for readings that they don't ask for. */
 export const emptyReading = 'true';
-/** Returns a reading for a number field; '' if the user left it empty. */
+/** Converts a stored reading to text for a number field. Returns an empty string if there is no reading. */
 export const toReadingText = (value: unknown) => (String(value) === emptyReading ? '' : toNumberText(value));
 
 const emptyFormValue: VehicleFormValue = {
@@ -80,7 +79,10 @@ const emptyFormValue: VehicleFormValue = {
   totalEngineHours: '',
 };
 
-/** Returns the form's value for a new vehicle. A row that is not marked for editing prefills some of the fields. */
+/**
+ * Returns the initial form value for a new vehicle. If the form was opened with a row that isn't marked for editing,
+ * some fields are prefilled from it.
+ */
 export const toNewFormValue = (row: VehicleRow | undefined, defaultOdometer: string): VehicleFormValue =>
   row ? prefillFrom(row) : { ...emptyFormValue, odometer: defaultOdometer };
 
@@ -99,7 +101,6 @@ function prefillFrom(row: VehicleRow): VehicleFormValue {
   };
 }
 
-/** Returns the form's value for an existing vehicle. */
 export function toFormValue(row: VehicleRow): VehicleFormValue {
   const [mileage, fuelType, fuelCost] = String(row.mileageInit ?? '').split('-');
   return {
@@ -113,10 +114,13 @@ export function toFormValue(row: VehicleRow): VehicleFormValue {
   };
 }
 
-/** Returns '' for a missing duration, and for 0. */
+/** Returns an empty string if the duration is missing or the number 0. */
 const toDurationText = (duration?: string | number) => (duration ? textOrEmpty(duration) : '');
 
-/** Returns the fleet managers of a vehicle. Dealers' forms write "No Fleet" for a vehicle without one. */
+/**
+ * Returns a vehicle's fleet managers. For vehicles without one, the dealers' forms send "No Fleet", which we convert to
+ * `noManager`.
+ */
 export const getManagers = ({ alerts }: Partial<VehicleRow>) =>
   splitList(alerts).map(name => (name === 'No Fleet' ? noManager : name));
 

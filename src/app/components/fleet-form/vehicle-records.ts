@@ -3,7 +3,10 @@ import { noManager } from '../vehicle-registration/vehicle-registration';
 import { buildVehicleRecord } from '../vehicle-registration/new-vehicle';
 import type { VehicleFormValue } from './vehicle-form-value';
 
-/** Returns the fleet managers who may see the vehicle, and those who may not, each joined by commas. */
+/**
+ * Splits the fleet managers into those who can see the vehicle and those who can't. Both are returned as
+ * comma-separated lists.
+ */
 export function splitManagers(selectedManagers: string[], allManagers: string[]) {
   const otherManagers = allManagers.filter(manager => manager !== noManager && !selectedManagers.includes(manager));
   return { withAccess: selectedManagers.join(','), withoutAccess: otherManagers.join(',') };
@@ -13,7 +16,7 @@ const joinMileage = ({ mileage, fuelType, fuelCost }: VehicleFormValue) => `${mi
 
 const joinLocation = ({ location, address }: VehicleFormValue) => `${location}|${address}`;
 
-/** The server expects the same value for all vehicles that fleet owners add. */
+/** The server expects this `type` for every vehicle that a fleet owner adds. */
 const fixedType = 'BikeApp';
 
 export function buildNewVehicle(
@@ -29,9 +32,9 @@ export function buildNewVehicle(
     companyId,
     userId,
     fleetUser: usersWithAccess,
-    // In spite of its name, this key contains managers.
+    // Despite its name, this holds the fleet managers who can't see the vehicle.
     emailId: managers.withoutAccess,
-    // The server expects no IMEI, because the device has already been assigned to the company.
+    // Left empty because the server uses the device that was last assigned to the company.
     imeiNo: '',
     plateNo: vehicle.plateNo,
     type: fixedType,
@@ -67,8 +70,8 @@ export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allMa
 }
 
 /**
- * Builds the record that stores the location of a refrigerated vehicle. The server also creates a zone around the
- * location, which is named after the plate number.
+ * Builds the request body that saves a refrigerated vehicle's location. The server also creates a zone around the
+ * location and names it after the plate number.
  */
 export function buildAssetLocation(
   vehicle: VehicleFormValue,
