@@ -1,10 +1,10 @@
-/** A form, or another part of a page that contains entries of the user. */
+/** A form, or any other part of a popup or page that can contain unsaved input. */
 export interface GuardedForm {
   hasUnsavedChanges: () => boolean;
   isSending?: () => boolean;
 }
 
-/** Knows whether a popup or page has entries that would be lost if the user left it. */
+/** Keeps track of whether a popup or page has unsaved changes, or is sending a form. */
 export class UnsavedChanges {
   readonly forms = new Set<GuardedForm>();
 

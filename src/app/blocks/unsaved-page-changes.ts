@@ -14,16 +14,16 @@ export function guardUnsavedChanges(form: GuardedForm) {
   inject(DestroyRef).onDestroy(() => popupOrPage.forms.delete(form));
 }
 
-/** Guards the unsaved changes of the open page. */
+/** Keeps users from accidentally losing unsaved changes when they leave a page. */
 @Injectable({ providedIn: 'root' })
 export class UnsavedPageChanges extends UnsavedChanges {
   private readonly questions = inject(Questions);
   private readonly router = inject(Router);
   private readonly session = inject(Session);
   private isAsking = false;
-  /** Whether the user has agreed to lose the entries, and the next page is loading. */
+  /** Whether the user has agreed to discard their changes and the next page is loading. */
   private isLeaving = false;
-  /** The value of `isLeaving` when the next page failed to load. */
+  /** What `isLeaving` was when a page last failed to load. Restored if the user tries again. */
   private wasLeavingBeforeError = false;
 
   constructor() {
@@ -31,19 +31,20 @@ export class UnsavedPageChanges extends UnsavedChanges {
     inject(Overlays).blockNavigation = navigation => {
       // A page stays open if only its query parameters change.
       const isOtherPage = navigation.url.split('?')[0] !== this.router.url.split('?')[0];
-      // While a form is sent, don't ask: the request continues, and some pages navigate by themselves after saving.
+      // Don't ask while a form is being sent: the request continues anyway, and some pages navigate by themselves after
+      // saving.
       if (!isOtherPage || this.isSending() || !this.hasUnsavedChanges()) return false;
       void this.askBeforeNavigation(navigation);
       return true;
     };
     this.router.events.subscribe(event => {
       if (event instanceof NavigationError) this.wasLeavingBeforeError = this.isLeaving;
-      // The router skips a navigation to the page that is still open.
+      // If the target page is already open, the router emits `NavigationSkipped` instead of `NavigationEnd`.
       const hasEnded = [NavigationEnd, NavigationError, NavigationSkipped].some(type => event instanceof type);
       if (hasEnded) this.isLeaving = false;
     });
     warnBeforeUnload(() => this.hasUnsavedChanges());
-    // After the session has ended, nothing can be saved any more.
+    // Once the session has ended, the changes can't be saved anyway, so don't ask about them.
     this.session.ended.subscribe(() => this.forms.clear());
   }
 
@@ -51,12 +52,18 @@ export class UnsavedPageChanges extends UnsavedChanges {
     return !this.isLeaving && super.hasUnsavedChanges();
   }
 
-  /** Returns whether a part of the page may close. Asks first if it has unsaved changes. */
+  /**
+   * Returns whether a form on the page may discard its entries, e.g. to edit another record. Asks the user first if the
+   * page has unsaved changes, unless a form is being sent.
+   */
   async confirmLeaving() {
     return this.isSending() || !this.hasUnsavedChanges() || this.askToDiscard();
   }
 
-  /** Navigates again after a page failed to load. Doesn't repeat the question that the user has already confirmed. */
+  /**
+   * Retries a navigation after the page failed to load. If the user has already agreed to discard their changes, we
+   * don't ask again.
+   */
   async retryNavigation(url: string) {
     this.isLeaving = this.wasLeavingBeforeError;
     await this.router.navigateByUrl(url);
@@ -71,20 +78,20 @@ export class UnsavedPageChanges extends UnsavedChanges {
     }
   }
 
-  /** Cancels the navigation, and repeats it if the user agrees to lose the entries. */
+  /** Cancels the navigation, then repeats it if the user agrees to discard their changes. */
   private async askBeforeNavigation({ navigationTrigger, restoredState, url }: NavigationStart) {
     const { sessionNumber } = this.session;
     const { extras, abort } = this.router.currentNavigation()!;
     abort();
     const isTypedUrl = navigationTrigger !== 'imperative' && !restoredState;
-    // The question may still be open from an earlier navigation.
+    // The confirmation prompt may still be open from an earlier navigation.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
     const hasSessionEnded = sessionNumber !== this.session.sessionNumber;
     if (!isConfirmed || hasSessionEnded) return;
     this.isLeaving = true;
-    // Number of history entries to move. Zero if the browser has already restored the position; `history.go(0)` would
-    // reload the page.
+    // How many history entries to go back or forward. This is 0 if the user hasn't pressed Back or Forward, or if the
+    // browser is already at the right entry. We then navigate by URL, because `history.go(0)` would reload the page.
     const historySteps = restoredState ? getHistoryPosition(restoredState)! - getHistoryPosition(history.state)! : 0;
     if (historySteps) history.go(historySteps);
     else await this.router.navigateByUrl(url, isTypedUrl ? {} : extras);

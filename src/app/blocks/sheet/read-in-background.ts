@@ -4,9 +4,9 @@ export interface SheetContent<R> {
   records: R[];
   /** The row number of each record in the sheet. */
   rowNumbers: number[];
-  /** Number of rows that a filter hides in the sheet. */
+  /** Number of non-empty rows that are hidden in the sheet, e.g. by a filter. */
   hiddenRowCount: number;
-  /** Number of the last row that looks like a total. */
+  /** Row number of the last record that looks like a total. */
   totalRowNumber?: number;
 }
 
@@ -15,7 +15,8 @@ export type WorkerMessage<R> =
   (SheetContent<R> & { isLast: boolean }) | { errorMessage: string; showWhen: SheetError['showWhen'] };
 
 /**
- * Reads a spreadsheet's records in a worker. They arrive in several messages, because a large one would block the page.
+ * Reads a spreadsheet's records in a web worker. They arrive in batches, because one large message would block the
+ * page.
  */
 export function readInBackground<R>(file: File, sheet: Sheet<R>) {
   const worker = new Worker(new URL('./sheet.worker', import.meta.url), { type: 'module' });

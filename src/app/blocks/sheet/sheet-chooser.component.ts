@@ -8,7 +8,10 @@ import { phoneLayout } from '@app/services/phone/device';
 import { Overlays } from '../overlays';
 import { SheetUpload } from './sheet-upload';
 
-/** Toolbar controls that choose a spreadsheet, show its name and errors, and send it. */
+/**
+ * Spreadsheet picker. Shows the chosen file's name and any errors, plus a button to upload the records unless a form
+ * submits them.
+ */
 @Component({
   selector: 'app-sheet-chooser',
   imports: [DecimalPipe, IonButton, IonIcon, IonSpinner],
@@ -77,21 +80,27 @@ export class SheetChooserComponent {
   private readonly overlays = inject(Overlays);
 
   readonly upload = input.required<SheetUpload>();
-  /** Whether the page already describes the columns, so that this component leaves out its own description. */
+  /** Set this if the page already lists the columns, so that we don't repeat them here. */
   readonly isExplained = input(false, { transform: booleanAttribute });
 
   protected readonly columns = computed(() => !this.isExplained() && this.upload().columns);
 
   protected readonly formatCount = formatCount;
   protected readonly isPhone = phoneLayout.matches;
-  /** On phones, the description of the columns is hidden until the user asks for it, because it is long. */
+  /**
+   * Whether to show the column list and the template. Hidden on phones until the user asks for them, because the list
+   * is long.
+   */
   protected readonly showsColumns = signal(!this.isPhone);
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.upload().clear());
   }
 
-  /** Sends the records. If that disables the focused button, the focus moves to the last button that is left. */
+  /**
+   * Sends the records, then restores the focus if the upload button lost it by being disabled or removed. If that
+   * button is gone, the button for choosing a file gets the focus instead.
+   */
   protected async sendFile(send: () => Promise<void>) {
     await send();
     if (!(await this.overlays.hasLostFocus(this.host))) return;
@@ -103,7 +112,8 @@ export class SheetChooserComponent {
 
   protected chooseFile(chooser: HTMLInputElement) {
     const file = chooser.files?.[0];
-    // Browsers report no change if the same file is chosen again, for example after the user has corrected it.
+    // Reset the input, because browsers don't fire `change` if the user picks the same file again, e.g. after
+    // correcting it.
     chooser.value = '';
     if (file) void this.upload().choose(file);
   }

@@ -5,7 +5,7 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetPreviewComponent } from './sheet-preview.component';
 import { SheetUpload } from './sheet-upload';
 
-/** A page that uploads a spreadsheet, with a preview. Projected elements, such as choices, are shown in its toolbar. */
+/** Page for uploading a spreadsheet, with a preview. Projected content, such as dropdowns, goes in the toolbar. */
 @Component({
   selector: 'app-sheet-page',
   imports: [NodataImageComponent, PageComponent, SheetChooserComponent, SheetPreviewComponent],

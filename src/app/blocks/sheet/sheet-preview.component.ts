@@ -4,7 +4,7 @@ import { SheetUpload } from './sheet-upload';
 
 const maxPreviewRows = 300;
 
-/** Shows the first rows of a chosen spreadsheet, so that the user can check whether it is the right one. */
+/** Previews the first rows of a spreadsheet so that users can check whether they've chosen the right one. */
 @Component({
   selector: 'app-sheet-preview',
   imports: [DataGridComponent],

@@ -3,7 +3,7 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetUpload } from './sheet-upload';
 import { SheetPreviewComponent } from './sheet-preview.component';
 
-/** Chooses a spreadsheet in a form or in the toolbar of a list, and shows a preview. */
+/** Spreadsheet picker with a preview, for use in forms and list toolbars. */
 @Component({
   selector: 'app-sheet-rows',
   imports: [SheetChooserComponent, SheetPreviewComponent],
@@ -34,7 +34,7 @@ import { SheetPreviewComponent } from './sheet-preview.component';
         margin-top: 20px;
       }
 
-      /* Popups have only one column. */
+      /* Popups usually lay out their content in a single column. */
       :host-context(app-popup) app-sheet-chooser {
         grid-column: auto;
         margin-top: 0;

@@ -8,60 +8,67 @@ const defaultTexts = {
   wrongFile: 'Please insert only excel file (.xlsx)',
   noRecords: "Check your excell file,don't enter blank spaces",
   /**
-   * Shown if the user sends a file that is not a spreadsheet, or whose first record has none of the keys in
-   * `requiresOneOf`.
+   * Shown on sending if the first record has none of the keys in `requiresOneOf`. Also shown if the user has replaced a
+   * valid spreadsheet with another type of file and `keepsWrongFile` is set.
    */
   invalid: 'Please insert valid excel file (.xlsx)',
 };
 
 export interface SheetOptions<R> extends Sheet<R> {
-  /** Label of the button that sends the records. "Upload" by default. */
+  /** Label of the button that sends the records. Defaults to "Upload". */
   submitLabel?: string | (() => string);
-  /** Label of the button that chooses the file. Only needed on pages with several files. */
+  /** Label of the button for choosing a file. Set this on pages with several such buttons. */
   chooseLabel?: string;
-  /** An empty file for the user to fill in: its URL, and the name of the download. */
+  /** A blank spreadsheet for users to download and fill in. `name` is the file name of the download. */
   template?: { url: string; name: string };
   /** The first record must have at least one of these keys. */
   requiresOneOf?: (keyof R & string)[];
   /**
-   * Keeps showing a file that is not a spreadsheet, with an error message. By default such a file is removed at once.
+   * If the user picks a file that isn't a spreadsheet, keep it on screen with an error message. By default, we remove
+   * it right away.
    */
   keepsWrongFile?: boolean;
-  /** Returns what is wrong with a record, or a falsy value. One wrong record refuses the whole file. */
+  /**
+   * Returns an error message if a record is invalid, otherwise a falsy value. A single invalid record is enough to
+   * reject the whole file.
+   */
   findRecordError?: (record: R, rowNumber: number) => string | false;
-  /** Replaces default messages. An empty text shows no message. */
+  /**
+   * Overrides for the default messages. An empty string turns a message off. For `noRecords` and `invalid`, that also
+   * turns off the check itself.
+   */
   messages?: Partial<typeof defaultTexts>;
   showErrorsAs?: 'alert' | 'toast';
 }
 
-/** A spreadsheet that the user chooses, and sends by itself or with a form. `app-sheet-chooser` shows it. */
+/** A spreadsheet upload, either on its own or as part of a form. Pass it to `app-sheet-chooser` to display it. */
 export interface SheetUpload<R = unknown> {
   readonly submitLabel: () => string;
   readonly chooseLabel: string;
   readonly template?: SheetOptions<R>['template'];
-  /** Description of the columns for the user: "IMEI_NO; optional: comment". */
+  /** Describes the columns to the user, e.g. "IMEI_NO; optional: comment". */
   readonly columns: string;
-  /** The columns for a grid that shows the records. */
+  /** Columns for a grid that previews the records. */
   readonly fields: readonly { field: string; title: string }[];
-  /** The chosen file, even if it was refused. */
+  /** The chosen file, even if its content was rejected. */
   readonly file: Signal<File | undefined>;
   readonly records: Signal<readonly R[]>;
-  /** Number of records that a filter hides in the sheet. They are sent too. */
+  /** Number of rows that are hidden in the sheet, e.g. by a filter. We send them too. */
   readonly hiddenRowCount: Signal<number>;
   /** Why the file can't be used. */
   readonly errorMessage: Signal<string>;
   readonly state: Signal<'idle' | 'reading' | 'sending'>;
-  /** Waits until the file has been read. Returns why it can't be sent, or an empty text if it can. */
+  /** Waits until the file has been read. Returns an error message if it can't be sent, otherwise an empty string. */
   validate(): Promise<string>;
   choose(file: File): Promise<void>;
-  /** Sends the records; `undefined` if a form does that. */
+  /** Sends the records. `undefined` if a form submits them instead. */
   send?: () => Promise<void>;
   clear(): void;
 }
 
 /**
- * Creates an upload for one spreadsheet. `send` sends the records and returns whether the server accepted them. If it
- * did, the file is removed, so that it is not sent twice.
+ * Creates an upload for one spreadsheet. `send` returns whether to remove the file afterwards, usually because the
+ * server has accepted the records. That way, users don't send them twice.
  */
 export function sheetUpload<R extends object>(
   options: SheetOptions<R>,
@@ -105,7 +112,7 @@ export function sheetUpload<R extends object>(
     if (!text) return;
     await (options.showErrorsAs === 'toast' ? dialogs.presentToast(text, 'error') : dialogs.showAlert(text, 'error'));
   };
-  /** Throws a `SheetError`, unless the user confirms that the row is a record. */
+  /** Asks the user whether a row that looks like a total is really a record. Throws a `SheetError` if it isn't. */
   const confirmTotalIsRecord = async (rowNumber: number) => {
     const message = `Row ${rowNumber} looks like a total. Please delete it from the file.`;
     const isRecord = await questions.ask({

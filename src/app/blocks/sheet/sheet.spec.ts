@@ -27,7 +27,7 @@ async function readSheet(rows: SheetData, options: Sheet<Device>, sheet = 'Sheet
 }
 const readRecords = async (...args: Parameters<typeof readSheet>) => (await readSheet(...args)).records;
 
-/** Edits the XML of the file, to imitate other programs. */
+/** Edits the file's XML to imitate spreadsheets from other programs. */
 const editXml = (edit: (xml: string) => string): Feature<Blob>[] => {
   const transform = { transform: edit };
   return [{ files: { transform: { 'xl/workbook.xml': transform, 'xl/worksheets/sheet{id}.xml': transform } } }];

@@ -2,61 +2,67 @@ import { parseDay, serialToIsoDate, toIsoDate } from '@app/services/dates';
 import { parseNumber, removeThousandsSeparators } from '@app/services/numbers';
 import { normalizeName } from '@app/services/normalize-name';
 
-/**
- * The stored value of a cell, without its display format: a date is the serial number of its day. Empty cells are null.
- */
+/** A cell's stored value, regardless of its display format. Dates are serial numbers, and empty cells are `null`. */
 export type Cell = string | number | boolean | null;
 
 /**
- * How the cells of a column are converted:
- * - `required`: trimmed text. An empty cell refuses the whole file.
- * - `textOrPlaceholder`: trimmed text. An empty cell becomes the text "undefined", which the servers expect then.
- * - `optional`: trimmed text. An empty cell becomes an empty text.
- * - `untrimmed`: text with its blanks. An empty cell, zero and `false` become an empty text.
- * - `raw`: the stored value. An empty cell is left out of the record.
+ * How to convert the cells of a column:
+ * - `required`: trimmed text. We reject the whole file if a cell is empty.
+ * - `textOrPlaceholder`: trimmed text. Empty cells become the string "undefined", because the servers expect that.
+ * - `optional`: trimmed text. Empty cells become empty strings.
+ * - `untrimmed`: text, including any surrounding spaces. Empty cells, the number 0 and `false` become empty strings.
+ * - `raw`: the stored value. Empty cells are left out of the record.
  */
 export type ColumnKind = 'required' | 'textOrPlaceholder' | 'optional' | 'untrimmed' | 'raw';
 
 /**
- * How the text of a cell is corrected:
- * - `code`: without blanks and invisible characters around it.
- * - `amount`: a number without thousands separators.
- * - `phone`: ten digits, because users log in with them.
- * - a list of words: the word of the list, if the cell has it in another case or in the plural.
+ * How to clean up the cells of a column:
+ * - `code`: trims the text and removes invisible characters.
+ * - `amount`: removes thousands separators. The result must be a number.
+ * - `phone`: removes separators and the country code. The result must have ten digits, because users log in with it.
+ * - a list of words: replaces a word with its match from the list, ignoring case and a plural "s". Other words stay.
  */
 type CellFormat = 'code' | 'amount' | 'phone' | readonly string[];
 
 /**
- * `upToToday`: not in the future. `notBefore`: not before the day in another column. `orText`: any text is allowed too.
+ * Restricts the dates in a column:
+ * - `upToToday`: no dates in the future.
+ * - `notBefore`: no dates before the one in another column.
+ * - `orText`: no restriction. Any other text is allowed too.
  */
 type DayRule<R> = 'upToToday' | { notBefore: keyof R & string } | 'orText';
 
-/** Describes a sheet whose rows become records of type `R`. */
+/** Describes how to turn the rows of a sheet into records of type `R`. */
 export interface Sheet<R> {
   /** "Sheet1" by default. */
   sheetName?: string;
-  /** Refuses files in which another sheet comes first. */
+  /** Rejects the file if another sheet comes first. */
   mustBeFirstSheet?: boolean;
-  /** Number of the row with the headings, counted from 1. By default the first row. */
+  /** Number of the row with the column headings, starting at 1. Defaults to the first row. */
   headerRow?: number;
   /**
-   * The columns that are read. Each key is a property of the records. `column` is the heading in the sheet, if it is
-   * different from the key.
+   * The columns to read, keyed by the record's property. Set `column` if the heading in the sheet differs from the key.
    */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
-  /** Formats of columns. Numbers of SIM cards and devices don't need one: they are recognised by their headings. */
+  /**
+   * How to clean up the cells of a column. SIM and device numbers don't need a format, because we recognise them by
+   * their headings.
+   */
   formats?: Partial<Record<keyof R & string, CellFormat>>;
-  /** Columns with days, which become texts like "2026-03-31". */
+  /** Date columns. Their dates are converted to strings such as "2026-03-31". */
   dates?: Partial<Record<keyof R & string, DayRule<R>>>;
-  /** Adds the other columns of the sheet to the records, with their stored values. */
+  /** Also adds the sheet's other columns to the records, as `raw` values. */
   includeOtherColumns?: boolean;
-  /** Values that the sheet doesn't contain, such as the user who uploads it. They are added to every record. */
+  /** Extra values to add to every record, such as the ID of the user who uploads the sheet. */
   addedValues?: Partial<R>;
 }
 
 /** Thrown when a file can't be used. The message is shown to the user. */
 export class SheetError extends Error {
-  /** Whether a dialog shows the message as soon as the file was read, or when the user tries to send it. */
+  /**
+   * When to alert the user: as soon as we've read the file, or only when they try to send it. The error appears next to
+   * the file name either way.
+   */
   readonly showWhen: 'immediately' | 'onSend';
 
   constructor(message: string, { showWhen = 'onSend' }: Partial<Pick<SheetError, 'showWhen'>> = {}) {
@@ -66,11 +72,12 @@ export class SheetError extends Error {
 }
 
 /**
- * Spreadsheets store fifteen digits of a number. The last digits of a longer one, such as an ICCID, have become zeros.
+ * Spreadsheets only store 15 digits of a number. In longer ones, such as ICCIDs, the remaining digits have become
+ * zeros.
  */
 const minInexactNumber = 1e15;
 
-/** CSV files keep only six digits of numbers from this size on, for example "3.58899E+14". */
+/** CSV files keep only six digits of numbers this large, e.g. "3.58899E+14". */
 const minShortenedNumber = 1e11;
 const shortenedNumberPattern = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 
@@ -82,15 +89,20 @@ function hasLostDigits(cell: Cell | undefined) {
   return size >= minInexactNumber || (size >= minShortenedNumber && hasOnlySixDigits);
 }
 
-/** Marks a cell whose formula has failed. Copied cells may contain this and similar texts, too. */
+/**
+ * Marks a cell whose formula failed. Cells that were copied from elsewhere may contain this text or a similar one, such
+ * as "#REF!".
+ */
 export const failedFormula = '#N/A';
 const isFailedFormula = (cell: Cell | undefined) =>
   typeof cell === 'string' && /^#(N\/A|NAME\?|[A-Z/0]+!)$/.test(cell.trim());
 
-/** Spreadsheet programs don't allow longer texts in a cell. */
+/** Maximum number of characters that spreadsheet programs allow in a cell. */
 const maxTextLength = 32_767;
 
-/** Characters that users and programs put between digits: blanks, quotes, brackets, dashes and invisible characters. */
+/**
+ * Characters that people and programs put between digits: spaces, quotes, brackets, dashes and invisible characters.
+ */
 const separators = /[\s'‘’`()\p{Pd}\p{Cf}]/gu;
 const invisibleCharacters = /\p{Cf}/gu;
 
@@ -98,8 +110,8 @@ const invisibleCharacters = /\p{Cf}/gu;
 const deviceOrCardHeading = /(iccid|imei|imsi|^sim)[\s_]*(no|number)?[\s_.]*\d*$/i;
 
 /**
- * Removes the separators from the number of a device or SIM card. If the cell contains several numbers, they stay
- * apart.
+ * Strips the separators from a device or SIM card number. Any other text, such as several numbers in one cell, only
+ * loses its invisible characters.
  */
 function normalizeDeviceNumber(text: string, heading: string) {
   const digits = text.replace(separators, '');
@@ -108,7 +120,10 @@ function normalizeDeviceNumber(text: string, heading: string) {
   return singleNumber.test(digits) ? digits : text.replace(invisibleCharacters, '');
 }
 
-/** Removes separators, the country code of India (91), and the leading zero of national numbers. */
+/**
+ * Strips the separators from a phone number. Also strips India's country code (91) and the leading zero of national
+ * numbers if that leaves ten digits.
+ */
 const normalizePhoneNumber = (cell: Cell) =>
   String(cell)
     .replace(separators, '')
@@ -157,10 +172,10 @@ function findFormatError(cell: Cell | undefined, format: CellFormat | undefined)
   return undefined;
 }
 
-/** The servers expect this text for a missing value in a column of the kind `textOrPlaceholder`. */
+/** Sent in place of missing values in `textOrPlaceholder` columns, because the servers expect it. */
 const missingValuePlaceholder = 'undefined';
 
-/** Converts a cell to the value for the record, as described at `ColumnKind`. */
+/** Converts a cell as described in `ColumnKind`. Throws a `SheetError` if the cell is invalid. */
 function toRecordValue(cell: Cell | undefined, { heading, kind, format }: LocatedColumn, rowNumber: number) {
   checkCell(cell, heading, rowNumber);
   const value = applyFormat(cell, format, heading);
@@ -179,7 +194,10 @@ function toRecordValue(cell: Cell | undefined, { heading, kind, format }: Locate
   return kind === 'textOrPlaceholder' ? missingValuePlaceholder : '';
 }
 
-/** Converts the serial number of a day to a text like "2026-03-31". Other texts stay. */
+/**
+ * Converts a date's serial number to a string such as "2026-03-31". Leaves any other text as it is, and returns
+ * `undefined` for empty cells.
+ */
 function toIsoDay(value: Cell | undefined) {
   const text = String(value ?? '').trim();
   const isSerialNumber = /^\d{5}(\.\d+)?$/.test(text);
@@ -206,7 +224,9 @@ export const toColumnList = <R>(columns: Sheet<R>['columns']): SheetColumn[] =>
       : { key, heading: column.column, kind: column.kind },
   );
 
-/** The ways in which spreadsheet programs store a line break. */
+/**
+ * Matches line breaks that a spreadsheet program has stored with a carriage return, which may be written as "_x000D_".
+ */
 const storedLineBreak = /(_x000D_|\r)\n?/g;
 
 const readHeading = (cell: Cell | undefined) =>
@@ -216,18 +236,19 @@ const readHeading = (cell: Cell | undefined) =>
         .replace(storedLineBreak, '\n')
         .replace(invisibleCharacters, '');
 
-/** Normalizes a word, so that comparisons ignore case, punctuation and a plural "s". */
+/** Normalizes a word so that comparisons ignore case, spaces, hyphens, underscores and a plural "s". */
 const normalizeWord = (word: string) => normalizeName(word).replace(/S$/, '');
 
 const isFilled = (cell?: Cell) => !!String(cell ?? '').trim();
 const isNumber = (cell?: Cell) => /^\W*\d/.test(String(cell ?? ''));
 
-/** Whether a text contains no words except "total", "grand total" and "Rs". */
+/** Whether a text contains no words other than "total", "grand total" and "Rs". */
 const hasOnlyTotalWords = (text: string) => !/\p{L}/u.test(text.replace(/(grand\s*)?total|\brs\b/gi, ''));
 
 /**
- * Whether a row looks like a total beneath the table, such as "Total: 45". A row that contains the word "total" only
- * counts if it has no other words, or if it lacks a value or a number that the first record has.
+ * Whether a row looks like a total below the table, such as "Total: 45". Real records may contain the word "total" too,
+ * for example in a name. That's why we only count a row as a total if it has no other words, or if it lacks a value or
+ * number that the first record has.
  */
 function looksLikeTotal(row: readonly Cell[], firstRow: readonly Cell[]) {
   const text = row.join(' ');
@@ -246,9 +267,9 @@ function checkHeading(headings: string[], { heading, kind }: SheetColumn, header
 }
 
 /**
- * Returns the number of rows to read. Formulas are often filled down beyond the last record, where they fail, so rows
- * at the end that contain only failed cells are left out. If the sheet has a single column, all rows are read, because
- * each failed cell may stand for a record.
+ * Returns the number of rows to read. People often fill formulas down past the last record, where they fail, so we
+ * ignore rows at the end that contain only failed cells. If the sheet has a single column, we read all rows, because
+ * any failed cell could be a record.
  */
 function findTableEnd(cells: readonly Cell[][], headings: string[]) {
   const hasSingleColumn = headings.filter(Boolean).length <= 1;
@@ -257,8 +278,9 @@ function findTableEnd(cells: readonly Cell[][], headings: string[]) {
 }
 
 /**
- * Converts the rows beneath the headings to records, and skips blank rows. Also returns the row number of each record,
- * and of the last row that looks like a total. Throws a `SheetError` if a column or value is missing or wrong.
+ * Converts the rows below the headings to records, skipping blank rows. Also returns the row number of each record, and
+ * of the last one that looks like a total. Throws a `SheetError` if a required column or value is missing, or if a
+ * heading or value is invalid.
  */
 export function parseRecords<R>(
   cells: readonly Cell[][],
@@ -293,9 +315,10 @@ export function parseRecords<R>(
   cells.slice(0, findTableEnd(cells, headings)).forEach((allCells, rowIndex) => {
     if (rowIndex < headerRow) return;
     const rowNumber = rowIndex + 1;
-    // Failed formulas don't matter in columns that are not needed.
+    // Ignore failed formulas in columns that aren't listed in `columns`.
     const row = allCells.map((cell, i) => (isFailedFormula(cell) && !describedIndexes.has(i) ? null : cell));
-    // If no column is required, a row with only a serial number or a sum in another column counts as blank.
+    // If no column is required, only check the columns that we read. That way, a row with just a serial number or a sum
+    // in some other column counts as blank.
     const relevantCells = hasRequiredColumn ? row : locatedColumns.map(({ index }) => row[index]);
     if (!relevantCells.some(isFilled)) return;
 

@@ -12,7 +12,7 @@ addEventListener('message', async ({ data: { file, sheet } }: MessageEvent<{ fil
     const { hiddenRowCount, failedCells } = await inspectWorkbook(file, sheetName ?? 'Sheet1', { mustBeFirstSheet });
     const cells = await readCells(file, sheetName, failedCells);
     const { records, rowNumbers, totalRowNumber } = parseRecords(cells, sheet);
-    // Post one message even if there are no records, so that the page learns that the file has been read.
+    // Send at least one message, even if there are no records, so that the page knows we've finished reading.
     const messageCount = Math.max(1, Math.ceil(records.length / recordsPerMessage));
     for (let i = 0; i < messageCount; i++) {
       const start = i * recordsPerMessage;

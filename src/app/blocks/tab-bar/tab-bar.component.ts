@@ -8,7 +8,7 @@ interface Tab {
   route: string;
 }
 
-/** Tabs at the bottom of the screen, for the pages that are used most. */
+/** Tab bar at the bottom of the screen, for the most frequently used pages. */
 @Component({
   selector: 'app-tab-bar',
   imports: [IonIcon, RouterLink],
@@ -34,7 +34,8 @@ export class TabBarComponent {
   readonly tabs = input.required<readonly Tab[]>();
 
   /**
-   * The tab of the open page, or of the page that is loading, so that a tab is highlighted as soon as it is pressed.
+   * The tab to highlight. It changes as soon as the next page starts loading, so that users see right away that their
+   * tap has worked.
    */
   protected readonly current = computed(() => {
     const { extractedUrl: nextUrl } = this.router.currentNavigation() ?? {};

@@ -20,7 +20,7 @@ import { findReplyError, modelWithoutSuccessTexts } from './device-reply';
 /** Milliseconds to wait for the device's reply. A later reply is handled in the background. */
 const replyTimeout = 60_000;
 
-/** Popup that immobilizes or releases one vehicle, or switches its watch mode. */
+/** Popup for immobilizing or releasing a vehicle, or for switching its watch mode on or off. */
 @Component({
   selector: 'app-action-mode',
   imports: [PopupComponent],
@@ -86,29 +86,29 @@ export class ActionModePage {
   private readonly session = inject(Session);
   private readonly watchChanges = inject(WatchChanges);
 
-  /** "Immobilize"; any other value stands for the watch mode. */
+  /** "Immobilize" shows the immobilizer switch. Any other value shows the watch mode switch. */
   readonly mode = input('Immobilize');
   /**
-   * Live record of the vehicle, in spite of the name. The popup stays with this vehicle, even if another one is
-   * selected elsewhere.
+   * The vehicle's live record, despite the name. The popup sticks with this vehicle even if another one gets selected
+   * elsewhere.
    */
   readonly vin = input.required<LiveRecord>();
 
-  /** Current live record of the vehicle, because the input may be outdated. */
+  /** The vehicle's latest live record, because the one from the input may be stale. */
   protected readonly vehicle = computed(() => this.fleet.getRecord(this.vin().vin) ?? this.vin());
   private readonly isImmobilized = computed(() => Number(this.vehicle().lockstatus) === 1);
   /**
-   * Whether the whole watch mode is on, which has the value 1. Values such as "13" stand for single events, which users
-   * choose on the settings page.
+   * Whether the whole watch mode is on, which is stored as 1. Values such as "13" stand for individual events that
+   * users choose on the settings page. Watching only for power cuts is stored as 1 too, so we can't tell the two apart.
    */
   private readonly isFullyWatched = computed(() => Number(this.vehicle().watchmode) === 1);
 
   /**
-   * Labels of the events chosen on the settings page, joined by commas. Empty if this popup's switch is on, because the
+   * Comma-separated labels of the events chosen on the settings page. Empty if this popup's switch is on, because the
    * whole watch mode replaces those events.
    */
   protected readonly watchedEvents = computed(() => {
-    // While the watch mode is being switched off, the vehicle's record still says that it is on.
+    // While we're switching the watch mode off, the vehicle's record still says that it's on.
     const isSwitchingOff = !this.watchSwitch() && this.isFullyWatched();
     if (this.watchSwitch() || isSwitchingOff) return '';
     const { watched } = parseWatchmode(this.vehicle().watchmode);
@@ -118,16 +118,19 @@ export class ActionModePage {
       .join(', ');
   });
 
-  /** Positions of the switches. They show the user's choice at once, and are reset if the change fails. */
+  /** Switch positions. Updated optimistically, and reset if the change fails. */
   protected readonly immobilizeSwitch = linkedSignal(this.isImmobilized);
   protected readonly watchSwitch = linkedSignal(this.isFullyWatched);
   /** Whether a change is in progress. */
   protected readonly isBusy = signal(false);
 
-  /** Number of the newest immobilize command, so that late replies to older commands are ignored. */
+  /** Number of the latest immobilizer command. Lets us ignore late replies to earlier ones. */
   private newestCommandNumber = 0;
 
-  /** Ignores clicks on a switch during a change. A disabled switch would lose the focus. */
+  /**
+   * Ignores clicks on a switch while a change is in progress. We don't disable the switch, because it would lose the
+   * focus.
+   */
   protected blockWhileBusy(event: Event) {
     if (this.isBusy()) event.preventDefault();
   }
@@ -154,10 +157,13 @@ export class ActionModePage {
     this.isBusy.set(false);
   }
 
-  /** Asks the user to confirm, and returns the password that the command needs; `undefined` if the user cancels. */
+  /**
+   * Asks the user to confirm the command, and returns the password to send with it. Returns `undefined` if the user
+   * cancels or enters a wrong password.
+   */
   private async confirmAndGetPassword(verb: 'Immobilize' | 'Release') {
     const action = `${verb} ${this.vehicle().plateNo}`;
-    // Users who log in with a code sent to their phone have no password. They only confirm.
+    // Users who log in with a code sent to their phone have no password, so we only ask them to confirm.
     const accountIdSentAsPassword = this.session.passwordSubstitute();
     if (accountIdSentAsPassword) {
       const isConfirmed = await this.questions.ask({ header: verb, message: `${action}?`, okLabel: verb });
@@ -171,7 +177,9 @@ export class ActionModePage {
     return answers?.['password'];
   }
 
-  /** Sends the command to the device and tells the user the outcome. Returns whether the device has obeyed. */
+  /**
+   * Sends the command to the device and tells the user how it went. Returns whether it succeeded before the timeout.
+   */
   private async sendCommand({ immobilize, password }: { immobilize: boolean; password: string }) {
     const { imeiNo, make, model } = this.vehicle();
     const command = this.models.findCommand(model, immobilize ? 'immobilizeOn' : 'immobilizeOff');
@@ -186,7 +194,7 @@ export class ActionModePage {
     if (isTimedOut) {
       void pendingReply.then(lateReply => this.handleLateReply(lateReply, immobilize, commandNumber));
       await this.dialogs.presentAlert('No Reply', 'Please try after sometime.', 'error');
-      // The popup stays open, so that the user can try again.
+      // Keep the popup open so that the user can try again.
       return false;
     }
     const hasObeyed = await this.handleReply(reply, immobilize);
@@ -200,7 +208,7 @@ export class ActionModePage {
     return this.serverActions.withLoader(race(replyOutcome, timeoutOutcome));
   }
 
-  /** Tells the user the outcome, and returns whether the device has obeyed. */
+  /** Tells the user how the command went, and returns whether it succeeded. */
   private async handleReply(reply: string | null, immobilize: boolean) {
     const error = this.findError(reply);
     if (error) {
@@ -212,7 +220,10 @@ export class ActionModePage {
     return true;
   }
 
-  /** Tells the user about a success after the timeout, because the popup has reported that the device did not reply. */
+  /**
+   * Handles a reply that arrives after the timeout. The user has already been told that the device didn't reply, so we
+   * only need to correct that if the command succeeded.
+   */
   private async handleLateReply(reply: string | null, immobilize: boolean, commandNumber: number) {
     const isOutdated = commandNumber !== this.newestCommandNumber;
     if (isOutdated || this.findError(reply)) return;

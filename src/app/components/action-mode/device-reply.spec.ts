@@ -7,9 +7,9 @@ it.each([
   ['AIS1401A', 'noresponse', /^Empty/],
   ['AIS1401A', '', /^Empty/],
   ['TK003', '', undefined],
-  // An error record of the command service.
+  // The command service reports its own errors as JSON.
   ['TK003', '{"message":"Not allowed"}', /^Invalid/],
-  // `null`: the request itself failed.
+  // `null` means that the request itself failed.
   ['TK003', null, /^Empty/],
 ])('immobilizing: a device of model %s replies %o', (model, reply, expectedError) => {
   const error = findReplyError(reply, model, ['DONE', 'RELAY OK']);

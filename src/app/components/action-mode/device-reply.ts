@@ -12,7 +12,7 @@ const invalidReplyMessage = 'Invalid response. Please try after sometime.';
 export function findReplyError(reply: string | null, model: string, successTexts: string[]) {
   if (reply === null) return emptyReplyMessage;
   if (model === modelWithoutSuccessTexts) {
-    // Any reply is a success, except an error record of the command service.
+    // This model has no success texts, so any reply counts as a success, except a JSON error from the command service.
     const isErrorRecord = parseJson(reply) instanceof Object;
     return isErrorRecord ? invalidReplyMessage : undefined;
   }

@@ -4,7 +4,7 @@ import { statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 import { Alert, getAlertLabel, getColourClass, isUrgent } from './alert';
 
-/** Colour class of an alert → colour of its card. */
+/** Card colours, keyed by the alert's colour class. */
 const cardColours: Record<string, string> = {
   idle: statusColor['Idle'],
   overspeed: statusColor['Overspeed'],
@@ -16,7 +16,7 @@ const cardColours: Record<string, string> = {
   temprature: statusColor['Towed'],
 };
 
-/** Card of one alert, in the colour of its type. */
+/** Card for a single alert, coloured by type. */
 @Component({
   selector: 'app-alert-card',
   template: `
@@ -51,16 +51,16 @@ const cardColours: Record<string, string> = {
 })
 export class AlertCardComponent {
   readonly data = input.required<Alert>();
-  /** Shows the plate number. Not needed in a list about a single vehicle. */
+  /** Whether to show the plate number. Lists about a single vehicle don't need it. */
   readonly showVehicle = input(true);
-  /** Opens the vehicle. If set, the plate number is a button. */
+  /** Opens the alert's vehicle. If this is set, the plate number becomes a button. */
   readonly open = input<(alert: Alert) => unknown>();
 
   protected readonly isUrgent = isUrgent;
   protected readonly cardColours = cardColours;
   protected readonly colourClass = computed(() => getColourClass(this.data()));
   protected readonly type = computed(() => getAlertLabel(this.data()));
-  /** The time for alerts of today, otherwise date and time. */
+  /** Only the time for today's alerts, otherwise the date and time. */
   protected readonly time = computed(() => {
     const dateAndTime = toSortableDate(this.data().timeStamp);
     return findTimeToday(dateAndTime, today()) ?? dateAndTime;

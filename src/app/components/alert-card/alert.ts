@@ -1,4 +1,4 @@
-/** An event of a vehicle that the server reports to the user. */
+/** A vehicle event that the server reports to the user, such as speeding or a power cut. */
 export interface Alert {
   plateNo: string;
   alertTypes: string;
@@ -8,13 +8,13 @@ export interface Alert {
   operatorName?: string;
 }
 
-/** Alert type → CSS class. All other types are shown like "idle". */
+/** CSS classes by alert type. Other types look like "idle", except `ENGINESTATUS`, which has its own classes. */
 const colourClasses: Record<string, string> = {
   OVERSPEED: 'overspeed',
   POWERCUT: 'powercut',
   WOKEUP: 'wokeup',
   STOP: 'stop',
-  // Servers also write "TEMPERATURESENSOR1". Alerts with that spelling have the default colour.
+  // Servers also send the correct spelling, "TEMPERATURESENSOR1". Those alerts have the default colour.
   TEMPRATURESENSOR1: 'temprature',
   TEMPRATURESENSOR2: 'temprature',
   TEMPRATURESENSOR3: 'temprature',
@@ -22,8 +22,8 @@ const colourClasses: Record<string, string> = {
 };
 
 /**
- * Alert type → label. Labels differ from their types only in spaces and case, so that users can search for the label
- * that they see: the search compares their text with the type.
+ * Labels by alert type. Users search for the label they see, but the search looks at the type, so the two may only
+ * differ in spacing and case.
  */
 const labelsByType: Record<string, string> = {
   OVERSPEED: 'Overspeed',
@@ -55,7 +55,7 @@ export function getAlertLabel({ alertTypes, additionalInfo }: Alert) {
   return labelsByType[alertTypes] ?? alertTypes;
 }
 
-/** Whether the alert may mean an emergency or tampering with the vehicle. */
+/** Whether the alert could mean an emergency, or that someone has tampered with the vehicle. */
 export const isUrgent = ({ alertTypes }: Alert) => ['SOS', 'POWERCUT'].includes(alertTypes);
 
 /** Returns the CSS class that gives an alert its colour. */
