@@ -24,7 +24,7 @@ import { type VehicleRow, isRefrigerated, noOperator, toFormValue, type VehicleF
 import { buildNewVehicle, buildAssetLocation, buildVehicleUpdate } from './vehicle-records';
 
 interface SaveOptions {
-  /** All fleet managers of the company. */
+  /** All of the company's fleet managers, not just those who can see this vehicle. */
   allManagers: string[];
   /** Zone around the vehicle's location, in the servers' format. */
   zoneCircle?: string;
@@ -40,8 +40,8 @@ interface LocationResponse {
 }
 
 /**
- * Saves the vehicle of one form. A new vehicle takes many requests. If one of them fails, the next attempt continues
- * from the failed step.
+ * Saves the vehicle entered in the form. Adding a new one takes several requests. If one of them fails, the user can
+ * save again without adding the vehicle twice.
  */
 @Injectable()
 export class VehicleSaver {
@@ -56,14 +56,15 @@ export class VehicleSaver {
   private readonly snapshot = inject(FleetSnapshot);
   private readonly config = inject(FleetConfig);
 
-  /** VIN of the new vehicle, as soon as the server has added it. The steps after that may still fail. */
+  /** VIN of the new vehicle, set once the server has added it. Later steps can still fail. */
   readonly addedVin = signal<string | undefined>(undefined);
 
-  /** The JSON of the last saved location, with the id of its zone. */
+  /** The last location we saved (as request JSON) and the ID of its zone, if it has one. */
   private savedLocation?: { requestJson: string; zoneId?: string };
 
   /**
-   * Saves a new vehicle or an `editedRow`, and tells the user the outcome. Returns whether every step has succeeded.
+   * Adds a new vehicle, or updates the one in `editedRow`, and tells the user how it went. Returns whether everything
+   * was saved.
    */
   async save(vehicle: VehicleFormValue, options: SaveOptions, editedRow?: VehicleRow) {
     const isSaved = await this.vehicleRegistration.runSteps(async () => {
@@ -84,11 +85,11 @@ export class VehicleSaver {
     const vehicle = this.withServerOperatorId(formValue);
     this.progress.start();
 
-    // An earlier attempt may have added the vehicle, and failed at a later step.
+    // An earlier attempt may have added the vehicle and then failed at a later step.
     const existingVin = this.addedVin() ?? (await this.findAddedVin(vehicle));
     const vin = existingVin ?? (await this.addVehicleWithDevice(vehicle, options));
     this.addedVin.set(vin);
-    // The user may have changed the form since the vehicle was added.
+    // If an earlier attempt added the vehicle, the user may have edited the form since then.
     if (existingVin) await this.updateVehicle(vehicle, vin, options);
 
     if (isRefrigerated(vehicle.vehicleType)) await this.saveLocation(vehicle, vin, options);
@@ -117,28 +118,36 @@ export class VehicleSaver {
     return vin;
   }
 
-  /** Throws if the server has not added the vehicle. It may have added the vehicle although its response was lost. */
+  /**
+   * Throws unless the server confirms that the vehicle exists. Call this if we got no usable response to adding it,
+   * because the server may have added it anyway.
+   */
   private async throwUnlessAdded(vehicle: VehicleFormValue) {
     const isAdded = !!(await this.findAddedVin(vehicle));
     if (!isAdded) throw new VehicleSetupError(noResponseText);
   }
 
-  /** Returns the VIN if an earlier request has added the vehicle although its response was lost. */
+  /** Returns the VIN if the server added the vehicle earlier, but we never got a usable response. */
   private findAddedVin({ imei }: VehicleFormValue) {
     return this.vehicleRegistration.findAddedVin(this.session.user().companyId, imei);
   }
 
-  /** Loads how many different numbers the company uses for its VINs; 0 or `NaN` if there is no such setting. */
+  /**
+   * Loads how many different numbers the company's VINs can end with. Returns 0 or `NaN` if the setting is missing or
+   * fails to load.
+   */
   private async loadVinRangeSize() {
     return Number(await firstValueFrom(this.preferences.loadText('vinGenerationValue')));
   }
 
-  /** Saves the location, and makes the server watch the zone around it. */
+  /**
+   * Saves the vehicle's location and, if the server created a zone around it, associates that zone with the vehicle.
+   */
   private async saveLocation(vehicle: VehicleFormValue, vin: string, { zoneCircle }: SaveOptions) {
     const location = buildAssetLocation(vehicle, vin, this.session.user(), zoneCircle);
     const request = post('/device/addassetlocation', location);
     const requestJson = JSON.stringify(request.body);
-    // An earlier attempt may have saved the same location, and failed to associate its zone.
+    // An earlier attempt may have saved this location but failed to associate its zone.
     const isAlreadySaved = this.savedLocation?.requestJson === requestJson;
     if (!isAlreadySaved) this.savedLocation = { requestJson, zoneId: await this.sendLocation(request) };
     const zoneId = this.savedLocation?.zoneId;
@@ -147,7 +156,7 @@ export class VehicleSaver {
     if (zoneId) await this.refreshAlertSettings(vin);
   }
 
-  /** Returns the id of the zone, if the server has created one. */
+  /** Returns the zone's ID, or `undefined` if the server didn't create a zone. */
   private async sendLocation(request: Request) {
     const response = await firstValueFrom(
       this.server.loadRecord<LocationResponse>(request, { requiredField: 'message' }),
@@ -164,18 +173,18 @@ export class VehicleSaver {
     if (!isAssociated) throw new VehicleSetupError(locationErrorMessage);
   }
 
-  /** Makes the alert server read the vehicle's settings again, so that it watches the new zone. */
+  /** Tells the alert server to reload the vehicle's settings, so it starts watching the new zone. */
   private async refreshAlertSettings(vin: string) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const response = await firstValueFrom(this.server.loadText(request));
     if (response !== 'Done') return;
-    // Wait for the message about the location to close, or this one would replace it right away.
+    // Wait until the toast about the location has closed, or this one would replace it right away.
     void this.dialogs.toastDismissed.then(() => this.dialogs.presentToast('Alerts are enabled', 'success'));
   }
 
   /**
-   * Returns the server's current values with the user's changes. While the form was open, the vehicle may have reported
-   * new readings, or another user may have changed it.
+   * Applies the user's changes to the latest values from the server. While the form was open, the vehicle may have
+   * reported new readings, or another user may have edited it.
    */
   private async mergeWithServer(formValue: VehicleFormValue, editedRow: VehicleRow) {
     const rows = await firstValueFrom(
@@ -184,7 +193,7 @@ export class VehicleSaver {
     if (!rows) throw new VehicleSetupError(noResponseText);
     const currentRow = rows.find(({ vin }) => vin === editedRow.vin);
     if (!currentRow) throw new VehicleSetupError('The vehicle is no longer in the list.');
-    // The form only shows the part of the address before its first "|". Keep the rest if the user hasn't changed it.
+    // The form only shows the address up to its first "|". Keep the rest unless the user has edited the address.
     const address = textOrEmpty(currentRow.location?.split('|').slice(1).join('|'));
     const currentValue = { ...toFormValue(currentRow), address };
     const userChanges = findChangedEntries(formValue, toFormValue(editedRow));

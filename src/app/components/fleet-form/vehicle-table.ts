@@ -13,7 +13,7 @@ interface VehicleTableOptions {
   form: Type<{ value: InputSignal<VehicleRow | undefined> }>;
 }
 
-/** Creates the table of a company's vehicles, where users add, edit and delete them. */
+/** Creates a table for adding, editing and deleting a company's vehicles. */
 export function createVehicleTable({ columns, form }: VehicleTableOptions) {
   const rights = inject(Rights);
   const session = inject(Session);

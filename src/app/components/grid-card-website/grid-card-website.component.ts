@@ -11,7 +11,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** Card of one vehicle on desktops: a row whose columns line up with those of the cards around it. */
+/** Vehicle card for desktops, laid out as a row so its columns line up with those of the cards around it. */
 @Component({
   selector: 'app-grid-card-website',
   imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],
@@ -23,7 +23,7 @@ export class GridCardWebsiteComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
 
   readonly commonData = input.required<LiveRecord>();
-  /** Screen that shows the card. Only the grid ("gridview") highlights the selected vehicle. */
+  /** Name of the screen that shows the card. Only the grid ("gridview") highlights the selected vehicle. */
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
@@ -38,9 +38,9 @@ export class GridCardWebsiteComponent {
   protected readonly temperatures = computed(() => getTemperatures(this.commonData()));
 
   /**
-   * Whether the card shows detailed readings. They appear with the first record that has a `type`, as in live tracking
-   * and replays, and then stay. Records of refrigerated vehicles are different: they never make the readings appear,
-   * and hide them if the `type` is missing.
+   * Whether the card shows detailed readings. They appear with the first record that has a `type`, as in live tracking,
+   * and then stay. Refrigerated vehicles are the exception: their records never make the readings appear, and hide them
+   * if the `type` is missing.
    */
   protected readonly showsFacts = linkedSignal<LiveRecord, boolean>({
     source: this.commonData,

@@ -12,7 +12,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** If a vehicle sends nothing for this many milliseconds, its card shows the time of the last message. */
+/** How long a vehicle can stay silent before its card says "No report since …", in milliseconds. */
 const reportTimeout = 20 * 60_000;
 
 /** Vehicle card for the grid on phones. Also used at the top of the detail page. */
@@ -27,7 +27,10 @@ export class GridviewCardComponent {
   private readonly fleet = inject(LiveFleet);
 
   readonly commonData = input.required<LiveRecord>();
-  /** Screen that shows the card. All screens except the grid ("gridview") also show detailed readings. */
+  /**
+   * Name of the screen that shows the card. Everywhere except in the grid ("gridview"), the card includes detailed
+   * readings.
+   */
   readonly pageName = input('gridview');
   readonly temperatureView = input(false);
 
@@ -39,11 +42,14 @@ export class GridviewCardComponent {
   private readonly temperatureLimits = createTemperatureLimits(this.commonData, this.temperatureView);
   protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.temperatureLimits()));
 
-  /** Time of the vehicle's last message; `undefined` if the message is more recent than `reportTimeout`. */
+  /**
+   * When this card last received data for the vehicle. Stays `undefined` until `reportTimeout` has passed without new
+   * data.
+   */
   protected readonly lastReportTime = signal<string | undefined>(undefined);
 
   constructor() {
-    // Each live message changes `commonData`, which restarts the timeout.
+    // New data for the vehicle changes `commonData`, which reruns this effect and restarts the timeout.
     effect(onCleanup => {
       const reportTime = dateTime(this.fleet.getVehicleTime(this.commonData().vin));
       this.lastReportTime.set(undefined);

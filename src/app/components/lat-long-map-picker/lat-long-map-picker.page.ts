@@ -17,7 +17,7 @@ const markerId = 'LatLngPicker';
 const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
 
 /**
- * Popup with a map, where a tap picks a location and the zone around it. Open it with `LocationPicker`, which reads the
+ * Popup for picking a location, and a zone around it, by tapping a map. Open it with `LocationPicker`, which reads the
  * result from the `Session`.
  */
 @Component({
@@ -49,8 +49,8 @@ export class LatLongMapPickerPage {
   private readonly session = inject(Session);
 
   /**
-   * Initial location: "latitude,longitude", or a zone in the servers' format, which begins with its centre. If empty,
-   * the map shows a vehicle until the position of the phone is known.
+   * Where to put the marker at first: "latitude,longitude", or a zone in the servers' format, which starts with its
+   * centre. If this is empty or invalid, we suggest the user's current position.
    */
   readonly currentLocation = input('');
 
@@ -67,7 +67,10 @@ export class LatLongMapPickerPage {
     else await this.suggestPhonePosition(map);
   }
 
-  /** Shows the phone's position with a zone around it. Until the position is known, the map shows a vehicle. */
+  /**
+   * Marks the user's current position and draws a zone around it, unless they pick a place first. While we wait for the
+   * position, the map is centred on a vehicle.
+   */
   private async suggestPhonePosition(map: BoundMap) {
     const vehicles = [this.selectedVehicle.liveRecord(), ...this.fleet.records()];
     const locatedVehicle = vehicles.find(vehicle => vehicle && hasPosition(vehicle));
@@ -102,6 +105,6 @@ export class LatLongMapPickerPage {
   }
 }
 
-/** In units of the map projection, not in metres as in the form for zones. */
+/** In map projection units, unlike the radius in the zone form, which is in metres. */
 const zoneRadius = 500;
 const drawZone = (map: BoundMap, centre: Position) => map.createCircle(centre, zoneRadius, 'Preferred');

@@ -6,7 +6,9 @@ import { LatLongMapPickerPage } from './lat-long-map-picker.page';
 export interface PickedLocation {
   /** "latitude,longitude" */
   location: string;
-  /** The zone around the location: "latitude,longitude" of its centre, "|", and the same of a point on its edge. */
+  /**
+   * The zone around the location, given by its centre and a point on its edge: "latitude,longitude|latitude,longitude".
+   */
   zone: string;
 }
 

@@ -5,7 +5,8 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { WebsocketService } from '@app/services/live/websocket.service';
 
 /**
- * Shows whether the fleet is live, and the time of the newest data. Polls the server while the live socket is silent.
+ * Shows whether we're receiving live data, and the time of the latest data. Also polls the server while the live socket
+ * is silent.
  */
 @Component({
   selector: 'app-live-state',
@@ -25,7 +26,7 @@ export class LiveStateComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly websocket = inject(WebsocketService);
 
-  // Whole seconds, so that the text changes at most once per second.
+  // Drop the milliseconds, so the text changes at most once per second.
   private readonly updatedSecond = computed(() => Math.trunc(this.fleet.updatedAt() / 1000));
   protected readonly time = computed(() => formatTime(new Date(this.updatedSecond() * 1000)));
 

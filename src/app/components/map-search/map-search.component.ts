@@ -8,7 +8,7 @@ import { Progress } from '@app/services/progress';
 import { environment } from '@env/environment';
 import { parsePosition, parseTypedPosition } from './parse-position';
 
-/** Search field of a map, for a place name or for coordinates. */
+/** Map search box that accepts an address or coordinates. */
 @Component({
   selector: 'app-map-search',
   template: `
@@ -27,11 +27,11 @@ export class MapSearchComponent {
   private readonly server = inject(Server);
   private readonly progress = inject(Progress);
 
-  /** Emits the position that the user has entered as coordinates. */
+  /** Emits the position when the user searches for coordinates. */
   readonly positionTyped = output<Position>();
-  /** Emits the position of the place whose name the user has entered. */
+  /** Emits the position of the place that the user has searched for by name or address. */
   readonly placeFound = output<Position>();
-  /** Emits when the user has submitted an empty field. */
+  /** Emits when the user submits an empty search. */
   readonly cleared = output();
 
   private pendingSearch?: Subscription;
@@ -56,7 +56,7 @@ export class MapSearchComponent {
       limit: 1,
     });
     const response = this.progress.track(this.server.loadList<{ lat: string; lon: string }>(request));
-    // An observable, so that the next search can unsubscribe from this one.
+    // Wrap the promise in an observable, so the next search can unsubscribe and ignore this result.
     return from(response).subscribe(places => {
       if (!places) {
         void this.dialogs.presentNoResponse();

@@ -10,7 +10,7 @@ export function parsePosition(text: string): Position | undefined {
 
 const compassPattern = /^\s*([\d.]+)\s*°?\s*([NS])\s*,\s*([\d.]+)\s*°?\s*([EW])\s*$/i;
 
-/** Parses "latitude, longitude", also in the format that web pages use: "12.9716° N, 77.5946° E". */
+/** Like `parsePosition`, but also accepts the format that web pages use: "12.9716° N, 77.5946° E". */
 export function parseTypedPosition(text: string) {
   const match = compassPattern.exec(text);
   if (!match) return parsePosition(text);

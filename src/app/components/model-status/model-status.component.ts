@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** Picture of a vehicle with its status below, on a background in the colour of the status. */
+/** Vehicle icon with the status below it, on a background tinted in the status colour. */
 @Component({
   selector: 'app-model-status',
   template: `
@@ -33,11 +33,11 @@ import { Component, input } from '@angular/core';
   host: { '[style.--status]': 'color()' },
 })
 export class ModelStatusComponent {
-  /** SVG path of the vehicle's outline. */
+  /** SVG path of the vehicle icon. */
   readonly model = input.required<string>();
-  /** Colour of the outline. */
+  /** Fill colour of the vehicle icon. */
   readonly paint = input<string>();
   readonly status = input.required<string>();
-  /** Colour of the status. The background is a light tint of it, and the text a dark shade. */
+  /** Status colour. The background is a light tint of it, and the text a dark shade. */
   readonly color = input<string>();
 }

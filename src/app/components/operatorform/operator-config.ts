@@ -1,14 +1,11 @@
 import { Injectable } from '@angular/core';
 
-/**
- * Settings of the form for a company's operators. These are the defaults; the pages for hauliers provide other values.
- */
+/** Settings for the operator form. These are the defaults, which the hauliers' form overrides. */
 @Injectable({ providedIn: 'root' })
 export class OperatorConfig {
   readonly getDefaultLicenceExpiry: () => string = () => '';
   /**
-   * Whether the request for an edited operator also contains the previous contact number, which the server stores as
-   * the fax number.
+   * Whether to send the operator's previous contact number along with an edit. The server stores it as the fax number.
    */
   readonly sendsPreviousContact: boolean = true;
 }

@@ -43,7 +43,7 @@ export function operatorsResource() {
   });
 }
 
-/** Creates the table of a company's operators, where users add, edit and delete them. */
+/** Creates a table for adding, editing and deleting a company's operators. */
 export function createOperatorTable(
   rows: ServerResource<readonly Operator[]>,
   form: Type<{ value: InputSignal<Operator | undefined> }>,

@@ -1,13 +1,13 @@
 import { Deletion } from '@app/blocks/deletion';
 import { remove } from '@app/services/server/request';
 
-/** An operator of a company, as the server lists them. */
+/** A company's operator, as returned by the server. */
 export interface Operator {
   operatorID: string | number;
   name: string;
   telNo: string;
   address: string;
-  /** City, in spite of the name. */
+  /** The city, despite the name. */
   address2: string;
   /** Plate number of the operator's vehicle. */
   plateNo: string;

@@ -17,10 +17,10 @@ import { OperatorConfig } from './operator-config';
 
 const operatorExistsText = 'Operator Mobile No Already Exists';
 
-/** Responses of one or two characters, such as "{}", are refusals. */
+/** When we add an operator, a response of up to this many characters, such as "{}", means that the server refused. */
 const maxRefusalLength = 2;
 
-/** Form that adds an operator to the company, or edits or deletes one. */
+/** Form for adding, editing or deleting an operator. */
 @Component({
   selector: 'app-operatorform',
   imports: [recordParts],
@@ -47,7 +47,7 @@ export class OperatorformComponent {
   private readonly session = inject(Session);
   private readonly config = inject(OperatorConfig);
 
-  /** Operator to edit. Without one, the form adds an operator. */
+  /** The operator to edit, with `submit` set to "available". Otherwise, the form adds a new one. */
   readonly value = input<Editable<Operator>>();
 
   protected readonly countries = serverResource(() => this.preferences.loadChoices('countries'), []);

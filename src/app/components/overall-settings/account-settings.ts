@@ -10,7 +10,10 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { MapKind, GeneralSettings, StartPage } from './general-settings';
 
-/** General settings that the server stores with the user's account, so that they apply on all devices. */
+/**
+ * General settings for the user's account. The start page and the map apply on all of the user's devices, but push
+ * notifications only on this one.
+ */
 @Injectable()
 export class AccountSettings extends GeneralSettings {
   private readonly serverActions = inject(ServerActions);
@@ -53,7 +56,7 @@ export class AccountSettings extends GeneralSettings {
   }
 
   findMapError(allowedMaps: string[] | undefined) {
-    // Any list allows both maps, even an empty one.
+    // The user can switch maps as long as there's a list, even an empty one.
     return Array.isArray(allowedMaps) ? undefined : 'Sorry you are not able to use this function.';
   }
 
@@ -66,7 +69,7 @@ export class AccountSettings extends GeneralSettings {
       showMessageAs: 'toast',
       isIdempotent: true,
     });
-    // The response to the login decides which map the app uses, so log the user out.
+    // The login response decides which map we use, so log the user out to apply the change.
     if (isChanged) await this.fleetSession.end();
   }
 
@@ -80,6 +83,6 @@ export class AccountSettings extends GeneralSettings {
   }
 }
 
-/** Returns the page to select when the user deselects the current one, because one start page is always set. */
+/** There always has to be a start page, so if the user deselects the current one, we switch to this replacement. */
 const getReplacementPage = (deselectedPage: StartPage): StartPage =>
   deselectedPage === 'dashboard' ? 'gridView' : 'dashboard';

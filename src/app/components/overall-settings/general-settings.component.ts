@@ -13,8 +13,8 @@ import { GeneralSettings, StartPage } from './general-settings';
 import { WatchModeComponent } from './watch-mode.component';
 
 /**
- * Settings for the start page, the map, notifications and, for a single vehicle, its watch mode. The host component
- * provides the service that stores them.
+ * Settings for the start page, the map and notifications, plus the watch mode if they were opened for a single vehicle.
+ * The parent component provides the `GeneralSettings` service that saves them.
  */
 @Component({
   selector: 'app-general-settings',
@@ -57,10 +57,7 @@ export class GeneralSettingsComponent {
   private readonly session = inject(Session);
   private readonly settings = inject(GeneralSettings);
 
-  /**
-   * "All" for the whole fleet. Any other value stands for the selected vehicle, and adds the settings of its watch
-   * mode.
-   */
+  /** "All" for the whole fleet. Any other value means the selected vehicle, and adds its watch mode settings. */
   readonly pageType = input.required<string>();
 
   protected readonly notes = this.settings.notes;
@@ -68,13 +65,13 @@ export class GeneralSettingsComponent {
   protected readonly notificationsEnabled = this.settings.notificationsEnabled;
   protected readonly notificationResources = this.settings.notificationResources;
 
-  /** Some editions have a fixed start page. */
+  /** Whether users can choose their start page. It's fixed in some editions. */
   protected readonly hasStartPages = edition().startPage === 'chosenPage';
   protected readonly startPageOptions = computed(() => {
     const storedPage = this.session.getText('inItPage') || 'dashboard';
-    // Sessions from a trip link start with the live track, which is not one of the options.
+    // Sessions opened from a trip link start on the live tracking page, which isn't one of the options.
     const startsWithLiveTrack = storedPage === 'livetrack';
-    // Not always the stored page: users without the right to that page start with another one.
+    // This may differ from the stored page, because users without access to that page start on another one.
     const actualStartRoute = startsWithLiveTrack ? undefined : this.home.route();
     return this.findPermittedStartPages().map(({ menuName, page }) => ({
       label: getMenuLabel(menuName),
@@ -103,7 +100,7 @@ export class GeneralSettingsComponent {
       { menuName: 'Dashboard', page: 'dashboard' },
       { menuName: 'Grid view', page: 'gridView' },
     ];
-    // Hauliers and schools can also start with the first page of their own menu.
+    // Hauliers and schools can also choose a page from their own menu: the first one that they have access to.
     const haulierAndSchoolMenu = Object.keys({ ...fleetManagementMenu, ...schoolMenu });
     const firstOwnPage = haulierAndSchoolMenu.find(menuName => this.rights.can(menuName));
     const ownPages = firstOwnPage ? [{ menuName: firstOwnPage, page: firstOwnPage }] : [];

@@ -7,7 +7,7 @@ import type { Reply } from '@app/services/server/server';
 export type StartPage = string;
 export type MapKind = 'GoogleMap' | 'OpenLayer';
 
-/** Hints below the headings of the settings, such as where a setting applies. */
+/** Hints shown below the setting headings, for example on which devices a setting applies. */
 interface SettingNotes {
   startPage: string;
   map: string;
@@ -15,26 +15,34 @@ interface SettingNotes {
 }
 
 /**
- * Stores the general settings. The same form appears twice on the settings page: under "General" with `DeviceSettings`,
- * and under "My account" with `AccountSettings`. The `notes` tell the user for whom a change applies.
+ * Saves the general settings. The settings page shows the same form twice: the "General" tab saves with
+ * `DeviceSettings`, and the "My account" tab with `AccountSettings`. The `notes` tell users where and for whom a change
+ * applies.
  */
 export abstract class GeneralSettings {
   abstract readonly notes: SettingNotes;
-  /** Whether the user can choose between the maps. */
+  /** Whether to show the map setting. */
   abstract readonly offersMap: Signal<boolean>;
-  /** Whether push notifications are on. */
   abstract readonly notificationsEnabled: Signal<boolean>;
-  /** Resources that have to load before it is known whether notifications are on. */
+  /** What has to load before we know whether notifications are on. */
   readonly notificationResources: readonly ServerResource<unknown>[] = [];
 
-  /** Stores the start page that the user has tapped, which may be the current one. */
+  /**
+   * Saves the start page after the user taps one of the options. If they tap the current page, `AccountSettings`
+   * deselects it and saves another one.
+   */
   abstract setStartPage(tappedPage: StartPage, currentPage: StartPage): unknown;
-  /** Returns an error message if the company may not change its map. `allowedMaps` comes from the login. */
+  /**
+   * Returns an error message if the company isn't allowed to switch maps. `allowedMaps` comes from the login response.
+   */
   abstract findMapError(allowedMaps: string[] | undefined): string | undefined;
   abstract setMap(kind: MapKind): unknown;
-  /** Asked before notifications are switched off. */
+  /** Confirmation prompt for turning notifications off. */
   abstract readonly disableQuestion: string;
   abstract setNotifications(on: boolean): Promise<unknown>;
-  /** The server expects watched events as a number, and "1" or "0" to switch the whole watch mode on or off. */
+  /**
+   * To change the watched events, pass their digits as a number. To turn the whole watch mode on or off, pass the
+   * string "1" or "0".
+   */
   abstract updateWatchmode(vin: string, value: number | '1' | '0'): Observable<Reply>;
 }

@@ -3,7 +3,7 @@ import { AccountSettings } from './account-settings';
 import { GeneralSettingsComponent } from './general-settings.component';
 import { GeneralSettings } from './general-settings';
 
-/** General settings that are stored with the user's account. */
+/** General settings for the user's account. */
 @Component({
   selector: 'app-overall-settings',
   imports: [GeneralSettingsComponent],
@@ -11,9 +11,6 @@ import { GeneralSettings } from './general-settings';
   providers: [{ provide: GeneralSettings, useClass: AccountSettings }],
 })
 export class OverallSettingsComponent {
-  /**
-   * "All" for the whole fleet. Any other value stands for the selected vehicle, and adds the settings of its watch
-   * mode.
-   */
+  /** "All" for the whole fleet. Any other value means the selected vehicle, and adds its watch mode settings. */
   readonly pageType = input.required<string>();
 }

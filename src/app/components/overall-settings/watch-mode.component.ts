@@ -9,15 +9,17 @@ import { GeneralSettings } from './general-settings';
 import { parseWatchmode, watchableEvents, WatchedEvents, formatWatchmode } from './watchmode';
 
 interface WatchmodeChange {
-  /** The new watch mode in the format of live records. It is shown at once, before the server has responded. */
+  /**
+   * The new watch mode in the format of live records. We show it right away, without waiting for the server's response.
+   */
   watchmode: number | string;
-  /** The same watch mode in the format that the server expects. */
+  /** The same watch mode in the format the server expects. */
   sentValue: number | '1' | '0';
-  /** Whether a response of a single character may be a success. */
+  /** Whether a single-character response may mean success. By default, we treat it as a refusal. */
   acceptsSingleCharacter?: boolean;
 }
 
-/** Settings for the events of the selected vehicle that raise an alarm. */
+/** Lets the user choose which events of the selected vehicle raise an alarm. */
 @Component({
   selector: 'app-watch-mode',
   imports: [SettingGroupComponent, SwitchComponent],
@@ -57,7 +59,7 @@ export class WatchModeComponent {
 
   private changeEvents(changedEvents: Partial<WatchedEvents>) {
     const digits = formatWatchmode({ ...this.watchmode().watched, ...changedEvents });
-    // A response of a single character may be a success here. For the whole watch mode, it is a refusal.
+    // For individual events, a single-character response may mean success. For the main switch, it's a refusal.
     return this.changeWatchmode({ watchmode: digits, sentValue: Number(digits), acceptsSingleCharacter: true });
   }
 

@@ -1,6 +1,6 @@
 import { LiveRecord } from '@app/services/live/live-record';
 
-/** Events that a vehicle can be watched for, in the order in which the servers write their digits. */
+/** Events we can watch a vehicle for, in the order in which the servers write their digits. */
 export const watchableEvents = [
   { digit: '1', key: 'powerCut', label: 'Power cut' },
   { digit: '2', key: 'enginStatus', label: 'Engine status' },
@@ -9,7 +9,7 @@ export const watchableEvents = [
 
 export type WatchedEvents = Record<(typeof watchableEvents)[number]['key'], boolean>;
 
-/** Parses a watch mode, which has one digit for each watched event, such as "13". "0", "OFF" or nothing means off. */
+/** Parses a watch mode such as "13", which has one digit per watched event. "0", "OFF" and missing values mean off. */
 export function parseWatchmode(watchmode: LiveRecord['watchmode']) {
   const digits = String(watchmode ?? '');
   const isOn = !/^(0*|OFF)$/.test(digits);

@@ -20,29 +20,29 @@ import { Session } from '@app/services/session/session';
 import { ProfileConfig } from './profile-config';
 
 interface Profile {
-  /** User name for the login. */
+  /** User name for logging in. The e-mail address is in `fax`. */
   emailAddress: string;
   company_companyId?: string;
   firstName?: string;
   lastName?: string;
   contactNo?: string | number;
-  /** E-mail address, in spite of the name. */
+  /** The e-mail address, despite the name. */
   fax?: string;
   addressLine1?: string;
   addressLine2?: string;
   addressCity?: string;
   countryCode?: string;
   addressId?: string | number;
-  /** The server sends this key only to users who may change the company's logo. */
+  /** Only sent to users who can change the company's logo. */
   logo?: string;
   userPasswd?: string;
 }
 
 interface LoadedProfile {
   profile: Profile;
-  /** Password to send if the user enters no new one. `undefined` if the user has to enter it. */
+  /** Password to send if the user doesn't enter a new one. `undefined` if they have to enter one. */
   currentPassword?: string;
-  /** Name of the country; `undefined` if the profile's country code has none. */
+  /** Country name, or `undefined` if we don't know the name for the profile's country code. */
   country?: string;
 }
 
@@ -67,10 +67,10 @@ function toFormValue({ profile, country = '' }: Partial<LoadedProfile> = {}) {
   };
 }
 
-/** Country names for servers without a table of their own. */
+/** Fallback for when the server doesn't send any country names. */
 const defaultCountryNames = { IN: 'India', MY: 'Malaysia', SG: 'Singapore', SA: 'Saudi Arabia', EG: 'Egypt' };
 
-/** `countryNames` maps codes to names; `null` if the request for them failed. */
+/** `countryNames` maps codes to names. It's `null` if they couldn't be loaded. */
 function findCountryName(countryCode: string, countryNames: Record<string, string> | null): string | undefined {
   const hasNoTable = isEmptyResponse(countryNames);
   const namesByCode: Record<string, string | undefined> = hasNoTable ? defaultCountryNames : (countryNames ?? {});
@@ -79,7 +79,7 @@ function findCountryName(countryCode: string, countryNames: Record<string, strin
 
 const logoTypes = ['image/png', 'image/jpeg'];
 
-/** Lets users edit their own profile. Some of them can also upload a new company logo. */
+/** Lets users edit their own profile. Some users can also upload a new company logo. */
 @Component({
   selector: 'app-profile',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
@@ -144,7 +144,7 @@ export class ProfileComponent {
   private readonly config = inject(ProfileConfig);
 
   protected readonly countries = serverResource(() => this.preferences.loadChoices('Countries'), []);
-  /** Country name → code. */
+  /** Country codes, keyed by country name. */
   protected readonly countryCodes = serverResource(
     () => this.preferences.loadRecord<Record<string, string>>('CountryCode'),
     {},
@@ -155,17 +155,17 @@ export class ProfileComponent {
     return nameOfIndia ?? 'select country';
   });
 
-  /** Sent in place of a password by users who log in with a code; `undefined` for all others. */
+  /** Sent instead of a password for users who log in with a code. `undefined` for everyone else. */
   protected readonly passwordSubstitute = this.session.passwordSubstitute;
 
   protected readonly loadedProfile = serverResource<LoadedProfile | undefined>(() => this.getProfile(), undefined);
 
-  /** The loaded profile's `currentPassword`, or a new one that the user has just saved. It is never shown. */
+  /** The loaded profile's `currentPassword`, or the new one that the user has just saved. Never shown on the screen. */
   protected readonly currentPassword = linkedSignal(() => this.loadedProfile.value()?.currentPassword);
 
-  /** Value of the form without the user's changes. */
+  /** Form values without the user's unsaved changes. */
   private readonly savedFormValue = linkedSignal(() => toFormValue(this.loadedProfile.value()));
-  /** Value of the form. The user's changes stay when the profile is reloaded. */
+  /** Current form values. Reloading the profile keeps the user's unsaved changes. */
   private readonly formValue = linkedSignal<ProfileFormValue, ProfileFormValue>({
     source: this.savedFormValue,
     computation: (savedFormValue, previous) => {
@@ -184,7 +184,8 @@ export class ProfileComponent {
         when: () => !this.currentPassword(),
         message: 'Please enter your current password, or a new one',
       });
-      // Fields that are empty in the stored profile may stay empty: dealers create companies without an e-mail address.
+      // Fields that are empty in the stored profile can stay empty, because dealers create companies without an e-mail
+      // address, for example.
       for (const name of ['firstName', 'contactNo', 'email', 'addressLine2', 'city'] as const) {
         const wasFilledIn = () => !!toFormValue(this.loadedProfile.value())[name];
         required(fields[name], { when: wasFilledIn });
@@ -228,7 +229,8 @@ export class ProfileComponent {
       await this.dialogs.presentToast('Please choose a PNG or JPEG picture', 'error');
       return;
     }
-    // Another user may have changed fields that this user has left as they were. Send their newest values.
+    // We're about to send the whole profile, so refresh it first. Otherwise we'd undo changes that another user has
+    // made in the meantime.
     const isProfileFresh = await this.serverActions.ensureFresh(this.loadedProfile);
     if (!isProfileFresh) return;
 
@@ -249,7 +251,8 @@ export class ProfileComponent {
     if (!isSaved) return;
 
     this.session.storageVariable.password = password;
-    // Until the profile has reloaded, an empty password field stands for the new password.
+    // If the user saves again before the profile has reloaded and leaves the password empty, we have to send the new
+    // password, not the old one.
     if (this.config.emptyPasswordKeepsCurrent) this.currentPassword.set(password);
     this.resetForm(formValue);
     if (newLogoFile) await this.uploadLogo(newLogoFile);
@@ -262,7 +265,7 @@ export class ProfileComponent {
     return isValid ? undefined : `Oops!.. Contact Number should be ${contactLength} digits`;
   }
 
-  /** Marks the saved values as unchanged, and empties the password field. */
+  /** Makes the saved values the form's new baseline, and clears the password field. */
   private resetForm(savedFormValue: ProfileFormValue) {
     this.savedFormValue.set({ ...savedFormValue, password: '' });
     this.profile().reset(this.savedFormValue());
@@ -272,8 +275,8 @@ export class ProfileComponent {
     const { profile, country = '' } = this.loadedProfile.value()!;
     const { email: emailStoredAsFax } = formValue;
     const { addressId } = profile;
-    // The profile's country may be missing from the list of countries. Keep its code unless the user has chosen another
-    // country.
+    // The profile's country may be missing from the list of countries, so keep its code unless the user has picked
+    // another country.
     const isSameCountry = formValue.country === country;
     return {
       firstName: formValue.firstName,
@@ -291,7 +294,7 @@ export class ProfileComponent {
     };
   }
 
-  /** Stores the file, and then makes it the company's logo. */
+  /** Uploads the file, then sets it as the company's logo. */
   private async uploadLogo(logoFile: File) {
     const uploadRequest = put('/site/insert/s3', buildDocumentBody({ file: logoFile }, 'Company'));
     const isStored = await this.serverActions.submit(uploadRequest, {
@@ -302,7 +305,8 @@ export class ProfileComponent {
     });
     if (!isStored) return;
     const company = { suffix: this.session.getText('companySuffix'), logoUrl: logoFile.name };
-    // Without a response, the company keeps its previous logo.
+    // Any usable response counts as success here, even `null`. Without one, the file stays selected so the user can try
+    // again.
     const anyResponse = { isSuccess: () => true, message: noMessage, allowsNullResponse: true };
     const isRegistered = await this.serverActions.submit(post('/global/updatesuperAdminlogo', company), {
       successResponse: anyResponse,

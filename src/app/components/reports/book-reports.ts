@@ -49,7 +49,7 @@ const entryList = defineReport<EntryWithType>({
   pdf: { name: 'Income and Expense Report' },
 });
 
-/** Report of incomes and expenses. Some servers send only the entries, without the summary. */
+/** Income and expense report. Some servers only send the entries, without a summary. */
 export const entryReport: Report = {
   ...entryList,
   parse(response) {
@@ -62,7 +62,7 @@ export const entryReport: Report = {
   },
 };
 
-/** A vehicle's total in one group, as a row of the PDF. */
+/** PDF row with a vehicle's total for one group. */
 interface GroupTotal {
   group: string;
   vin: string;
@@ -77,7 +77,9 @@ const groupColumns: FieldColumn<GroupTotal>[] = [
   { field: 'entries', title: 'Entries', kind: 'number' },
 ];
 
-/** Whether the response has the three parts of a group report, and lists of vehicles in the first one. */
+/**
+ * Whether the response has the three parts of a group report, the first of which maps each group to a list of vehicles.
+ */
 const isGroupReport = (response: unknown): response is GroupReport =>
   isRecordList(response) && response.length >= 3 && Object.values(response[0]).every(Array.isArray);
 

@@ -26,7 +26,7 @@ import {
   TripRow,
 } from './rows';
 
-/** Columns of the overall summary and of the executive summary in PDF files. The idle time has no column there. */
+/** PDF columns for the overall summary and the executive summary. They leave out the idle time. */
 const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'begin', title: 'Begin', kind: 'date' },
@@ -40,7 +40,7 @@ const summaryColumns: FieldColumn<ExecutiveSummary>[] = [
   { field: 'towedDuration', title: 'Towed' },
 ];
 
-/** All reports. The login decides which of them a user gets, and in which order. */
+/** All reports. The menu in the login response decides which ones a user sees, and in what order. */
 export const allReports: readonly Report[] = [
   defineReport<ExecutiveSummary>({
     menuName: 'Vehicle_Summary_By_Day',

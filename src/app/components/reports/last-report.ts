@@ -4,17 +4,17 @@ import { ReportData, Report } from './report';
 
 const getReportKey = (plateNo: string, { route }: Report) => `${plateNo}/${route}`;
 
-/** Keeps the response to the last report request, so that the result page can show what the form has loaded. */
+/** Remembers the response to the last report request, so the result page can show it. */
 @Injectable({ providedIn: 'root' })
 export class LastReport {
   private readonly session = inject(Session);
 
-  /** The last response in this tab. Lost after a reload. */
+  /** The last response that this tab has loaded. Doesn't survive a page reload. */
   private lastResponse?: { reportKey: string; response: unknown; sessionNumber: number };
 
   /**
-   * Keeps the response for the result page. Also stores it, so that the page survives a reload, unless the report has
-   * `staysInMemory` or the storage has no room for it.
+   * Remembers the response for the result page. Also saves it in the browser's storage so the page survives a reload,
+   * unless the report has `staysInMemory` set or the storage is full.
    */
   save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
     const reportKey = getReportKey(plateNo, report);
@@ -29,21 +29,25 @@ export class LastReport {
   }
 
   /**
-   * Copies the response to `adminLocalStorage`, where code outside this repository may read it. In spite of its name,
-   * `adminLocalStorage` is in memory, and empty after a reload.
+   * Copies the response to `adminLocalStorage`, in case code outside this repository reads it there. Despite its name,
+   * `adminLocalStorage` is only kept in memory, so it's empty after a page reload.
    */
   private shareWithExternalCode(response: unknown) {
     this.session.adminLocalStorage.reportData = response as unknown[];
   }
 
-  /** Returns `undefined` if the last report was another one, or about another vehicle. */
+  /**
+   * Returns `undefined` if the last report was a different one, was for a different vehicle, or got lost in a page
+   * reload.
+   */
   find(plateNo: string, report: Report): ReportData | undefined {
     const { lastResponse, session } = this;
     const reportKey = getReportKey(plateNo, report);
     if (lastResponse?.sessionNumber === session.sessionNumber) {
       return lastResponse.reportKey === reportKey ? report.parse(lastResponse.response) : undefined;
     }
-    // This tab has loaded no report since its last reload, so use the stored one.
+    // This tab hasn't loaded a report in the current session, or has been reloaded since, so fall back to the stored
+    // one.
     return session.getText('reportsAddress') === reportKey ? report.parse(session.getData('reportsData')) : undefined;
   }
 }

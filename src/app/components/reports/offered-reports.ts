@@ -1,6 +1,6 @@
 import { Report } from './report';
 
-/** Returns the reports that the user's menu names, in the order of the menu. */
+/** Returns the reports listed in the user's menu, in the same order. */
 export function findOfferedReports(menuNames: readonly string[], reports: readonly Report[]) {
   const uniqueNames = [...new Set(menuNames)];
   return uniqueNames

@@ -8,17 +8,17 @@ const presets = [
 ];
 
 interface PresetOptions {
-  /** Whether the ranges end yesterday at the latest. */
+  /** Whether to leave out today, so that ranges end yesterday at the latest. */
   pastDaysOnly?: boolean;
 }
 
 export function getPresets(today: Date, { pastDaysOnly }: PresetOptions = {}) {
-  // On the first day of a month, no day of this month is over.
+  // Without today, "This month" would be empty on the first day of the month.
   const isMonthEmpty = pastDaysOnly && today.getDate() === 1;
   return presets.filter(({ name }) => name !== 'thisMonth' || !isMonthEmpty);
 }
 
-/** Returns the first and the last day of a range, with the times for whole days. */
+/** Returns the first and last day of a range, with times that cover both days completely. */
 export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }: PresetOptions = {}) {
   const buildRange = (from: Date, to: Date) => ({
     fromDate: toIsoDate(from),
@@ -33,6 +33,6 @@ export function getPresetRange(presetName: string, today: Date, { pastDaysOnly }
     const { from, to } = getMonthRange(today);
     return buildRange(from, pastDaysOnly ? yesterday : to);
   }
-  // In the custom range, the user enters the days. The times stay as they are.
+  // For a custom range, the user enters the dates. Leave out the times, so the form keeps its current ones.
   return { fromDate: '', toDate: '' };
 }

@@ -4,7 +4,7 @@ import { ReportParameters, Report } from './report';
 /** In seconds. */
 const fifteenMinutes = '900';
 
-/** Returns the values that the form of a report starts with. */
+/** Returns the initial values for a report's form. */
 export const createDefaultParameters = (now: Date): ReportParameters => ({
   fromDate: '',
   fromTime: '00:00:00',
@@ -20,12 +20,15 @@ export const createDefaultParameters = (now: Date): ReportParameters => ({
 
 export const parameterNames = Object.keys(createDefaultParameters(new Date())) as (keyof ReportParameters)[];
 
-/** Builds the body of a report request: the vehicle, or "All", and the parameters that the report's form shows. */
+/**
+ * Builds the request body for a report: the vehicle, plus the parameters that the report's form shows. `vin` can also
+ * be "All" or, for some haulier reports, a plate number.
+ */
 export function buildReportBody({ fields }: Report, vin: string, formValue: ReportParameters) {
   const parameters = { ...formValue, fromTime: addSeconds(formValue.fromTime), toTime: addSeconds(formValue.toTime) };
   const shownParameters = parameterNames.filter(name => fields.includes(name)).map(name => [name, parameters[name]]);
   return { vin, ...Object.fromEntries(shownParameters) };
 }
 
-/** Adds the seconds to a time, because time fields leave them out if they are zero. */
+/** Adds ":00" if a time has no seconds, because time fields leave them out when they're zero. */
 const addSeconds = (time: string) => (/^\d\d:\d\d$/.test(time) ? `${time}:00` : time);
