@@ -5,7 +5,7 @@ import type { ReportedRange } from '@app/components/vts-trackhistory/vts-trackhi
 import { isRecordList } from '@app/services/server/server';
 import type { Position } from '@app/services/phone/position';
 
-/** Values of a report's form. The names are the keys of the request. */
+/** Values of a report form. The property names match the keys in the request. */
 export interface ReportParameters {
   fromDate: string;
   fromTime: string;
@@ -24,13 +24,16 @@ export type FieldName = 'plateNo' | keyof ReportParameters;
 /** What the map shows for a row: a position, a route, or a position and the route that starts there. */
 export interface RowLocation {
   position?: Position;
-  /** Icon of the marker at the start. */
+  /** Name of the icon for the start marker. */
   icon: string;
-  /** Vehicle and times whose track is loaded. Without an `endPosition`, the last marker is at the end of the track. */
+  /**
+   * The vehicle and time range to load the track for. If there's no `endPosition`, the end marker goes at the end of
+   * the track.
+   */
   route?: { vin?: string; plateNo: string; from: string; to: string; endPosition?: Position };
 }
 
-/** Loads the vehicles and trips that a haulier has recorded. Some of the vehicles may not be in the live fleet. */
+/** Loads the vehicles and trips in a haulier's records, which may include vehicles that aren't in the live fleet. */
 interface HaulierRecords {
   loadPlateNumbers(): Observable<string[] | null>;
   loadTripNames(plateNo: string): Observable<string[] | null>;
@@ -40,74 +43,76 @@ interface HaulierRecords {
 export interface ReportData {
   rows: readonly object[];
   columns: readonly FieldColumn<object>[];
-  /** Inputs of the report's own view. By default, it gets the `rows`. */
+  /** Inputs for the report's custom view. By default, the view just gets the `rows`. */
   viewInputs?: Record<string, unknown>;
 }
 
 export interface Report {
-  /** Name of the report in the menu that the login sends. */
+  /** The report's name in the user's menu, which the server sends at login. */
   menuName: string;
   title: string;
   /**
-   * Fields of the form. Without `plateNo`, the report is about the whole fleet, unless it was opened for one vehicle.
+   * Fields in the form. If `plateNo` isn't one of them, the report covers the whole fleet, unless the form was opened
+   * for a single vehicle.
    */
   fields: readonly FieldName[];
   path: string;
   /** Last part of the result page's URL on phones. */
   route: string;
-  /** Returns `undefined` if the response is not a result of this report. */
+  /** Returns `undefined` if the response isn't a valid result for this report. */
   parse: (response: unknown) => ReportData | undefined;
   /** Whether the report covers only past days, not today. */
   coversPastDaysOnly?: boolean;
   /**
-   * Service that loads the vehicles and trips to choose from. By default, the live fleet is used. With a service, "All"
-   * vehicles are preselected.
+   * Service that loads the vehicles and trips to choose from, with "All" vehicles preselected. By default, the form
+   * offers the live fleet. Ignored if the form was opened for a single vehicle.
    */
   haulierRecords?: Type<HaulierRecords>;
-  /** Loads the component that shows the result. Without it, the rows are shown as a list. */
+  /** Lazy-loads a custom view for the result. By default, we show the rows as a list. */
   loadView?: () => Promise<Type<unknown>>;
-  /** Whether users can switch from the report's own view, or from the cards on phones, to a table. */
+  /** Whether users can switch to a table, either from the report's custom view or, on phones, from the cards. */
   offersTable?: true;
   pdf?: {
     name: string;
-    /** Default: the columns of the list. */
+    /** Defaults to `ReportData.columns`. */
     columns?: readonly FieldColumn<object>[];
     omitsRow?: (row: object) => boolean;
   };
-  /** Returns what the map shows when the user selects a row. Without it, there is no map. */
+  /** Returns what to show on the map when the user selects a row. Leave it out for reports without a map. */
   getMapLocation?: (row: object) => RowLocation | undefined;
-  /** Returns the vehicle and times for the button "Track history" of a row. Without it, there is no such button. */
+  /**
+   * Returns the vehicle and time range to show when the user clicks "Track history" for the selected row. Leave it out
+   * to hide the button.
+   */
   getTrackRange?: (row: object) => ReportedRange;
-  /** Key in the browser's storage under which the rows are stored, in addition to the whole response. */
+  /** If set, we store the rows under this key in the browser's storage, in addition to the full response. */
   rowsStorageKey?: 'studentReportsData';
-  /** Whether the response is kept in memory only, not in the browser's storage. */
+  /** Keeps the response in memory instead of the browser's storage, so it's lost after a reload. */
   staysInMemory?: true;
 }
 
-/** A report whose rows have a known type, so that the compiler checks the fields of the columns. */
+/** A report definition with typed rows, so that the compiler can check the column fields. */
 interface ReportDefinition<T extends object> extends Omit<
   Report,
   'parse' | 'pdf' | 'getMapLocation' | 'getTrackRange'
 > {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
-  /**
-   * Whether servers may send other fields than those of the `columns`. Each additional field gets a column of its own.
-   */
+  /** Whether servers may send fields that aren't in `columns`. Each extra field gets its own column. */
   hasVaryingFields?: true;
-  /** Adds fields that the server doesn't send. */
+  /** Adds derived fields that the server doesn't send. */
   prepareRow?: (row: T) => T;
   pdf?: { name: string; columns?: readonly FieldColumn<T>[]; omitsRow?: (row: T) => boolean };
   getMapLocation?: (row: T) => RowLocation | undefined;
   getTrackRange?: (row: T) => ReportedRange;
 }
 
-/** Whether a record has data. For a vehicle without data, servers may send an empty record, which is left out. */
+/** Servers may send empty records for vehicles without data, so we filter those out. */
 const hasFields = (row: object) => Object.keys(row).length > 0;
 
 /** Defines a report whose response is a list of records. */
 export function defineReport<T extends object>(definition: ReportDefinition<T>): Report {
   const report = { ...definition, parse: (response: unknown) => parseRows(response, definition) };
-  // Give up the type of the rows, so that reports with different rows fit into one list.
+  // Erase the row type, so that reports with different rows fit into one list.
   return report as unknown as Report;
 }
 
@@ -122,16 +127,19 @@ function parseRows<T extends object>(
   if (hasVaryingFields) return { rows, columns: toUntypedColumns(findUsedColumns(rows, knownColumns)) };
 
   const doRowsMatchColumns = rows.every(row => knownColumns.some(({ field }) => field in row));
-  // Records without any field of the columns belong to another report, or to a refusal.
+  // If a row has none of the expected fields, the response is for a different report, or the server has refused the
+  // request.
   if (!doRowsMatchColumns) return undefined;
   return { rows, columns: toUntypedColumns(knownColumns) };
 }
 
-/** Gives up the type of the rows, so that reports with different rows fit into one list. */
+/** Erases the row type, so that reports with different rows fit into one list. */
 export const toUntypedColumns = <T extends object>(columns: readonly FieldColumn<T>[]) =>
   columns as unknown as readonly FieldColumn<object>[];
 
-/** Returns the known columns that at least one row has a value for, and a column for each other field of the rows. */
+/**
+ * Returns the known columns whose field occurs in at least one row, plus a column for every other field in the rows.
+ */
 function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: readonly FieldColumn<T>[]) {
   const fields = getFieldNames(rows);
   const otherFields = fields.filter(field => !knownColumns.some(column => column.field === field));
@@ -142,7 +150,7 @@ function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: rea
 }
 
 /**
- * Parses a response that names its own columns in `header`. Most columns contain "sent" or "notsent", which is shown as
+ * Parses a response that names its own columns in `header`. Most of them contain "sent" or "notsent", which we show as
  * a symbol.
  */
 export function parseWithHeader(response: unknown): ReportData | undefined {
@@ -165,6 +173,8 @@ export function parseWithHeader(response: unknown): ReportData | undefined {
   return { rows, columns: toUntypedColumns(findUsedColumns(rows, columns)) };
 }
 
-/** The first two columns identify the row, for example by a name. They contain no status. */
+/**
+ * The first two columns identify the row, for example by name, so we never replace their values with status symbols.
+ */
 const identifierColumnCount = 2;
 const statusSymbols: Record<string, string> = { sent: '✓', notsent: '✗' };

@@ -2,8 +2,8 @@ import { formatTime, toIsoDate, parseDateTime } from '@app/services/dates';
 import { get } from '@app/services/server/request';
 
 /**
- * Builds the requests for the track of a vehicle. Each request covers a single day, so a longer route needs two: for
- * its first and its last day. Days in between are left out.
+ * Builds the requests for a vehicle's track. Each request covers a single day, so a route that spans several days takes
+ * two: one for the first day and one for the last. The days in between are skipped.
  */
 export function buildRouteRequests(vin: string, from: string, to: string) {
   const start = splitDateTime(from);

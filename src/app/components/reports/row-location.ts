@@ -2,7 +2,9 @@ import { parseDateTime } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import type { RowLocation } from './report';
 
-/** Returns `undefined` if a coordinate is missing, or for 0, 0, which devices report without GPS reception. */
+/**
+ * Returns `undefined` if a coordinate is missing, or if both are 0, which is what devices report without a GPS signal.
+ */
 export function toPosition(latitude?: string, longitude?: string): Position | undefined {
   const lat = parseFloat(latitude ?? '');
   const lng = parseFloat(longitude ?? '');
@@ -19,7 +21,7 @@ export function parseReportedPosition(text?: string | null) {
 
 /** Returns `undefined` if there is nothing to show on the map. */
 export function buildRowLocation({ position, icon, route }: RowLocation): RowLocation | undefined {
-  // The track can only be loaded if both times have a date.
+  // We can only load the track if both timestamps include a date.
   const loadableRoute = route && hasDate(route.from) && hasDate(route.to) ? route : undefined;
   return position || loadableRoute ? { position, icon, route: loadableRoute } : undefined;
 }

@@ -3,7 +3,10 @@ import type { EntrySummary } from '@app/components/books/summary';
 import type { Trip } from '@app/components/books/trip';
 import { parseWholeNumber } from '@app/services/numbers';
 
-/** Rows of the reports, as the servers send them. Durations are "days:hours:minutes:seconds". */
+/**
+ * Report rows, as the servers send them. The durations declared in this file have the format
+ * "days:hours:minutes:seconds".
+ */
 
 export interface EngineHoursRow {
   plateNo: string;
@@ -168,22 +171,25 @@ export interface TripReportRow extends Trip {
   expense: string;
 }
 
-/** The expenses and incomes of a period. */
+/** Expenses and income for a period. Some servers leave out the summary. */
 export interface EntryReport {
   entries: EntryWithType[];
   summary?: EntrySummary;
 }
 
-/** Total and number of a vehicle's entries in one group. */
+/** A vehicle's total in one group, and the number of entries it's made up of. */
 export type GroupRow = [vin: string, cost: string, entryCount: number];
 
-/** Vehicles by group, totals by group (incomes start with "+"), and the profit or loss as label and amount. */
+/**
+ * The vehicles in each group, the total for each group (income starts with "+"), and the overall figures by label, such
+ * as "Profit" or "Loss".
+ */
 export type GroupReport = [
   details: Record<string, GroupRow[]>,
   totals: Record<string, string>,
   profit: Record<string, string>,
 ];
 
-/** Returns the number of entries of all vehicles. Some servers send the numbers as strings. */
+/** Adds up the number of entries across all vehicles. Some servers send these numbers as strings. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
   rows.reduce((sum, [, , entryCount]) => sum + parseWholeNumber(entryCount), 0);

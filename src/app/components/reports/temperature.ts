@@ -3,7 +3,7 @@ import { TemperatureRow } from './rows';
 
 const sensorNumbers = [1, 2, 3, 4] as const;
 
-/** A row of the temperature report, with a text for each of its sensors. */
+/** A row of the temperature report, plus a display text for each of its sensors. */
 export type TemperatureReading = TemperatureRow & { [N in (typeof sensorNumbers)[number] as `sensor${N}`]?: string };
 
 export function addSensorTexts(row: TemperatureRow): TemperatureReading {
@@ -20,7 +20,7 @@ export function addSensorTexts(row: TemperatureRow): TemperatureReading {
 
 export const hasSensor = (row: TemperatureReading) => sensorNumbers.some(number => row[`sensor${number}`]);
 
-/** Returns the columns, with one for each sensor up to the highest number in the rows. */
+/** Builds the columns, including one for each sensor from 1 up to the highest number that occurs in the rows. */
 export function buildTemperatureColumns(rows: readonly TemperatureReading[]): FieldColumn<TemperatureReading>[] {
   const highestUsedNumber = sensorNumbers.findLast(number => rows.some(row => row[`sensor${number}`])) ?? 0;
   const sensorColumns = sensorNumbers

@@ -43,13 +43,13 @@ import { LastReport } from './last-report';
 import { buildReportBody, createDefaultParameters, parameterNames } from './report-request';
 import { ReportResultComponent } from './result/report-result.component';
 
-/** Stands for the whole fleet, in requests and among the vehicles to choose from. */
+/** Represents the whole fleet, both in requests and as an option in the vehicle field. */
 const wholeFleet = 'All';
 
-/** Default bus route in the reports of schools. A school without routes can only choose this one. */
+/** Default bus route in school reports. If a school has no routes, this is the only option. */
 const defaultRoute = 'BUS-Z';
 
-/** Form of a report. Phones show the result on a page of its own, desktops show it below the form. */
+/** The form for running a report. Phones open the result on a separate page, while desktops show it below the form. */
 @Component({
   selector: 'app-vts-report-form',
   imports: [ChoiceFieldComponent, formParts, IonButton, NodataImageComponent, ReportResultComponent],
@@ -71,7 +71,7 @@ export class VtsReportFormComponent {
   private readonly session = inject(Session);
 
   readonly report = input.required<Report>();
-  /** Plate number of the vehicle that the report is about; "null" for the whole fleet. */
+  /** Plate number if the form is limited to one vehicle, otherwise the string "null". */
   readonly plateNo = input('null');
   readonly resultLoaded = output();
 
@@ -80,13 +80,13 @@ export class VtsReportFormComponent {
   protected readonly showsField = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * Vehicles to choose from: those under warranty, or only the vehicle in `plateNo`. The fleet is read untracked, so
-   * that the list is not built again after each live message.
+   * The vehicles to choose from: all those under warranty, or just the one in `plateNo`. We read the fleet untracked,
+   * so that live messages don't rebuild the list.
    */
   protected readonly vehicles = computed(() => {
     const liveRecords = this.fleet.loaded() ? untracked(this.fleet.records) : [];
     if (!this.isSingleVehicle()) return liveRecords.filter(({ warrantyExpiry: isUnderWarranty }) => isUnderWarranty);
-    // The selected vehicle is known before the fleet has loaded.
+    // Check the selected vehicle too, because we know it even before the fleet has loaded.
     const records = [this.selectedVehicle.record(), ...liveRecords];
     const vehicle = records.find(record => record?.plateNo === this.plateNo());
     return vehicle ? [vehicle] : [];
@@ -100,7 +100,7 @@ export class VtsReportFormComponent {
     () => !this.haulierService() && !this.vehicles().length && !this.fleet.loaded(),
   );
 
-  /** Loads the vehicles and trips for the reports of hauliers; `undefined` if the live fleet is used. */
+  /** The report's `haulierRecords` service. `undefined` if the form uses the live fleet instead. */
   private readonly haulierService = computed(() => {
     const { haulierRecords } = this.report();
     return haulierRecords && !this.isSingleVehicle() ? this.injector.get(haulierRecords) : undefined;
@@ -114,13 +114,16 @@ export class VtsReportFormComponent {
     this.haulierService() ? this.haulierChoices : this.vehicles().map(({ plateNo }) => plateNo),
   );
 
-  /** Plate number of the only vehicle; '' if there are several, or until the vehicle has loaded. */
+  /**
+   * Plate number of the vehicle that the form is limited to. Empty if there's no such limit, or until the vehicle has
+   * loaded.
+   */
   private readonly singlePlateNo = computed(() => (this.isSingleVehicle() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
 
-  /** Current time at the vehicle that is selected in the form. */
+  /** Returns the current time for the vehicle selected in the form. */
   private readonly getNow = () => this.getTimeAt(this.formValue().plateNo);
   private readonly currentDay = computed(() => {
-    // Recompute at midnight.
+    // Read this signal so that we recompute the day at midnight.
     today();
     return toIsoDate(this.getNow());
   });
@@ -184,7 +187,7 @@ export class VtsReportFormComponent {
     return this.trips.loaded() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 
-  /** Result below the form, until another report or vehicle is chosen. */
+  /** The result shown below the form. Cleared when the user switches to another report or vehicle. */
   protected readonly result = linkedSignal<unknown, { report: Report; data: ReportData } | undefined>({
     source: () => [this.report(), this.plateNo()],
     computation: () => undefined,
@@ -192,21 +195,21 @@ export class VtsReportFormComponent {
 
   constructor() {
     inject(FleetSnapshot).pollWhenSilent(this.isLoadingVehicles);
-    // Hide the errors of the previous report or vehicle.
+    // Hide validation errors left over from the previous report or vehicle.
     effect(() => {
       this.report();
       this.singlePlateNo();
       untracked(() => this.fields().reset());
     });
-    // Select the default bus route when the routes have loaded. Selecting another vehicle resets the form, so select
-    // the route again then.
+    // Preselect the default bus route once the routes have loaded. The form resets when `singlePlateNo` changes, so
+    // read it here to select the route again.
     effect(() => {
       this.singlePlateNo();
       const isOffered = this.routeNames.value().includes(defaultRoute);
       if (isOffered) untracked(() => this.fields.routetype().value.set(defaultRoute));
     });
-    // At midnight, a visible result keeps its days. They no longer match a range such as "Yesterday", so select
-    // "Custom".
+    // If a result is on screen at midnight, keep its dates. They no longer match a preset such as "Yesterday", so
+    // switch to "Custom".
     onNewDay(() => {
       if (this.result()) this.formValue.update(formValue => ({ ...formValue, dateRange: 'customRange' }));
     });
@@ -221,15 +224,15 @@ export class VtsReportFormComponent {
   }
 
   /**
-   * Updates the dates of a range such as "Yesterday" when the current day changes: at midnight, or if the user selects
-   * a vehicle in another time zone.
+   * Updates the dates of a preset such as "Yesterday" when the current day changes, either at midnight or because the
+   * user has selected a vehicle in another time zone.
    */
   private updatePresetDays() {
     const { dateRange, fromTime, toTime } = this.formValue();
     if (dateRange === 'customRange') return;
     const isOffered = this.presets().some(({ name }) => name === dateRange);
     this.selectPreset(isOffered ? dateRange : 'customRange');
-    // Keep the times, which the user may have changed.
+    // Restore the times, because the user may have changed them.
     this.formValue.update(formValue => ({ ...formValue, fromTime, toTime }));
   }
 
@@ -243,7 +246,10 @@ export class VtsReportFormComponent {
     return this.singlePlateNo() || defaultChoice;
   }
 
-  /** Returns the current time at a vehicle, whose time zone may differ from the browser's. */
+  /**
+   * Returns the current time for a vehicle. This may be ahead of the browser's clock, for example because of time
+   * zones.
+   */
   private getTimeAt(plateNo: string) {
     return untracked(() => this.fleet.getVehicleTime(this.findVehicle(plateNo)?.vin));
   }
@@ -258,7 +264,8 @@ export class VtsReportFormComponent {
   }
 
   /**
-   * Sets the end time: 23:59:59 for a past day, or the current time for today. Keeps a time that the user has entered.
+   * Sets the end time of a custom range: 23:59:59 if the range ends on a past day, otherwise the current time. Does
+   * nothing if the user has already entered a time.
    */
   protected adjustEndTime() {
     const { dateRange, toDate, toTime } = this.fields;
@@ -312,9 +319,9 @@ export class VtsReportFormComponent {
     await this.router.navigateByUrl(`${this.router.url}/${report.route}`);
   }
 
-  /** Returns `undefined` if the user still has to select a vehicle. */
+  /** Returns `undefined` if the report needs a vehicle and none is selected. */
   private getVinForRequest(plateNo: string) {
-    // Reports of hauliers identify vehicles by their plate numbers.
+    // For vehicles from the haulier service, send the plate number instead of the VIN.
     if (this.haulierService()) return plateNo;
     const vehicle = this.findVehicle(plateNo);
     if (vehicle) return vehicle.vin;

@@ -20,13 +20,13 @@ import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
-/** Title of the report that is selected each time the user selects another vehicle. */
+/** Title of the report we open when the user switches to another vehicle. */
 const firstReportOfNewVehicle = 'Overall summary report';
 
 /**
- * The reports that the user may open. Desktops show the form of the selected report beside the list; in a narrow
- * window, the list becomes the form's first field. Phones, and users with the menu entry "new-report", open the form in
- * a popup.
+ * Lists the reports that are available to the user. On desktops, the selected report's form appears next to the list.
+ * In a narrow window, a dropdown in the form replaces the list. On phones, and for users with the "new-report" right,
+ * forms open in a popup.
  */
 @Component({
   selector: 'app-vts-reports',
@@ -69,20 +69,20 @@ export class VtsReportsComponent {
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
 
-  /** Plate number of the vehicle that the reports are about; "null" for the whole fleet. */
+  /** Plate number if the reports are limited to one vehicle, or the string "null" for the whole fleet. */
   readonly plateNo = input('null');
-  /** All reports of this edition. The user's menu determines which of them are offered. */
+  /** All reports in this edition of the app. The user's menu determines which of them we list. */
   readonly allReports = input(allReports);
 
   protected readonly reports = computed(() =>
     findOfferedReports(this.session.getData('mainMenu') ?? [], this.allReports()),
   );
 
-  /** Whether the form is on this page, not in a popup. */
+  /** Whether forms are shown on this page instead of in a popup. */
   private readonly isFormOnPage = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
   /**
-   * Report whose form is on the page. At first, this is the first report. After a change of the vehicle, it is the
-   * overall summary. `undefined` if forms open in a popup.
+   * The report whose form is on the page, or `undefined` if forms open in a popup. Starts with the first report. When
+   * the user switches to another vehicle, we select the overall summary if it's available.
    */
   protected readonly selectedReport = linkedSignal<{ plateNo: string; isFormOnPage: boolean }, Report | undefined>({
     source: () => ({ plateNo: this.plateNo(), isFormOnPage: this.isFormOnPage() }),
@@ -95,10 +95,13 @@ export class VtsReportsComponent {
     },
   });
 
-  /** Whether there has been a result. From then on, the list of reports is small, to leave room for results. */
+  /**
+   * Whether a report has returned a result yet. After the first one, a dropdown replaces the list of reports, to leave
+   * more room for results.
+   */
   protected readonly hasResult = signal(false);
 
-  /** Browsers count the clicks of a mouse or finger in `detail`. It is 0 for clicks by keyboard. */
+  /** For mouse clicks and taps, browsers set `detail` to the number of clicks. It's 0 if the user pressed a key. */
   protected isKeyboardClick(event: MouseEvent) {
     return event.detail === 0;
   }

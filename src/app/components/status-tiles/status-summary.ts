@@ -3,12 +3,12 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
 import { statusColor, vehicleStatuses } from '@app/services/live/vehicle-outlines';
 
-/** Colours of the statuses, in the same format as the company's setting: one object per status. */
+/** Default status colours, in the same format as the company's setting: one object per status. */
 const defaultColours = vehicleStatuses.map(status => ({ [status]: statusColor[status] }));
 
 /**
- * Returns the number of vehicles in each status. The company's settings determine which statuses there are, their order
- * and their colours.
+ * Returns a signal with the number of vehicles in each status. The company's settings determine which statuses it
+ * includes, their order and their colours.
  */
 export function createStatusSummary() {
   const fleet = inject(LiveFleet);
@@ -26,7 +26,7 @@ export function createStatusSummary() {
           color,
         }));
     },
-    // Live messages arrive all the time. Update the page only if a number has changed.
+    // Live messages arrive constantly, so only update the page if something in the summary has changed.
     { equal: (previous, current) => JSON.stringify(previous) === JSON.stringify(current) },
   );
 }

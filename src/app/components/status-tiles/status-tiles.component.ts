@@ -5,7 +5,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { Session } from '@app/services/session/session';
 import { createStatusSummary } from './status-summary';
 
-/** Tiles with the live number of vehicles in each status. A click opens the list of these vehicles. */
+/** Tiles with the live number of vehicles in each status. Clicking a tile lists its vehicles. */
 @Component({
   selector: 'app-status-tiles',
   host: { class: 'panel' },

@@ -11,14 +11,17 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import { post, remove } from '@app/services/server/request';
 import { Trip } from './trip';
 
-/** Options for ending and for deleting a trip. Both remove the trip from the list of active trips. */
+/**
+ * Options for both ending and deleting a trip. Either way, the trip disappears from the list that the user is looking
+ * at.
+ */
 const tripActionOptions = {
   ...removalOptions,
   refusalMessages: 'Contact support team',
   showMessageAs: 'toast',
 } as const;
 
-/** Card of one trip, which the user can end or delete. */
+/** Card for a single trip, with buttons to end or delete it. */
 @Component({
   selector: 'app-trip-card',
   host: { class: 'panel' },
@@ -62,10 +65,11 @@ export class TripCardComponent {
   private readonly questions = inject(Questions);
 
   readonly trip = input.required<Trip>();
-  /** List that contains the trip. It is reloaded after the trip has been ended or deleted. */
+  /** The list that this trip belongs to. We reload it after ending or deleting the trip. */
   readonly trips = input.required<ServerResource<readonly Trip[]>>();
   /**
-   * Whether the trip can be ended. The list decides, because servers may omit the status of a trip or not update it.
+   * Whether the trip can be ended. This depends on the list it's in, because the trip's own `status` may be missing or
+   * out of date.
    */
   readonly isActive = input.required<boolean>();
 
@@ -104,8 +108,9 @@ export class TripCardComponent {
   }
 
   /**
-   * Asks the user to confirm, and returns the trip's current data from the server, because another user may have
-   * changed the trip. Returns `undefined` if the user cancels, or if the trip no longer exists.
+   * Asks for confirmation, then makes sure that the list is up to date and returns the trip from it, because another
+   * user may have changed the trip. Returns `undefined` if the user cancels, the refresh fails or the trip is no longer
+   * in the list.
    */
   private async confirmAndReloadTrip(question: { message: string; isDestructive?: boolean }) {
     const { id } = this.trip();
@@ -120,18 +125,21 @@ export class TripCardComponent {
   }
 }
 
-/** Returns the end of a trip that the user ends `now`. */
+/**
+ * Returns the end time to save if the user ends a trip `now`. A planned end takes precedence if it has already passed.
+ */
 function calculateEnd({ tripStartTime, tripEndTime }: Trip, now: Date) {
   const start = parseDateTime(tripStartTime);
   const plannedEnd = parseDateTime(tripEndTime);
-  // Servers may send any text if no end was planned.
+  // If no end was planned, servers may send any text as the end time.
   const isEndPlanned = plannedEnd > start;
   const isPlannedEndOver = isEndPlanned && plannedEnd < now;
   if (isPlannedEndOver) return plannedEnd;
-  // The start may be in the future, because it was planned or because another clock is ahead.
+  // The start may be in the future, either because the trip was planned ahead or because the clocks involved aren't in
+  // sync.
   return now < start ? start : now;
 }
 
-/** The server stores the ends of trips without leading zeros. */
+/** Formats an end time the way the server stores it: without leading zeros, e.g. "5/3/2026 9:5:0". */
 const formatEndTime = (end: Date) =>
   `${end.getDate()}/${end.getMonth() + 1}/${end.getFullYear()} ${end.getHours()}:${end.getMinutes()}:${end.getSeconds()}`;

@@ -1,4 +1,4 @@
-/** A trip as the server lists it. Most fields are empty until the trip ends. */
+/** A trip, as the server lists it. The nullable fields may be empty until the trip ends. */
 export interface Trip {
   id: string | number;
   vin: string;

@@ -6,12 +6,15 @@ import { Server } from '@app/services/server/server';
 import { findTemperatureLimits, parseSensorSetup } from './temperature-setup';
 import { getTemperatures } from './vehicle-readings';
 
-/** Milliseconds that a card has to be visible before its limits are loaded. Cards that only scroll past load none. */
+/**
+ * How long a card must be visible before we load its limits, in milliseconds. Avoids requests for cards that the user
+ * only scrolls past.
+ */
 const viewDelay = 500;
 
 /**
- * Returns the temperature limits of the vehicle on a card. Live messages don't contain them, and each vehicle takes a
- * request, so they are only loaded when the user looks at the card's temperatures.
+ * Returns the temperature limits for the vehicle on a card. They aren't part of the live messages and take one request
+ * per vehicle, so we only load them once the user looks at the card's temperatures.
  */
 export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemperatures: Signal<boolean>) {
   const server = inject(Server);
@@ -26,8 +29,8 @@ export function createTemperatureLimits(vehicle: Signal<LiveRecord>, showsTemper
 }
 
 /**
- * Returns whether the user has seen the component with its content. This is the case once the content has been visible
- * for `viewDelay`.
+ * Returns a signal that turns `true` once the component and its content have been visible for `viewDelay`. It stays
+ * `true` after that.
  */
 function detectFirstView(hasContent: Signal<boolean>): Signal<boolean> {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

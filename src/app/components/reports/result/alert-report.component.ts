@@ -2,7 +2,7 @@ import { Component, input, signal } from '@angular/core';
 import { Alert } from '@app/components/alert-card/alert';
 import { AlertsComponent } from '@app/components/alerts/alerts.component';
 
-/** Result of the alert report: the alerts of a day, newest first. */
+/** Shows the alert report: one day's alerts, newest first. */
 @Component({
   selector: 'app-alert-report',
   imports: [AlertsComponent],

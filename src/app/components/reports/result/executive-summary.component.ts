@@ -10,8 +10,8 @@ import { ExecutiveSummaryCardComponent } from '@app/components/executive-summary
 import { SummaryRow, summaryColumns, toSummaryRow } from './summary-table';
 
 /**
- * Executive summary report, as cards (one per vehicle) or as a table. The buttons for Excel and printing only appear
- * above the table.
+ * Shows the executive summary report as cards (one per vehicle) or as a table. Only the table has buttons for printing
+ * and exporting to Excel.
  */
 @Component({
   selector: 'app-executive-summary',
@@ -89,7 +89,7 @@ export class ExecutiveSummaryComponent {
       [plateNo, operatorName, groupName].join(' ').toLowerCase().includes(text),
     );
   });
-  /** Number of cards shown so far. A new search starts again with 30. */
+  /** Number of cards rendered so far. A new search resets it to 30. */
   protected readonly shownCount = linkedSignal({ source: this.matchingRows, computation: () => 30 });
 
   protected readonly columns = summaryColumns;

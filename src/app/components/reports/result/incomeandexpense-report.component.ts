@@ -7,7 +7,7 @@ import { FiguresComponent } from '@app/components/books/figures.component';
 import { phoneLayout } from '@app/services/phone/device';
 import { EntryReport } from '../rows';
 
-/** Result of the income and expense report: the totals, and all entries. */
+/** Shows the income and expense report: the totals, followed by the individual entries. */
 @Component({
   selector: 'app-incomeandexpense-report',
   imports: [CardListComponent, DataGridComponent, FiguresComponent],
@@ -54,7 +54,7 @@ export class IncomeandexpenseReportComponent {
 
   protected readonly dashes = dashes;
   protected readonly isPhone = phoneLayout.matches;
-  /** Pairs of label and amount; `undefined` if the server sent no summary. */
+  /** Pairs of label and amount, or `undefined` if the server didn't send a summary. */
   protected readonly totals = computed(() => {
     const { summary } = this.expensedetails();
     if (!summary?.List) return undefined;

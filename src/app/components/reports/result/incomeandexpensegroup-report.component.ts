@@ -4,7 +4,7 @@ import { FiguresComponent } from '@app/components/books/figures.component';
 import { formatSignedAmount } from '@app/components/books/signed-amount';
 import { countEntries, GroupReport } from '../rows';
 
-/** Result of the income and expense report by group: a table per group, with one row per vehicle. */
+/** Shows income and expenses by group, with a table for each group and a row for each vehicle. */
 @Component({
   selector: 'app-incomeandexpensegroup-report',
   imports: [FiguresComponent],

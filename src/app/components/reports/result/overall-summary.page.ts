@@ -8,7 +8,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import type { LiveRecord } from '@app/services/live/live-record';
 import { RowTrackPage } from './row-track.page';
 
-/** Result of the overall summary report: a vehicle's time in each status, its distance, and its alerts. */
+/** Shows the overall summary report: how long a vehicle spent in each status, its distance and its alerts. */
 @Component({
   selector: 'app-overall-summary',
   imports: [ChartComponent, ExecutiveSummaryCardComponent, IonButton],
@@ -44,7 +44,10 @@ export class OverallSummaryPage {
 
   protected readonly chart = computed(() => buildSummaryChart('Status in days', this.rows()[0]));
 
-  /** `undefined` if the vehicle is not in the live fleet. The summary has only its plate number, not its VIN. */
+  /**
+   * The summary only has a plate number, not a VIN, so we look the vehicle up in the live fleet. `undefined` if it
+   * isn't there.
+   */
   protected readonly vehicle = computed(() => this.fleet.findByPlate(this.rows()[0].plateNo));
 
   protected showTrackingHistory({ vin, plateNo }: LiveRecord) {

@@ -16,7 +16,10 @@ import { phoneLayout } from '@app/services/phone/device';
 import { ReportData, Report } from '../report';
 import { ResultListComponent } from './result-list.component';
 
-/** Result of a report: a list, a table, or the report's own view, and a button for a PDF with all rows. */
+/**
+ * Shows a report's result as a list, a table or the report's custom view. Exporting to PDF ignores any filters in the
+ * table.
+ */
 @Component({
   selector: 'app-report-result',
   imports: [
@@ -100,17 +103,19 @@ export class ReportResultComponent {
 
   protected readonly rowCountMessage = rowCountMessage;
   protected readonly offersTable = computed(() => {
-    // On desktops, a result without its own view is a table already.
+    // On desktops, results without a custom view are already shown as a table.
     const hasOtherView = phoneLayout.matches || !!this.report().loadView;
     return this.report().offersTable && hasOtherView;
   });
-  /** A new result starts with the list. */
+  /**
+   * The selected view. `List` also stands for the report's custom view. Resets to `List` whenever a new result arrives.
+   */
   protected readonly mode = linkedSignal<ReportData, 'List' | 'Table'>({
     source: this.data,
     computation: () => 'List',
   });
 
-  /** Component of the report's own view. */
+  /** The report's custom view. `null` until it has loaded, or if the report doesn't have one. */
   protected readonly view = serverResource(() => {
     const { loadView } = this.report();
     return loadView && this.chunkLoader.loadChunk(loadView);
@@ -124,7 +129,8 @@ export class ReportResultComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // In a low window, the form above may fill the screen. Scroll if less than half of it is left for the result.
+    // In a short window, the form above can take up most of the screen. If the result starts in the lower half, scroll
+    // it into view.
     afterNextRender(() => {
       const isInLowerHalf = element.getBoundingClientRect().top > innerHeight / 2;
       if (isInLowerHalf) element.scrollIntoView({ block: 'nearest' });

@@ -19,7 +19,10 @@ import { ReportData, Report } from '../report';
 import { RowMapComponent } from './row-map.component';
 import { RowTrackPage } from './row-track.page';
 
-/** Rows of a report, as cards on phones and as a grid on desktops. A selected row can be shown on a map. */
+/**
+ * Lists a report's rows, as cards on phones and as a grid on desktops. Selecting a row shows its location on a map, if
+ * it has one.
+ */
 @Component({
   selector: 'app-result-list',
   imports: [CardListComponent, DataGridComponent, IonButton, IonIcon, RowMapComponent],
@@ -95,14 +98,14 @@ export class ResultListComponent {
   readonly data = input.required<ReportData>();
 
   protected readonly isPhone = phoneLayout.matches;
-  /** Row whose location is on the map. A new result starts without one. */
+  /** The selected row. If it has a location, we show it on the map. Cleared when a new result arrives. */
   protected readonly selectedRow = linkedSignal<ReportData, object | undefined>({
     source: this.data,
     computation: () => undefined,
   });
 
   protected readonly hasLocations = computed(() => this.data().rows.some(row => this.report().getMapLocation?.(row)));
-  /** Position or route of the selected row, for the map. */
+  /** What to show on the map for the selected row. The map is hidden if this is `undefined`. */
   protected readonly location = computed(() => {
     const row = this.selectedRow();
     return row && this.report().getMapLocation?.(row);
@@ -117,7 +120,7 @@ export class ResultListComponent {
   private readonly mapSection = viewChild<ElementRef<HTMLElement>>('mapSection');
 
   constructor() {
-    // Scroll the map into view, because it opens below the visible part of the page in a low window.
+    // In a short window, the map opens below the fold, so scroll it into view.
     afterRenderEffect(() => this.mapSection()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 

@@ -4,7 +4,10 @@ import { Report } from '../report';
 import { LastReport } from '../last-report';
 import { ReportResultComponent } from './report-result.component';
 
-/** Page with the result of the last report, on phones. */
+/**
+ * Shows the result of the most recent report on a page of its own. Used on phones, because desktops show results below
+ * the form.
+ */
 @Component({
   selector: 'app-result',
   imports: [PageComponent, ReportResultComponent],
@@ -28,11 +31,14 @@ export class ResultPage {
 
   readonly plateNo = input('null');
   readonly route = input('');
-  /** Reports that this page can show. The one with the `route` of the URL is shown. */
+  /** The reports this page can show. `route` selects one of them. */
   readonly reports = input.required<readonly Report[]>();
 
   protected readonly report = computed(() => this.reports().find(({ route }) => route === this.route()));
-  /** `undefined` if the user has loaded another report since, or the same report for another vehicle. */
+  /**
+   * `undefined` if the result is no longer available, for example because the user has since run another report, or the
+   * same one for another vehicle.
+   */
   protected readonly data = computed(() => {
     const report = this.report();
     return report && this.lastReport.find(this.plateNo(), report);

@@ -16,7 +16,10 @@ import { buildRouteRequests } from '../route-requests';
 
 const getMarkerIcon = (name: string) => `assets/vtstrackhisIcon/${name}.svg`;
 
-/** Map with the position or the route of a report's selected row. Always uses the tile map, not the commercial one. */
+/**
+ * Shows the position or route of a report's selected row on a map. Always uses the tile map, even if the user prefers
+ * the commercial one.
+ */
 @Component({
   selector: 'app-row-map',
   imports: [ResourceStatusComponent, MapComponent],
@@ -50,7 +53,7 @@ export class RowMapComponent {
   private readonly server = inject(Server);
 
   readonly location = input.required<RowLocation>();
-  /** Emitted if the vehicle has no track for the times of the row. */
+  /** Emits if there's no track for the row's vehicle and time range. */
   readonly trackMissing = output();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -60,13 +63,15 @@ export class RowMapComponent {
     return route && this.fleet.findVin(route);
   });
   /**
-   * Positions of the route; empty if there is no track; `undefined` while loading, or if the row has only a position.
+   * Positions along the route, or an empty array if there is no track. `undefined` until the track has loaded, or if
+   * there's only a position to show.
    */
   protected readonly path = serverResource<Position[] | undefined>(() => {
     const { position, route } = this.location();
     const vin = this.vin();
     if (route && vin) return from(this.serverActions.withLoader(this.loadPath(vin, route)));
-    // Vehicles that are not in the fleet have no track.
+    // Without a VIN, we can't load a track. If there's no position to show either, report the track as missing, but
+    // only once the fleet has loaded, because we may find the VIN there.
     return !position && this.fleet.loaded() ? of([]) : undefined;
   }, undefined);
 
@@ -93,11 +98,11 @@ export class RowMapComponent {
     });
   }
 
-  /** Sends the requests for a route one after another. If one of them fails, skips the others and emits `null`. */
+  /** Loads the route's track, one request after another. If a request fails, skips the rest and emits `null`. */
   private loadPath(vin: string, { from, to }: { from: string; to: string }) {
     const requests = buildRouteRequests(vin, from, to);
     const dailyTracks = requests.map(request => this.server.loadParsed(request, parseTrack));
-    // Include the `null` of a failed request in the array, so that the result is `null` too.
+    // Also emit the `null` of a failed request. Otherwise, an incomplete route would look like a complete one.
     const includesFailedTrack = true;
     return concat(...dailyTracks).pipe(
       takeWhile(track => track !== null, includesFailedTrack),

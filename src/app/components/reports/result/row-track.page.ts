@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { ReportedRange, VtsTrackhistoryComponent } from '@app/components/vts-trackhistory/vts-trackhistory.component';
 
-/** Popup with the track history of a vehicle, for the times of a report's row. */
+/** Popup with a vehicle's track history for the time range of a report row. */
 @Component({
   selector: 'app-row-track',
   imports: [PopupComponent, VtsTrackhistoryComponent],

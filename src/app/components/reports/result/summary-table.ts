@@ -5,7 +5,7 @@ import {
   summaryColours,
 } from '@app/components/executive-summary-card/executive-summary';
 
-/** Row of the summary table, with texts for the columns that join several fields. */
+/** A row of the summary table. The extra fields hold the text for columns that combine several values. */
 export interface SummaryRow extends ExecutiveSummary {
   plateOperGroup: string;
   alerts: string;

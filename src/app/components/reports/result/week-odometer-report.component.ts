@@ -5,13 +5,13 @@ import { toDateFieldValue } from '@app/services/dates';
 import { parseWholeNumber } from '@app/services/numbers';
 import { OdometerRow } from '../rows';
 
-/** Grid lines up to the longest distance. Their step is rounded, so there may be a few more or fewer. */
+/** Target number of grid lines. We round the distance between them to whole kilometres, so the actual number varies. */
 const gridLineCount = 10;
 
 /** Returns "25" for 2026-03-25. */
 const getDayOfMonth = (date: string) => toDateFieldValue(date).split('-')[2] ?? '';
 
-/** Result of the odometer report: a chart of the distance per day. */
+/** Shows the odometer report as a chart of the distance per day. */
 @Component({
   selector: 'app-week-odometer-report',
   imports: [ChartComponent],
@@ -37,7 +37,7 @@ export class WeekOdometerReportComponent {
 
 function buildAxisOptions(longestDistance: number): Partial<Chart> {
   const kilometresBetweenLines = Math.round(longestDistance / gridLineCount);
-  // Below 5 km, the chart chooses the lines.
+  // If the longest distance is under 5 km, the step rounds to 0, so let the chart choose its own grid lines.
   if (kilometresBetweenLines === 0) return {};
   const axisEnd = kilometresBetweenLines * Math.ceil(longestDistance / kilometresBetweenLines);
   return { axisStep: kilometresBetweenLines, valueRange: [0, axisEnd] };
