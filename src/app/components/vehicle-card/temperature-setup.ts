@@ -1,17 +1,17 @@
-/** The limits of a sensor in °C. */
+/** A temperature sensor's limits in °C. */
 export interface TemperatureLimits {
   min: number;
   max: number;
   /**
-   * Whether the set-up contains the sensor's serial number. Without one, the vehicle has no such sensor, only the limits
-   * of its company.
+   * Whether the setup contains the sensor's serial number. If it doesn't, the vehicle has no such sensor, only limits
+   * that were set for the whole company.
    */
   hasDevice: boolean;
 }
 
 /**
- * Returns the stored set-up of a vehicle's sensors, '' if there is none, or `undefined` for any other response. Errors
- * must not count as "none", because the user would then overwrite the stored set-up.
+ * Returns the stored sensor setup, '' if there is none, or `undefined` for any other response, such as an error. Errors
+ * mustn't count as "no setup", or the user would overwrite the stored one.
  */
 export const parseSensorSetup = (response: unknown) => {
   if (response === null || response === 'No Data') return '';
@@ -22,7 +22,7 @@ export const parseSensorSetup = (response: unknown) => {
 /** Splits "a,b," into "a" and "b". Text after the last comma is omitted. */
 const splitTextsEndingWithComma = (text: string) => text.split(',').slice(0, -1);
 
-/** Parses a set-up such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". */
+/** Parses a sensor setup such as "0|TEMPERATURESENSOR1|0|8|0|1|Milk|S1|12.97_77.59,". */
 export function parseSensors(setup: string) {
   return splitTextsEndingWithComma(setup)
     .map(sensorText => sensorText.split('|').map(clearMissingField))
@@ -31,7 +31,8 @@ export function parseSensors(setup: string) {
       sensor,
       min,
       max,
-      // Whether the sensor is switched on. The settings use the same key.
+      // Whether the sensor is switched on. The settings page copies these fields into its own sensor records, so the
+      // key has to match theirs.
       editEnable: status === '1',
       name,
       imei,
@@ -39,16 +40,19 @@ export function parseSensors(setup: string) {
     }));
 }
 
-/** All fields up to the name. The serial number and the position are optional. */
+/** Covers all fields up to and including the name. The serial number and the position are optional. */
 const requiredFieldCount = 7;
 
 /** The server writes "null" for missing values, and "null_null" for a missing position. */
 const clearMissingField = (field: string) => (field === 'null' || field === 'null_null' ? '' : field);
 
-/** Names of the sensors whose temperatures are in live messages. */
+/** The sensors whose temperatures are included in live messages. */
 const liveSensors = ['TEMPERATURESENSOR1', 'TEMPERATURESENSOR2'];
 
-/** Returns the limits of both live sensors: `undefined` if a sensor is switched off or has no limits. */
+/**
+ * Returns the limits for each of the two sensors in live messages. An entry is `undefined` if the sensor is missing or
+ * switched off, or if it lacks a limit.
+ */
 export function findTemperatureLimits(setup: string): (TemperatureLimits | undefined)[] {
   const sensors = parseSensors(setup);
   return liveSensors.map(sensorName => {

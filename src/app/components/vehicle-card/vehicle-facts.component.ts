@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { LiveRecord } from '@app/services/live/live-record';
 import { isOn } from './vehicle-readings';
 
-/** Detailed readings of a vehicle, for screens that show a single one. */
+/** A vehicle's detailed readings, such as its engine hours. Meant for screens that show a single vehicle. */
 @Component({
   selector: 'app-vehicle-facts',
   template: `
@@ -18,7 +18,7 @@ import { isOn } from './vehicle-readings';
   styles: `
     dl {
       display: grid;
-      /* The columns grow with the text, which phones may enlarge. An odometer reading in metres fits in 13ch. */
+      /* Sized in ch so that the columns grow with the text, which phones may enlarge. 13ch fits "123456.789 km". */
       grid-template-columns: repeat(auto-fit, minmax(13ch, 1fr));
       gap: 8px 16px;
     }
@@ -34,7 +34,7 @@ import { isOn } from './vehicle-readings';
       white-space: nowrap;
     }
 
-    /* Date and time may wrap. */
+    /* The last reading is a date and time, which may wrap. */
     div:last-child dd {
       white-space: normal;
     }

@@ -4,7 +4,10 @@ import { Addresses } from '@app/services/server/addresses';
 import { isSamePosition, LiveFleet } from '@app/services/live/live-fleet';
 import { hasPosition, LiveRecord, noPositionText } from '@app/services/live/live-record';
 
-/** Address of a vehicle. The user loads it with a button, and it is shown until the vehicle moves. */
+/**
+ * Shows a vehicle's address. If we don't know it yet, the user can look it up, and the result stays until the vehicle
+ * moves.
+ */
 @Component({
   selector: 'app-vehicle-place',
   template: `
@@ -43,13 +46,13 @@ export class VehiclePlaceComponent {
   readonly vehicle = input.required<LiveRecord>();
 
   /**
-   * Short on phones, which count a tap near a button as a tap on it. A wide button would catch taps in the middle of
-   * the card, which should open the vehicle.
+   * Phones treat a tap near a button as a tap on it, so we keep the label short there. With a wider button, taps in the
+   * middle of the card would look up the address instead of opening the vehicle.
    */
   protected readonly buttonLabel = phoneLayout.matches ? 'Address' : 'Show address';
   protected readonly hasPosition = hasPosition;
   protected readonly noPositionText = noPositionText;
-  /** Record of the vehicle when its address was loaded, with the address as `location`. */
+  /** The vehicle's record at the time of the last successful address lookup, with the result as its `location`. */
   private readonly lastLookup = signal<LiveRecord | undefined>(undefined);
   protected readonly location = computed(() => {
     const vehicle = this.vehicle();

@@ -50,7 +50,7 @@ it('vehicle card: a temperature has a colour only if its own sensor has limits',
     getTemperatures(vehicle as LiveRecord, [undefined, { min: -25, max: -18, hasDevice }]).map(({ color }) => color);
   expect(colours({ temprature1Val: 50, temprature2Val: -10 })).toEqual([undefined, 'red']);
   expect(colours({ temprature1Val: '', temprature2Val: '-21.5' })).toEqual(['green']);
-  // A second temperature of 0 is only shown if the vehicle has the sensor.
+  // For the second sensor, a temperature of 0 is only shown if the vehicle actually has that sensor.
   expect(colours({ temprature1Val: '', temprature2Val: 0 })).toEqual(['red']);
   expect(colours({ temprature1Val: 4, temprature2Val: 0 }, false)).toEqual([undefined]);
 });

@@ -6,7 +6,7 @@ import type { TemperatureLimits } from './temperature-setup';
 
 export type BarColour = 'green' | 'orange' | 'red' | 'gray';
 
-/** Signal strength per level, for devices that don't report the level itself. */
+/** How much signal strength makes up one level, for devices that report the strength instead of the level. */
 const signalStep = { refrigeratedAssets: 25, fineSignal: 6 };
 const modelsWithFineSignal = ['AIS1402A', 'AIS1401A'];
 
@@ -20,7 +20,7 @@ export function getSignalLevel({ icon, model, gsmSignalStrength }: LiveRecord) {
   return Math.min(Math.max(Math.trunc(level), 0), maxSignalLevel);
 }
 
-/** Returns the five bars of the signal icon. As many bars as the signal level have a colour, the others are grey. */
+/** Returns the five bars of the signal icon: one coloured bar per signal level, and grey ones for the rest. */
 export function signalBars(vehicle: LiveRecord): { x: number; color: BarColour }[] {
   const level = getSignalLevel(vehicle);
   const colourByLevel: BarColour[] = ['gray', 'red', 'orange', 'green', 'green', 'green'];
@@ -42,7 +42,7 @@ export function iconColor(reading: unknown) {
 export const isOn = (reading: unknown) => ['ON', '1', 'TRUE'].includes(String(reading).toUpperCase());
 const isOff = (reading: unknown) => ['OFF', '0', 'FALSE'].includes(String(reading).toUpperCase());
 
-/** A temperature is orange if it differs from a limit by at most this much, even if it is beyond the limit. */
+/** Temperatures within this many degrees of a limit are orange, even if they are already past it. */
 const warningDegrees = 3;
 
 export function getTempStatusColor(degrees: number, min: number, max: number) {
@@ -54,17 +54,17 @@ export function getTempStatusColor(degrees: number, min: number, max: number) {
 
 interface Temperature {
   degrees: number;
-  /** Text with the unit. */
+  /** Formatted for display, e.g. "4 °C". */
   value: string;
-  /** `undefined` if the sensor has no limits, or if they have not been loaded. */
+  /** `undefined` if we have no limits for the sensor, for example because they haven't loaded yet. */
   color?: string;
 }
 
-/** Servers send 0 for a missing second sensor. So 0 is only a temperature if the vehicle is known to have the sensor. */
+/** Servers also send 0 if there is no second sensor, so we ignore a 0 unless we know that the vehicle has one. */
 const omitZeroOfMissingSensor = (reading: LiveRecord['temprature2Val'], hasDevice = false) =>
   Number(reading) || hasDevice ? reading : undefined;
 
-/** Returns the temperatures of the vehicle's two live sensors, without missing ones. */
+/** Returns the temperatures from the vehicle's live data, at most two. Missing readings are left out. */
 export function getTemperatures(
   vehicle: LiveRecord,
   [firstLimits, secondLimits]: (TemperatureLimits | undefined)[] = [],
@@ -83,7 +83,7 @@ export function getTemperatures(
     });
 }
 
-/** Formats a time as "yyyy-MM-dd hh:mm am" or "pm". Midnight is "00:00 am", noon "12:00 pm". */
+/** Formats a date and time as "2026-02-03 01:07 pm". Midnight is "00:00 am", and noon is "12:00 pm". */
 export function dateTime(date: Date) {
   const padToTwoDigits = (value: number) => String(value).padStart(2, '0');
   const hours = date.getHours();
@@ -92,10 +92,10 @@ export function dateTime(date: Date) {
   return `${toIsoDate(date)} ${time} ${hours < 12 ? 'am' : 'pm'}`;
 }
 
-/** Returns the status as text; '' for a new device without a status. */
+/** Formats the status for display, e.g. "Yet to transmit". Returns '' for a new device that has no status yet. */
 export const formatStatus = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
 
-/** Returns the content of a vehicle's card as a label for screen readers. */
+/** Sums up a vehicle's card in a label for screen readers. */
 export function buildCardLabel(vehicle: LiveRecord) {
   const lastUpdate = formatTimeOrDate(vehicle.lastUpdDate, today());
   return [vehicle.plateNo, formatStatus(vehicle), `${vehicle.speed ?? '–'} km/h`, lastUpdate].join(', ');

@@ -3,7 +3,9 @@ import { parseWatchmode } from '@app/components/overall-settings/watchmode';
 import { LiveRecord } from '@app/services/live/live-record';
 import { BarColour, iconColor, isOn } from './vehicle-readings';
 
-/** Icons for a vehicle's signal, GPS, battery and main power. Two more appear if it is immobilized or watched. */
+/**
+ * Status icons for a vehicle: signal, GPS, battery and main power, plus one each if it is immobilized or in watch mode.
+ */
 @Component({
   selector: 'app-vehicle-signs',
   template: `

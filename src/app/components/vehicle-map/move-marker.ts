@@ -1,7 +1,7 @@
 import type { BoundMap } from '@app/services/maps/bound-map';
 import type { Position } from '@app/services/phone/position';
 
-/** Moves a marker, draws a line along its `trail`, and moves the map if the marker would no longer be visible. */
+/** Moves a marker and draws its `trail`. Recentres the map if the marker would otherwise be out of view. */
 export function moveMarker(
   map: BoundMap,
   markerId: string,

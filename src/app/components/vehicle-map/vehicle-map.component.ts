@@ -6,7 +6,10 @@ import { getLiveTrackIcon, getVehicleOutline, statusColor } from '@app/services/
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { moveMarker } from './move-marker';
 
-/** Map with the marker of one vehicle. The map moves along only if the marker would leave the visible part. */
+/**
+ * Shows a single vehicle on a map. When the vehicle moves, the map only follows if the marker would leave the visible
+ * area.
+ */
 @Component({
   selector: 'app-vehicle-map',
   imports: [MapComponent],
@@ -20,7 +23,7 @@ import { moveMarker } from './move-marker';
 export class VehicleMapComponent {
   readonly vehicle = input.required<LiveRecord>();
   readonly markerId = input.required<string>();
-  /** URL of the marker's icon. Default: the vehicle's outline in the colour of its status. */
+  /** URL of the marker's icon. Defaults to the vehicle's outline in its status colour. */
   readonly picture = input<string>();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);

@@ -10,14 +10,20 @@ interface Device {
   simNumber: string;
 }
 
-/** Values of a new vehicle. Some of them are sent only by fleet owners, others only by dealers. */
+/**
+ * What we need to know about a new vehicle. Some of the optional fields are only set by the fleet owners' form, others
+ * only by the dealers' form.
+ */
 interface NewVehicle {
   vin: string;
   companyId: string;
   userId: string;
-  /** Users who may see the vehicle, joined by commas. */
+  /** Comma-separated IDs of the users who may see the vehicle. */
   fleetUser: string;
-  /** The company's other fleet managers, joined by commas. Dealers' forms send them as `emailId` and as `emailID`. */
+  /**
+   * Not an email address, but a comma-separated list of fleet managers who may not see the vehicle. The dealers' form
+   * sends the same list as `emailID`, too.
+   */
   emailId: string;
   emailID?: string;
   imeiNo: string;
@@ -30,7 +36,7 @@ interface NewVehicle {
   operatorID?: string;
 }
 
-/** Returns the warranty of a device: it starts when the device is assigned to a customer, and lasts one year. */
+/** A device's warranty starts on the day it is assigned to a customer, and lasts one year. */
 export const buildWarrantyDates = (today = new Date()) => ({
   DefaultWarnty: toIsoDate(getLastDayOfTerm(today)),
   convertedDate: toIsoDate(today),
@@ -49,7 +55,7 @@ export const buildDeviceAssignment = (device: Device, { companyId, userId }: Use
   ...buildWarrantyDates(today),
 });
 
-/** Settings for the inputs and outputs of a device that has nothing connected to them. */
+/** Input and output settings for a device that has nothing connected to it. */
 export const unusedInputs = {
   digitalInput1: '|',
   digitalInput2: '|',
@@ -71,7 +77,10 @@ export const unusedInputs = {
   mv4: '',
 };
 
-/** Builds the record that adds a vehicle. The server needs every key, in this order, and defines the fixed values. */
+/**
+ * Builds the record that adds a vehicle. Don't remove or reorder keys, or change the fixed values: the server expects
+ * them exactly like this.
+ */
 export const buildVehicleRecord = (vehicle: NewVehicle) => ({
   companyID: vehicle.companyId,
   branchID: vehicle.companyId,

@@ -8,10 +8,10 @@ import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import type { buildDeviceAssignment, buildVehicleRecord } from './new-vehicle';
 
-/** Ends the setup of a vehicle. The message tells the user the reason. */
+/** Thrown to abort a vehicle setup. The message tells the user why. */
 export class VehicleSetupError extends Error {}
 
-/** Placeholder in the list of fleet managers, for a vehicle without one. */
+/** Entry in the server's list of fleet managers that stands for "no fleet manager". */
 export const noManager = 'NoFleet';
 
 export const fleetManagersResource = (getCompanyId: () => string) =>
@@ -21,7 +21,8 @@ export const fleetManagersResource = (getCompanyId: () => string) =>
   }, 'fleetManager');
 
 /**
- * Adds a rule to the field for a new user's name: no commas, because the managers of a vehicle are joined by commas.
+ * Validates that a new user's name contains no commas, because a vehicle's managers are sent as a comma-separated list
+ * of user names.
  */
 export const mustNotContainCommas = (userName: SchemaPath<string>, when = () => true) =>
   pattern(userName, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
@@ -29,14 +30,16 @@ export const mustNotContainCommas = (userName: SchemaPath<string>, when = () => 
 const maxAttempts = 100;
 /** VINs end with a number of at least three digits. */
 const firstVinNumber = 100;
-/** By default, the numbers from 100 to 999 are used. */
+/** Covers the numbers from 100 to 999. */
 const defaultVinRangeSize = 900;
 
 /**
- * Generates a VIN that no vehicle has. In this app, a VIN is not the chassis number, but the company's id followed by a
- * random number. `loadVinRangeSize` loads how many numbers to choose from, again for each attempt. `isTaken` returns
- * `undefined` if the server has not responded clearly. Then the result is `undefined` too, as if no unused VIN was
- * found.
+ * Generates a VIN that isn't taken yet. Despite the name, a VIN isn't a chassis number in this app, but the company's
+ * ID followed by a random number.
+ *
+ * `loadVinRangeSize` loads how many numbers there are to choose from, and is called before each attempt. `isTaken`
+ * returns `undefined` if the server gives no clear answer. In that case, or if every VIN we try is taken, the result is
+ * `undefined`.
  */
 export async function generateUnusedVin(
   companyId: string,
@@ -58,9 +61,11 @@ export async function generateUnusedVin(
 export const noUnusedVinMessage = 'No free vehicle id was found. Please try again.';
 
 /**
- * Assigns a device to a company, and then adds its vehicle. The server gives a new vehicle the device that was assigned
- * to the company last. Another user may have assigned one in the meantime, so each new attempt has to assign the device
- * again, unless the vehicle has been added.
+ * Provides the steps for registering a vehicle: first assign its device to the company, then add the vehicle.
+ *
+ * The server gives a new vehicle the device that was last assigned to the company. Since another user may have assigned
+ * one in the meantime, every retry has to start by assigning the device again, unless the vehicle has already been
+ * added.
  */
 @Injectable()
 export class VehicleRegistration {
@@ -71,7 +76,10 @@ export class VehicleRegistration {
   /** VINs of vehicles that the server may have added even though we got no usable response. Keyed by `getDeviceKey`. */
   private readonly unconfirmedVins = new Map<string, string>();
 
-  /** Runs the steps of a setup. If one of them ends the setup, shows its message and returns `undefined`. */
+  /**
+   * Runs the steps of a vehicle setup. If one of them throws a `VehicleSetupError`, shows its message and returns
+   * `undefined`.
+   */
   async runSteps<T>(steps: () => Promise<T>) {
     try {
       return await this.progress.track(steps());
@@ -98,8 +106,8 @@ export class VehicleRegistration {
   }
 
   /**
-   * Returns the text of the response. Without a usable response, returns `undefined` and remembers the VIN for
-   * `findAddedVin`, because the server may have added the vehicle.
+   * Returns the text of the server's response. If there is no usable response, returns `undefined` and remembers the
+   * VIN for `findAddedVin`, because the vehicle may have been added anyway.
    */
   async addVehicle(vehicle: ReturnType<typeof buildVehicleRecord>, imei: string) {
     const deviceKey = getDeviceKey(vehicle.companyID, imei);
@@ -110,20 +118,23 @@ export class VehicleRegistration {
     return reply.text;
   }
 
-  /** Returns the VIN of the device's vehicle if the server has added it although the response was lost. */
+  /**
+   * Checks whether an earlier attempt added the device's vehicle even though the response was lost. If so, returns its
+   * VIN.
+   */
   async findAddedVin(companyId: string, imei: string) {
     const vin = this.unconfirmedVins.get(getDeviceKey(companyId, imei));
     if (!vin) return undefined;
     const isAdded = await this.isVinTaken(vin);
-    // Without a clear response, the vehicle may exist. Another attempt could then add it twice.
+    // If we can't tell whether the vehicle exists, stop here. Trying again could add it twice.
     if (isAdded === undefined) throw new VehicleSetupError(noResponseText);
     return isAdded ? vin : undefined;
   }
 
-  /** Returns whether a vehicle has the VIN, or `undefined` without a clear response. */
+  /** Whether a vehicle already has this VIN, or `undefined` if the server gives no clear answer. */
   async isVinTaken(vin: string) {
     const response = await firstValueFrom(this.server.loadText(get('/device/validate/vin', { vin })));
-    // In spite of the word, "available" means that the vehicle exists.
+    // Misleadingly, "available" means that a vehicle with this VIN exists.
     const isTaken = response === 'available';
     const isFree = response === 'notavailable';
     return isTaken || isFree ? isTaken : undefined;

@@ -7,7 +7,7 @@ import { LiveFleet } from '@app/services/live/live-fleet';
 import type { ZoneSummary, ZoneRecord } from './zone';
 import { Zones } from './zones';
 
-/** Popup with the vehicles of a zone, where the user can remove them from the zone. */
+/** Popup that lists the vehicles associated with a zone, and lets the user remove them from it. */
 @Component({
   selector: 'app-geofence-list-model',
   imports: [IonButton, PopupComponent, ScrollEndComponent],
@@ -43,10 +43,13 @@ export class GeofenceListModelPage {
   private readonly fleet = inject(LiveFleet);
   private readonly zones = inject(Zones);
 
-  /** The zone's records when the popup was opened, one for each vehicle. */
+  /** The zone's records from when the popup was opened, one per vehicle. */
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
-  /** List that contains the zone. It is reloaded if the server refuses a change. */
+  /**
+   * The page's list of zones, including the one in this popup. It reloads if the server refuses a change or gives no
+   * clear answer, and `records` updates with it.
+   */
   readonly zoneList = input.required<ServerResource<readonly ZoneSummary[]>>();
 
   /** Records of the vehicles that are still associated with the zone. */
@@ -57,7 +60,7 @@ export class GeofenceListModelPage {
       .find(({ record }) => record.Status === zoneId);
     return currentZone?.vehicles ?? [];
   });
-  /** Number of vehicles shown so far. */
+  /** How many vehicles to render. Grows as the user scrolls. */
   protected readonly shownCount = signal(60);
 
   protected getPlateNo({ Vin }: ZoneRecord) {

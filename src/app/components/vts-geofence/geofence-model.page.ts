@@ -19,7 +19,7 @@ const defaultCentre = { lat: 11.127123, lng: 78.656891 };
 /** In metres. */
 const defaultRadius = 500;
 
-/** The map doesn't centre on a new marker with this id. */
+/** The map treats this ID specially: it doesn't centre on new markers that have it. */
 const markerId = 'addGeoZone';
 
 const unmovedZoneQuestion = {
@@ -28,7 +28,7 @@ const unmovedZoneQuestion = {
   okLabel: 'Save',
 };
 
-/** Form with a map that adds a zone, or edits one. */
+/** Popup for adding or editing a zone, with a form and a map. */
 @Component({
   selector: 'app-geofence-model',
   imports: [MapComponent, MapSearchComponent, recordParts],
@@ -85,9 +85,11 @@ export class GeofenceModelPage {
   private readonly zones = inject(Zones);
 
   readonly mode = input<'add' | 'edit'>('add');
-  /** VIN of the vehicle that was selected when the form was opened. A new zone is not associated with it. */
+  /**
+   * VIN of the vehicle that was selected when the form was opened. New zones aren't associated with it automatically.
+   */
   readonly vin = input<string>();
-  /** The zone to edit, or the selected vehicle if a zone is added. */
+  /** The zone to edit. When adding a zone, this is the selected vehicle instead. */
   readonly vinData = input<ZoneRecord | LiveRecord>();
 
   protected readonly editedZone = computed(() =>
@@ -95,7 +97,7 @@ export class GeofenceModelPage {
   );
   protected readonly typeSelector = zoneTypes;
 
-  /** Centre and radius of the edited zone. */
+  /** The edited zone's centre and radius, as stored on the server. */
   private readonly storedBounds = computed(() => {
     const zone = this.editedZone();
     return zone && parseBounds(zone.Latlng);
@@ -103,7 +105,7 @@ export class GeofenceModelPage {
   protected readonly centre = linkedSignal<Position | undefined>(() =>
     this.editedZone() ? this.storedBounds()?.centre : defaultCentre,
   );
-  /** Place to which a search has moved the map; `undefined` once the user has placed the zone. */
+  /** Where a search has moved the map without moving the zone. Cleared once the user places the zone. */
   private readonly searchResult = linkedSignal<unknown, Position | undefined>({
     source: this.centre,
     computation: () => undefined,
@@ -122,7 +124,8 @@ export class GeofenceModelPage {
         Number(toNumberText(value())) < 1 ? { kind: 'range', message: 'Please enter 1 or more' } : undefined,
       ),
     validate: ({ zoneName }) => {
-      // This is only an additional message. The name is a required field, so the form isn't sent without it.
+      // This alert is just an extra hint. The name is a required field, so the form can't be submitted without it
+      // anyway.
       if (!zoneName) void this.dialogs.presentAlert('Empty', 'Enter your zone name');
       return undefined;
     },
@@ -161,19 +164,20 @@ export class GeofenceModelPage {
   }
 
   /**
-   * Checks that the zone has a place, and asks the user if it may be the wrong one. Returns whether to save the zone.
+   * Makes sure that the zone has a location, and asks for confirmation if it may be the wrong one. Returns whether to
+   * go ahead and save the zone.
    */
   private async confirmPlace(range: string) {
     if (!this.buildLatLng(range)) {
       void this.dialogs.presentAlert('Empty', 'Choose a place for your zone');
       return false;
     }
-    // After a search, users may expect the new zone at the place that the map shows.
+    // Searching for a place only moves the map, but users may expect a new zone to move with it.
     const hasOnlyMapMoved = !this.editedZone() && !!this.searchResult();
     return hasOnlyMapMoved ? this.questions.ask(unmovedZoneQuestion) : true;
   }
 
-  /** Returns the zone's bounds in the servers' format, or `undefined` if it has no centre. */
+  /** Returns the zone's bounds in the server's format, or a nullish value if it has none. */
   private buildLatLng(range: string) {
     const centre = this.centre();
     const radius = Math.round(Number(range));
@@ -181,7 +185,7 @@ export class GeofenceModelPage {
     const storedBounds = this.storedBounds();
     const storedRadius = storedBounds?.radius ?? defaultRadius;
     const isUnchanged = centre === storedBounds?.centre && radius === storedRadius;
-    // Send unchanged bounds as they are stored, because they may be those of a polygon.
+    // Send unchanged bounds back exactly as they are stored, because they may describe a polygon.
     if (editedZone && isUnchanged) return editedZone.Latlng;
     return centre && formatZone(centre, radius);
   }

@@ -1,11 +1,11 @@
 import { DestroyRef, Directive, inject, output } from '@angular/core';
 
-/** Milliseconds after which a press counts as a long press. */
+/** How long a press has to last to count as a long press, in milliseconds. */
 const holdDelay = 500;
 
 /**
- * Emits taps and long presses. Some phones report a long press as a `contextmenu` event, as desktops do for a right
- * click or the menu key. Other phones report nothing, so a timer measures the press too.
+ * Detects taps and long presses. On a long press, some phones fire `contextmenu`, as desktops do for a right click or
+ * the menu key. Others fire nothing, so we also time the press ourselves.
  */
 @Directive({
   selector: '[appTapOrHold]',
@@ -49,9 +49,9 @@ export class TapOrHold {
   }
 
   protected handleClick({ detail }: MouseEvent) {
-    // Clicks by keyboard have the detail 0.
+    // Clicks triggered by the keyboard have a `detail` of 0.
     const isByPointer = detail > 0;
-    // Browsers also report a click at the end of a long press.
+    // Browsers may also fire `click` at the end of a long press.
     const isEndOfLongPress = isByPointer && this.isLongPress;
     if (!isEndOfLongPress) this.tapped.emit();
   }

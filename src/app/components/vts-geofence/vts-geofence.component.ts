@@ -23,8 +23,8 @@ import { AssociationChange, Zones } from './zones';
 const initialZoneCount = 60;
 
 /**
- * List of the company's zones. If it is about a vehicle, the user associates zones with this vehicle. If it is about
- * the whole fleet, the user edits the zones.
+ * Lists the company's zones. If the list is for a single vehicle, the user can associate that vehicle with zones. If
+ * it's for the whole fleet, tapping a zone opens it for editing.
  */
 @Component({
   selector: 'app-vts-geofence',
@@ -49,13 +49,16 @@ export class VtsGeofenceComponent {
   private readonly saving = inject(Saving);
   private readonly zones = inject(Zones);
 
-  /** "All" if the list is about the whole fleet. Any other value stands for a vehicle. */
+  /** "All" if the list is for the whole fleet. Any other value means that it's for a single vehicle. */
   readonly type = input('vin');
-  /** Set if the list is a panel of the grid. The list is then about the vehicle that is selected in the grid. */
+  /**
+   * VIN of the vehicle selected in the grid. Only set if the list is a side panel there, in which case it's always for
+   * that vehicle, whatever the `type`.
+   */
   readonly vinGrid = input<string>();
   readonly gridLiveChange = input<LiveRecord>();
 
-  /** Whether the user edits the zones, instead of associating them with a vehicle. */
+  /** Whether the list is for editing zones, rather than for associating them with a vehicle. */
   protected readonly isManagingZones = computed(() => !this.vinGrid() && this.type() === 'All');
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
@@ -69,23 +72,26 @@ export class VtsGeofenceComponent {
   protected readonly zoneList = mapResource(this.loadedZones, zones =>
     toZoneSummaries(zones, this.isManagingZones() ? undefined : this.vin()),
   );
-  /** Number of zones shown so far. Scrolling increases it, and another zone type resets it. */
+  /** How many zones to render. Grows as the user scrolls, and is reset when they switch to the other zone type. */
   protected readonly shownCount = linkedSignal<unknown, number>({
     source: this.zoneType,
     computation: () => initialZoneCount,
   });
 
-  /** Whether the list may be outdated. Then its buttons are disabled. */
+  /** Whether the list may be out of date, in which case its buttons are disabled. */
   protected readonly isOutdated = computed(
     () => this.loadedZones.loading() || this.loadedZones.failed() || this.saving.isSaving(),
   );
 
-  /** Whether the list is reloading before a zone is edited or deleted. The buttons above the list are disabled then. */
+  /**
+   * Whether we're refreshing the list before editing or deleting a zone. Meanwhile, the buttons above the list are
+   * disabled.
+   */
   protected readonly isRefreshing = signal(false);
 
-  /** Whether the user has selected a zone by a long press. From then on, taps select zones too. */
+  /** Set once the user has selected a zone with a long press. From then on, a simple tap selects zones, too. */
   protected readonly isSelecting = signal(false);
-  /** Ids of the selected zones, in the order of selection. Zones that a reload no longer returns are removed. */
+  /** IDs of the selected zones, in the order they were selected. Zones that are gone after a reload are dropped. */
   protected readonly selectedZoneIds = linkedSignal<Record<string, ZoneRecord[]>, ZoneRecord['Status'][]>({
     source: this.loadedZones.value,
     computation: (zones, previous) => {
@@ -122,7 +128,6 @@ export class VtsGeofenceComponent {
     this.loadedZones.reload();
   }
 
-  /** Associates the vehicle with the zones, or removes it from them. */
   protected async changeAssociations(operation: AssociationChange, zoneIds: ZoneRecord['Status'][]) {
     if (!(await this.zones.changeAssociations(this.vin()!, zoneIds, operation))) return;
     this.selectedZoneIds.set([]);
@@ -171,8 +176,8 @@ export class VtsGeofenceComponent {
   }
 
   /**
-   * Returns the zone's current data from the server, because another user may have changed it. Returns `undefined` if
-   * the zone no longer exists or could not be loaded; a message has told the user the reason.
+   * Refreshes the list if necessary, because another user may have changed the zone, and returns the zone's current
+   * data. If the zone is gone or the server doesn't respond, tells the user and returns `undefined`.
    */
   private async loadCurrentZone({ record }: ZoneSummary) {
     this.isRefreshing.set(true);

@@ -1,19 +1,22 @@
 import { textOrEmpty } from '@app/services/missing-values';
 import { isEmptyResponse, isRecordList } from '@app/services/server/server';
 
-/** A zone, together with one of its vehicles. The server sends one record per vehicle. */
+/**
+ * A zone together with one of its vehicles, if it has any. For a zone with several vehicles, the server sends one
+ * record per vehicle.
+ */
 export interface ZoneRecord {
-  /** Id of the zone in lists, associations and deletions. It is not a status, in spite of the name. */
+  /** Not a status, despite the name, but the zone's ID in lists, associations and deletions. */
   Status: string | number;
   /** "---" or `null` if the zone has no vehicles. */
   Vin: string | null;
   id: string | number;
   Zone: string;
   Area: string;
-  /** Centre and a point on the edge: "latitude,longitude|latitude,longitude". */
+  /** For a circle, its centre and a point on its edge: "latitude,longitude|latitude,longitude". */
   Latlng: string | null;
   Shape: string;
-  /** Id of the zone in requests that change it. */
+  /** The zone's ID when we update it. Other requests use `Status`. */
   Id: string | number;
 }
 
@@ -22,19 +25,21 @@ export type ZoneType = (typeof zoneTypes)[number];
 
 export const getZoneType = ({ Area }: ZoneRecord): ZoneType => (Area === 'Restricted' ? 'Restricted' : 'Preferred');
 
-/** A zone in a list, which may be about a certain vehicle. */
+/** A zone as shown in a list, which is either for a single vehicle or for the whole fleet. */
 export interface ZoneSummary {
-  /** The zone's record for the vehicle that the list is about. If there is none, the first record of the zone. */
+  /** The zone's record for the vehicle that the list is for. Falls back to the zone's first record. */
   record: ZoneRecord;
-  /** Whether the vehicle that the list is about is associated with the zone. */
+  /**
+   * Whether the zone is associated with the vehicle that the list is for. `false` if the list is for the whole fleet.
+   */
   isAssociated: boolean;
   /** Records of all vehicles that are associated with the zone. */
   vehicles: ZoneRecord[];
 }
 
 /**
- * Parses the list of zones, which contains the records of each zone under a key of its own. Returns `undefined` for any
- * other response, such as a refusal.
+ * Parses the list of zones, which the server sends as an object with one list of records per zone. An empty response
+ * means that there are no zones. Returns `undefined` for anything else, such as a refusal.
  */
 export function parseZones(response: unknown): Record<string, ZoneRecord[]> | undefined {
   if (isEmptyResponse(response)) return {};
@@ -44,7 +49,7 @@ export function parseZones(response: unknown): Record<string, ZoneRecord[]> | un
 
 const hasVehicle = ({ Vin }: ZoneRecord) => !!textOrEmpty(Vin);
 
-/** Returns one summary per zone. `vin` is the vehicle that the list is about, if any. */
+/** Returns one summary per zone. Pass a `vin` if the list is for a single vehicle. */
 export const toZoneSummaries = (zones: Record<string, ZoneRecord[]>, vin?: string): ZoneSummary[] =>
   Object.values(zones)
     .filter(records => records.length)

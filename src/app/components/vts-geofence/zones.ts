@@ -9,15 +9,14 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { getZoneType, parseZones, ZoneType, ZoneRecord } from './zone';
 
-/** The fields of a zone that the user can edit. */
+/** The parts of a zone that the user can edit. */
 interface ZoneChange {
   zoneName: string;
   zoneType: ZoneType;
-  /** Centre and a point on the edge, in the servers' format. */
+  /** The zone's bounds, in the same format as `ZoneRecord.Latlng`. */
   latLng: string;
 }
 
-/** Whether vehicles are associated with zones, or removed from them. */
 export type AssociationChange = 'association' | 'disassociation';
 
 const listRequests: Record<ZoneType, { area: string; path: string }> = {
@@ -25,11 +24,10 @@ const listRequests: Record<ZoneType, { area: string; path: string }> = {
   Restricted: { area: 'restrict', path: serverPaths.restrictedZones },
 };
 
-/** Prevents the general message for refusals, because `Zones` shows its own. */
+/** Suppresses the default message when the server refuses a change, because `Zones` shows its own. */
 const noGeneralMessage = '';
 const refusalWithoutReason = 'failed';
 
-/** Loads and changes the zones of a company. */
 @Injectable({ providedIn: 'root' })
 export class Zones {
   private readonly serverActions = inject(ServerActions);
@@ -48,7 +46,7 @@ export class Zones {
     return get(path, { compId: companyId, branchId: companyId, area, vechicle: vin });
   }
 
-  /** Adds a zone, or changes the `editedZone`. */
+  /** Adds a zone, or updates the `editedZone` if there is one. */
   save({ zoneName, zoneType, latLng }: ZoneChange, editedZone?: ZoneRecord) {
     const { companyId, userId } = this.session.user();
     const idOfEditedZone = editedZone ? { id: editedZone.Id } : {};
@@ -70,7 +68,6 @@ export class Zones {
     });
   }
 
-  /** Associates a vehicle with zones, or removes it from them. */
   changeAssociations(vin: string, zoneIds: ZoneRecord['Status'][], operation: AssociationChange) {
     const request = post('/zone/geozone/vehicle/associate', { vin, geoIds: zoneIds, operation });
     const errorMessage = `Vehicle not ${operation === 'association' ? 'added' : 'removed'}`;
@@ -103,8 +100,9 @@ export class Zones {
   }
 
   /**
-   * Sends a change and tells the user the result: `successMessage`, or `errorMessage` with the reason that the server
-   * gives. Returns whether the server has accepted the change.
+   * Sends a change and shows the user the outcome: `successMessage`, or `errorMessage` along with the server's reason,
+   * if it gives one. If there is no clear response, `ServerActions` shows its own message. Returns whether the server
+   * confirmed the change.
    */
   private async submit(
     request: Request,
@@ -128,5 +126,5 @@ export class Zones {
   }
 }
 
-/** Associations are idempotent, so a retry needs no confirmation. */
+/** Repeating a change to associations does no harm, so we don't ask for confirmation before a retry. */
 const associationOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefused: true };

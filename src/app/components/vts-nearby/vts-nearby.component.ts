@@ -31,10 +31,10 @@ interface NearbyVehicle {
   distance: number;
 }
 
-/** Number of vehicles that the list shows until the user scrolls. */
+/** How many vehicles to list before the user scrolls. */
 const initialListLength = 30;
 
-/** Finds other vehicles around the selected vehicle, and links to lists of nearby places, such as fuel stations. */
+/** Finds vehicles near the selected one, and links to lists of nearby places, such as fuel stations. */
 @Component({
   selector: 'app-vts-nearby',
   imports: [IonButton, MapComponent, RouterLink, ScrollEndComponent],
@@ -45,28 +45,31 @@ export class VtsNearbyComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly fleet = inject(LiveFleet);
 
-  /** Vehicle that is selected in the grid. Without it, the last selected vehicle is used. */
+  /** The vehicle selected in the grid. If it isn't set, we use the last vehicle that the user selected. */
   readonly gridLiveChange = input<LiveRecord>();
 
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
   /**
-   * Centre of the search: where the vehicle was when the user selected it. The centre stays there when the vehicle
-   * moves.
+   * Centre of the search: the selected vehicle's position. It only updates when the user selects another vehicle, not
+   * when the current one moves.
    */
   protected readonly centre = computed(() => {
     this.vin();
     const vehicle = untracked(this.vehicle);
     return vehicle && hasPosition(vehicle) ? getPosition(vehicle) : undefined;
   });
-  /** Vehicles with a known position when the fleet was loaded. */
+  /**
+   * Snapshot of all vehicles with a known position. It's taken at the first search after the fleet has loaded, and
+   * later searches reuse it, even if vehicles have moved since.
+   */
   private readonly locatedVehicles = computed(() => {
     const vehicles = this.fleet.loaded() ? untracked(this.fleet.records) : [];
     return vehicles.filter(hasPosition);
   });
 
   protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
-  /** Radius of the search in kilometres. */
+  /** Search radius in kilometres. */
   protected readonly range = signal(5);
   protected readonly stationTypes = ['Fuel', 'Vehicle Repair', 'Police Station'];
 
@@ -74,12 +77,12 @@ export class VtsNearbyComponent {
   protected readonly getVehiclePicture = ({ icon, status }: LiveRecord) => getVehicleImagePath(icon, status);
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  /** Nearest first; `undefined` until the user has started the search. */
+  /** Nearest first. `undefined` until the user has started a search for the selected vehicle. */
   protected readonly nearbyVehicles = linkedSignal<unknown, NearbyVehicle[] | undefined>({
     source: this.centre,
     computation: () => undefined,
   });
-  /** Number of vehicles shown so far. */
+  /** How many vehicles to list. Grows as the user scrolls. */
   protected readonly shownCount = signal(initialListLength);
 
   constructor() {
@@ -89,7 +92,7 @@ export class VtsNearbyComponent {
       const centre = this.centre();
       if (map) showOnlyCentre(map, centre);
     });
-    // The map shrinks when the list of vehicles appears, so zoom to the markers again.
+    // The map shrinks when the list of vehicles appears, so wait until then to zoom to the markers.
     afterRenderEffect(() => {
       if (this.nearbyVehicles()) untracked(this.map)?.fitBounds(markerLayer);
     });
@@ -116,7 +119,7 @@ export class VtsNearbyComponent {
   }
 }
 
-/** Removes all markers except the one at the centre of the search. */
+/** Clears the map, then marks the centre of the search, if there is one. */
 function showOnlyCentre(map: BoundMap, centre?: Position) {
   map.clearLayers([markerLayer, drawingLayer]);
   map.clearClusteringMarkers([markerLayer]);

@@ -3,19 +3,19 @@ import { hasValue } from '@app/services/missing-values';
 import type { BoundMap } from '@app/services/maps/bound-map';
 import { toPosition, type TrackPoint } from './track';
 
-/** Names of the markers' icons, by the status of the point. */
+/** File names of the marker icons, keyed by vehicle status. */
 const iconNames: Record<string, string> = {
   Stop: 'oldred',
   Idle: 'oldblue',
   Overspeed: 'oldorange',
   Running: 'oldgreen',
 };
-/** Statuses whose points can be marked on the map. */
+/** Statuses whose markers the user can show or hide. */
 export const markableStatuses = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
 /**
- * Adds a marker for each point with one of the `markedStatuses`, and the flags at the start and at the end.
- * `labelForRunning` is the device model's word for "Running".
+ * Adds a marker for each point whose status is in `markedStatuses`, plus flags at the start and end of the track.
+ * `labelForRunning` is the text to show for "Running", which depends on the device model.
  */
 export function drawMarkers(
   map: BoundMap,
@@ -32,13 +32,13 @@ export function drawMarkers(
     map.addMarkerWithInfoWindow(position, details, `assets/trackHistoryIcons/${iconNames[status]}.svg`);
   });
 
-  // Add the flags last, so that they are on top: vehicles often stop where they started.
+  // Vehicles often stop where they started, so add the flags last to keep them on top of other markers.
   const pointsWithPosition = points.filter(toPosition);
   addFlag(map, pointsWithPosition[0], 'Beginning of Trip', 'startFlag');
   addFlag(map, pointsWithPosition.at(-1)!, 'End of Trip', 'endFlag');
 }
 
-/** Returns the details for a point's info window. For a vehicle that stood still, they include the duration. */
+/** Returns the details for a point's info window, including the duration if the vehicle was standing still. */
 function describePoint(point: TrackPoint, nextPoint: TrackPoint, labelForRunning: string) {
   const status = point.vehicleStatus;
   if (status === 'Running') return { ...point, vehicleStatus: labelForRunning };

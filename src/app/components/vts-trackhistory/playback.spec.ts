@@ -12,9 +12,9 @@ const createPoint = (latitude: number, speed: number | string, odometer = 100): 
   odometer,
 });
 
-/** Latitudes of the marker, one after another. */
+/** Every latitude that the marker has been at, in order. */
 let markerLatitudes: number[];
-/** Latitudes of the trail behind the marker, for each of its moves. */
+/** Latitudes of the trail drawn behind the marker, one list per move. */
 let trails: number[][];
 const map = {
   addMarker: ({ lat }) => markerLatitudes.push(lat),

@@ -7,7 +7,7 @@ import { moveMarker } from '@app/components/vehicle-map/move-marker';
 import { toPath, toPosition, type TrackPoint } from './track';
 
 const markerId = 'playback';
-/** Points with an empty status are those of a running vehicle. */
+/** An empty status means that the vehicle was running. */
 const defaultStatus = 'Running';
 const carIcon = 'assets/vtsicon/CAR/Running.svg';
 
@@ -21,24 +21,30 @@ interface PlaybackReading {
   position?: Position;
 }
 
-/** Moves a car along a track on the map. Each step goes to the next point with movement, so that stops take no time. */
+/**
+ * Plays back a track by moving a car along it on the map. Each step jumps to the next point where the vehicle was
+ * moving, so the user doesn't have to sit through its stops.
+ */
 export class Playback {
   readonly state = signal<'ready' | 'playing' | 'paused'>('ready');
-  /** `undefined` before the first start. */
+  /** `undefined` until the playback starts. */
   readonly currentReading = signal<PlaybackReading | undefined>(undefined);
   readonly isPlaying = computed(() => this.state() === 'playing');
 
   private readonly map: BoundMap;
   private readonly points: readonly TrackPoint[];
   private readonly clearMap: () => void;
-  /** Milliseconds between two steps. */
+  /** Delay between two steps, in milliseconds. */
   private stepInterval: number;
   private nextPointIndex = 0;
   private drivenMetres = 0;
   private carPosition?: Position;
   private timer?: ReturnType<typeof setInterval>;
 
-  /** `clearMap` removes the track and its markers, before the car draws the track again. */
+  /**
+   * `clearMap` removes the track and its markers. It's called whenever the playback starts from the beginning, because
+   * the car then draws the track again as it moves.
+   */
   constructor(map: BoundMap, points: readonly TrackPoint[], stepInterval: number, clearMap: () => void) {
     this.map = map;
     this.points = points;
@@ -65,15 +71,17 @@ export class Playback {
     this.fitMapToTrack();
   }
 
-  /** Sets the milliseconds between two steps. If the playback is running, the next step follows at once. */
+  /**
+   * Changes the delay between steps, in milliseconds. If the playback is running, the next step follows immediately.
+   */
   setStepInterval(stepInterval: number) {
     this.stepInterval = stepInterval;
     if (this.isPlaying()) this.startTimer();
   }
 
   /**
-   * Adds the car to the map. Call this again after adding other markers, because the commercial map always moves the
-   * marker that was added last.
+   * Adds the car to the map. Call this again after redrawing the other markers, because the commercial map always moves
+   * the marker that was added last.
    */
   showCar() {
     if (this.carPosition) this.map.addMarker(this.carPosition, markerId, carIcon);
@@ -83,7 +91,9 @@ export class Playback {
     clearInterval(this.timer);
   }
 
-  /** Shows the whole track. On a closer map, the visible part would have to jump with each step of the car. */
+  /**
+   * Fits the whole track on the map. If we zoomed in any closer, the map would have to keep jumping to follow the car.
+   */
   private fitMapToTrack() {
     this.map.fitBounds(toPath(this.points));
   }
@@ -94,16 +104,16 @@ export class Playback {
     this.step();
   }
 
-  /** Moves to the next point with movement, or to the last point if there is none. */
+  /** Jumps to the next point where the vehicle was moving, or to the last point if it didn't move again. */
   private step() {
-    // The car already stands on the first point.
+    // The car is already at the first point, so the earliest possible target is the second one.
     let targetIndex = Math.max(this.nextPointIndex, 1);
     while (targetIndex < this.points.length && !isMoving(this.points[targetIndex])) targetIndex++;
     const isAtEnd = targetIndex >= this.points.length;
 
     const passedPoints = this.points.slice(this.nextPointIndex, targetIndex + 1);
     if (passedPoints.length) this.moveThrough(passedPoints);
-    // At the end of the track, the car stays there until the user starts the playback again.
+    // At the end of the track, leave the car where it is. The next `play` starts from the beginning.
     this.nextPointIndex = isAtEnd ? 0 : targetIndex + 1;
     if (isAtEnd) this.pause();
   }
