@@ -2,7 +2,7 @@ import { toIsoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import type { TimeRange } from './track';
 
-/** Part of a track from a start of the vehicle to its next stop. The times are in the server's format. */
+/** Part of a track, from when the vehicle sets off until it stops. The times are in the server's format. */
 export interface Segment {
   vin: string;
   from: string;
@@ -21,7 +21,7 @@ export const buildSegmentsRequest = (vin: string, { from, to }: TimeRange) =>
     toTime: formatAmPmTime(to),
   });
 
-/** Parses the server's text for a segment: "start#stop". */
+/** Parses a segment, which the server sends as "start#stop". */
 export function parseSegment(vin: string, text: string): Segment {
   const [from, to] = text.split('#');
   return { vin, from, to };
@@ -30,7 +30,7 @@ export function parseSegment(vin: string, text: string): Segment {
 export const buildTrackRequest = (vin: string, { from, to }: TimeRange) =>
   post('/device/trackhistory', { vin, fromDate: formatWithAmPm(from), toDate: formatWithAmPm(to) });
 
-/** Returns the times of a segment. If the vehicle has not stopped yet, the segment ends with the requested range. */
+/** Returns a segment's start and end. If the vehicle hasn't stopped yet, the segment ends with the requested range. */
 export const getSegmentRange = ({ from, to }: Segment, requestedRange: TimeRange): TimeRange => ({
   from: parseDateTime(from),
   to: to ? parseDateTime(to) : requestedRange.to,

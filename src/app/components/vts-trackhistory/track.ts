@@ -2,7 +2,7 @@ import { addDays } from '@app/services/dates';
 import type { Position } from '@app/services/phone/position';
 import { parseRecordWithList } from '@app/services/server/server';
 
-/** Position and status of a vehicle at a point in time. */
+/** A vehicle's position and status at a point in time. */
 export interface TrackPoint {
   latitude: number | string;
   longitude: number | string;
@@ -10,22 +10,22 @@ export interface TrackPoint {
   /** "Stop", "Idle", "Overspeed", "Running" or ''. */
   vehicleStatus: string;
   timeStamp: string;
-  /** Metres since the previous point. */
+  /** Metres driven since the previous point, not the total. */
   odometer: number | string;
 }
 
-/** Parses the response to a track request. Returns `undefined` if it is not a track. */
+/** Parses the response to a track request. Returns `undefined` if the response isn't a track. */
 export const parseTrack = (response: unknown) =>
   parseRecordWithList<{ routeGeometry: TrackPoint[] }>(response, 'routeGeometry')?.routeGeometry;
 
-/** Returns `undefined` if a coordinate is 0 or missing, because devices report 0, 0 without GPS reception. */
+/** Returns `undefined` if a coordinate is 0 or missing, because devices without a GPS signal report 0, 0. */
 export function toPosition({ latitude, longitude }: TrackPoint): Position | undefined {
   const lat = Number(latitude);
   const lng = Number(longitude);
   return lat && lng ? { lat, lng } : undefined;
 }
 
-/** Returns the known positions of a track. */
+/** Returns the positions along a track, skipping points without one. */
 export const toPath = (points: readonly TrackPoint[]) =>
   points.map(toPosition).filter(position => position !== undefined);
 
@@ -36,7 +36,7 @@ export interface TimeRange {
 
 const millisecondsPerHour = 3_600_000;
 
-/** Returns the range for an option: "today", "yesterday", or the number of hours until now. */
+/** Converts a range option to dates. The option is "today", "yesterday" or a number of hours, counted back from now. */
 export function getTimeRange(option: string, now: Date): TimeRange {
   const startOfToday = addDays(now, 0);
   if (option === 'today') return { from: startOfToday, to: now };
@@ -49,8 +49,8 @@ export function getTimeRange(option: string, now: Date): TimeRange {
 }
 
 /**
- * Returns the milliseconds between two steps of the playback for a value of the speed slider, from 0 to 1000. Returns
- * `undefined` for other values.
+ * Maps the speed slider's position (0 to 1000) to the delay between playback steps, in milliseconds. Returns
+ * `undefined` if the position is out of range.
  */
 export function getStepInterval(sliderValue: number) {
   if (sliderValue < 0) return undefined;

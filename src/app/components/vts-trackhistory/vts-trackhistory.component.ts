@@ -36,7 +36,7 @@ import {
   buildZonesRequest,
 } from './track-requests';
 
-/** Vehicle and time range of a row in a report. */
+/** Vehicle and time range from a report row. */
 export interface ReportedRange {
   vin?: string;
   plateNo: string;
@@ -45,20 +45,20 @@ export interface ReportedRange {
   endtime?: string | null;
 }
 
-/** The only company whose preferred zones are drawn on the map, together with the track. */
+/** We only show preferred zones on the track map for this company. */
 const demoCompany = 'halbrookdemo';
 
-/** Value of the option to enter a time range. */
+/** Value of the "Custom …" option, which lets the user enter a time range. */
 const customRange = 'other';
 
-/** Shorter texts from the server are not addresses. */
+/** If the server sends fewer characters than this, they aren't an address. */
 const minAddressLength = 6;
 const noAddressText = '---';
 
-/** The fields for a time range have no seconds. */
+/** Formats a date for the custom range fields, which have no seconds. */
 const formatForField = (date: Date) => formatDateTime(date).slice(0, 'yyyy-MM-dd HH:mm'.length);
 
-/** Track of a vehicle on a map, with a playback of its movements. */
+/** Shows a vehicle's track on a map and plays back its movements. */
 @Component({
   selector: 'app-vts-trackhistory',
   imports: [ResourceStatusComponent, IonButton, IonIcon, MapComponent, OrDashPipe],
@@ -76,9 +76,7 @@ export class VtsTrackhistoryComponent {
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
 
-  /**
-   * Vehicle that is selected in the grid. Without it, the vehicle of the `report` or the last selected one is shown.
-   */
+  /** Vehicle selected in the grid. Without it, we show the vehicle from the `report`, or else the last selected one. */
   readonly gridLiveChange = input<LiveRecord>();
   readonly report = input<ReportedRange>();
 
@@ -88,9 +86,9 @@ export class VtsTrackhistoryComponent {
     return vehicle && this.fleet.findVin(vehicle);
   });
 
-  /** Phones show the track of the whole range, desktops that of one segment. */
+  /** Phones show the track for the whole time range, desktops one segment at a time. */
   protected readonly isPhone = phoneLayout.matches;
-  /** Time ranges that the user can select. `getTimeRange` returns their dates. */
+  /** Time ranges to choose from. `getTimeRange` converts all of them to dates except the custom one. */
   protected readonly rangeOptions = [
     { value: 'today', label: 'Today' },
     { value: 'yesterday', label: 'Yesterday' },
@@ -103,8 +101,8 @@ export class VtsTrackhistoryComponent {
   protected readonly selectedOption = linkedSignal<string>(() => (this.report()?.begintime ? customRange : 'today'));
   protected readonly isCustomRange = computed(() => this.selectedOption() === customRange);
   /**
-   * The range whose track is shown: one of the `rangeOptions`, or custom times. Without `to`, the range ends now. The
-   * dates of an option are calculated again for each vehicle.
+   * The time range to show: one of the `rangeOptions`, or custom times. Without `to`, the range ends now. We store the
+   * option rather than its dates, so the dates can be recalculated for each vehicle.
    */
   private readonly requestedRange = linkedSignal<{ option: string } | { from: Date; to?: Date }>(() => {
     const { begintime, endtime } = this.report() ?? {};
@@ -120,7 +118,7 @@ export class VtsTrackhistoryComponent {
   protected readonly fromValue = computed(() => formatForField(this.range().from));
   protected readonly toValue = computed(() => formatForField(this.range().to));
 
-  /** Parts of the range, from each start of the vehicle to its next stop. */
+  /** The parts of the range in which the vehicle was driven. Not loaded on phones. */
   protected readonly segments = serverResource<Segment[]>(() => {
     const vin = this.vin();
     const range = this.range();
@@ -136,7 +134,7 @@ export class VtsTrackhistoryComponent {
     return request && this.server.loadParsed(request, parseTrack);
   }, undefined);
 
-  /** Preferred zones, for the demo company only. */
+  /** Only loaded for the demo company. */
   private readonly preferredZones = serverResource<{ Latlng: string | null }[]>(() => {
     const vin = this.vin();
     const { companyId } = this.session.user();
@@ -145,18 +143,18 @@ export class VtsTrackhistoryComponent {
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
   protected readonly playback = signal<Playback | undefined>(undefined);
-  /** Milliseconds between two steps of the playback. */
+  /** Delay between playback steps, in milliseconds. */
   private stepInterval = 1000;
   protected readonly currentReading = computed(() => this.playback()?.currentReading());
 
   protected readonly markableStatuses = markableStatuses;
   protected readonly statusColor = statusColor;
-  /** Statuses whose points have a marker on the map. */
+  /** Points with one of these statuses get a marker on the map. */
   protected readonly markedStatuses = signal<ReadonlySet<string>>(new Set(['Stop', 'Idle']));
 
-  /** The last address that the user has loaded, and the reading for whose position it was loaded. */
+  /** The last address the user looked up, and the playback reading it belongs to. */
   private readonly loadedAddress = signal<{ reading: unknown; address: string } | undefined>(undefined);
-  /** Address of the car's current position, if the user has loaded it. */
+  /** Address of the car's current position. `undefined` unless the user has looked it up. */
   protected readonly markerAddress = computed(() => {
     const loadedAddress = this.loadedAddress();
     const isUpToDate = loadedAddress?.reading === this.currentReading();
@@ -183,7 +181,7 @@ export class VtsTrackhistoryComponent {
 
   protected selectRange(option: string) {
     this.selectedOption.set(option);
-    // The track of a custom range is loaded when the user submits its times.
+    // For a custom range, wait until the user submits the times.
     if (option !== customRange) this.requestedRange.set({ option });
   }
 
@@ -243,7 +241,9 @@ export class VtsTrackhistoryComponent {
     await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${toIsoDate(this.range().from)}.kml`);
   }
 
-  /** Replaces the track on the map. `points` is `undefined` until a track has loaded. Then the map stays empty. */
+  /**
+   * Replaces the track on the map. Until a track has loaded, `points` is `undefined` and we only remove the old one.
+   */
   private drawTrack(map: BoundMap, points?: TrackPoint[]) {
     this.playback()?.destroy();
     this.playback.set(undefined);
@@ -276,7 +276,7 @@ export class VtsTrackhistoryComponent {
     drawMarkers(map, points, this.markedStatuses(), labelForRunning);
   }
 
-  /** Removes everything except the zones. */
+  /** Clears the map, then draws the preferred zones again. */
   private clearMap(map: BoundMap) {
     map.clearLayers([markerLayer, drawingLayer]);
     this.drawGeoFence(map);
@@ -288,7 +288,7 @@ export class VtsTrackhistoryComponent {
       const zone = parseBounds(Latlng);
       if (!zone) continue;
       const { centre, radius } = zone;
-      // The commercial map expects metres, the tile map units of its projection.
+      // The commercial map takes the radius in metres, the tile map in units of its projection.
       const radiusInMapUnits = isCommercialMap ? radius : toProjectedRadius(centre.lat, radius);
       const isDisplayOnly = true;
       map.createCircle(centre, radiusInMapUnits, 'Preferred', isDisplayOnly);

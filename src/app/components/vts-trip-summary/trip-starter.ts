@@ -7,7 +7,7 @@ import { post } from '@app/services/server/request';
 
 const confirmationQuestion = { header: 'Are you sure?', message: 'It will start a new trip' };
 
-/** Starts new trips, either now and without an end, or with a start and an end that the user enters. */
+/** Starts a new trip, either right away with no end time, or with start and end times that the user enters. */
 @Injectable({ providedIn: 'root' })
 export class TripStarter {
   private readonly serverActions = inject(ServerActions);
@@ -15,9 +15,9 @@ export class TripStarter {
   private readonly fleet = inject(LiveFleet);
   private readonly questions = inject(Questions);
 
-  /** Asks the user how to start the trip. Returns whether the server has added it. */
+  /** Asks the user how to start the trip. Returns whether the server confirmed that it was added. */
   async startTrip(vin: string) {
-    // In spite of its label, "Custom" starts the trip now, without further questions about its times.
+    // Despite its label, "Custom" starts the trip right away, without asking for any times.
     const choice = await this.questions.choose('Do you want', ['Custom', 'Manual']);
     if (choice === 'Custom') return this.startNow(vin);
     if (choice === 'Manual') return this.startWithEnteredTimes(vin);
@@ -32,8 +32,8 @@ export class TripStarter {
   }
 
   /**
-   * Asks for the start and the end of the trip. If they are invalid or the server refuses them, asks again and fills in
-   * the user's `previousEntries`.
+   * Prompts for the start and end times. If they're invalid or the server refuses the trip, prompts again with the
+   * user's `previousEntries` filled in.
    */
   private async startWithEnteredTimes(vin: string, previousEntries: Record<string, string> = {}): Promise<boolean> {
     const entries = await this.questions.ask({ ...confirmationQuestion, inputs: buildTimeInputs(previousEntries) });
@@ -50,7 +50,8 @@ export class TripStarter {
 
     const { accepted, text: responseText } = await this.sendTrip(vin, { start, end });
     if (accepted) return true;
-    // Without a response, the trip may have been added. The user has to check the list before another attempt.
+    // Without a clear response, the trip may have been added anyway. Don't prompt again, so the user can check the list
+    // first.
     const mayHaveBeenAdded = responseText === undefined;
     return mayHaveBeenAdded ? false : askAgain();
   }
@@ -71,13 +72,14 @@ export class TripStarter {
       refusalMessages: 'Contact support team',
       noResponseHint: 'Please check the active trips to see whether it was added.',
       showMessageAs: 'toast',
-      // The start time of a trip that starts now differs in each attempt, so it can't identify the trip.
+      // A trip that starts now has a different start time on each attempt, so we can't detect duplicates by comparing
+      // requests.
       dedupeKey: startsNow ? `new trip of ${vin}` : undefined,
     });
   }
 }
 
-/** Returns the fields for the start and the end of a trip, with disabled text fields as their headings. */
+/** Builds the date and time inputs for a trip. Disabled text inputs serve as headings. */
 function buildTimeInputs(entries: Record<string, string>) {
   const buildHeading = (text: string) => ({ type: 'text' as const, value: text, disabled: true });
   const buildField = (name: string, type: 'date' | 'time') => ({ name, type, value: entries[name] });
@@ -91,7 +93,7 @@ function buildTimeInputs(entries: Record<string, string>) {
   ];
 }
 
-/** The server stores the starts of trips without leading zeros. */
+/** Formats a start time the way the server stores it, without leading zeros, e.g. "2026-1-5 7:0:0". */
 function formatStartTime(start: Date) {
   const day = [start.getFullYear(), start.getMonth() + 1, start.getDate()].join('-');
   const time = [start.getHours(), start.getMinutes(), start.getSeconds()].join(':');

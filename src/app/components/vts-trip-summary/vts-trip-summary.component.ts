@@ -14,7 +14,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { TripStarter } from './trip-starter';
 
-/** List of the selected vehicle's trips, either the ended or the active ones. */
+/** Lists the selected vehicle's trips, either the ended or the active ones. */
 @Component({
   selector: 'app-vts-trip-summary',
   imports: [ResourceStatusComponent, RestoreFocus, IonButton, IonIcon, ModeSwitchComponent, TripCardComponent],
@@ -81,7 +81,7 @@ export class VtsTripSummaryComponent {
   protected async startTrip() {
     const vin = this.selectedVehicle.vin();
     if (!vin || !(await this.tripStarter.startTrip(vin))) return;
-    // The new trip is in the list of active trips.
+    // Show the new trip, which is in the "Active" list.
     if (this.tripType() === 'Active') this.trips.reload();
     else this.tripType.set('Active');
   }

@@ -9,29 +9,32 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** Milliseconds from a response to the next request, while the vehicle is polled. */
+/** How long to wait after a response before polling again, in milliseconds. */
 export const pollInterval = 10_000;
-/** Milliseconds after which a poll without a response counts as failed. */
+/** How long to wait for a response before a poll counts as failed, in milliseconds. */
 const pollTimeout = 30_000;
 
-/** The last records of a vehicle: one from the live fleet, and one that was received for this vehicle only. */
+/** A vehicle's latest records: one from the live fleet, and one received just for this vehicle. */
 interface VehicleRecords {
   vin: string;
   fleetRecord?: LiveRecord;
-  /** Record from a poll of this vehicle, or from a separate socket for it. */
+  /** Received by polling for this vehicle, or through a socket of its own. */
   separateRecord?: LiveRecord;
 }
 
 interface VehicleState {
   record?: LiveRecord;
-  /** Whether the vehicle has reported since it was selected. */
+  /** Whether the vehicle has reported since we started following it. */
   isLive: boolean;
 }
 
 /**
- * Returns the live state of one vehicle, and makes its device report more often. The records come from the live fleet.
- * If the fleet doesn't contain the vehicle, or while the fleet's socket is down, the vehicle is polled. If another
- * company has shared the vehicle, the requests contain the account of that company (`sharedBy`).
+ * Returns the live state of one vehicle. In most editions, the state comes from the live fleet, and we make the device
+ * report more often. If the fleet doesn't contain the vehicle, or while the fleet's socket is down, we poll for the
+ * vehicle instead. The other editions open a socket just for this vehicle.
+ *
+ * If another company has shared a vehicle that isn't in the user's own fleet, requests use that company's account
+ * (`sharedBy`).
  */
 export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy: Signal<string | undefined>) {
   const fleet = inject(LiveFleet);
@@ -57,7 +60,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     },
   });
 
-  /** Stores the vehicle's record from a message. Returns whether the message contains one. */
+  /** Stores the followed vehicle's record. Returns `false` if the message doesn't contain one. */
   const storeRecord = (message: LiveMessage | null) => {
     const record = message?.liveDatas?.[vin()];
     if (record) separateRecord.set(normalizeInPlace(record));
@@ -85,7 +88,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     };
   };
 
-  /** Whether the live socket is for the followed vehicle only. In most editions, it is for the whole fleet. */
+  /** Whether the live socket only covers the followed vehicle. In most editions, it covers the whole fleet. */
   const hasSeparateSocket = edition().liveSocket === 'followed';
   const isPolling = computed(() => {
     if (hasSeparateSocket) return false;
@@ -93,7 +96,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     return !!sharingAccount() || !websocket.isReceiving() || isMissingInFleet;
   });
 
-  // Make the device report more often while the user follows the vehicle through the fleet's socket.
+  // While we follow the vehicle through the fleet's socket, make its device report more often.
   effect(onCleanup => {
     if (!vin() || hasSeparateSocket || sharingAccount() || !websocket.isReceiving()) return;
     untracked(() => websocket.reSendRequest(buildRequestBody('liveTrackConnect')));
@@ -103,7 +106,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     });
   });
 
-  // Open a separate socket for this vehicle.
+  // In editions without a socket for the whole fleet, open one for this vehicle.
   effect(onCleanup => {
     if (!vin() || !hasSeparateSocket) return;
     const startRequest = untracked(() => buildRequestBody('liveTrackConnect'));
@@ -119,7 +122,7 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
     });
   });
 
-  // Poll the vehicle.
+  // Poll for the vehicle's record while the fleet's socket doesn't deliver it.
   effect(onCleanup => {
     if (!vin() || !isPolling()) return;
     const body = untracked(() => ({ ...buildRequestBody('liveTrackConnect'), vin: vin() }));
@@ -138,14 +141,14 @@ export function followVehicle(vehicle: Signal<LiveRecord | undefined>, sharedBy:
   return {
     record: computed(() => vehicleState().record),
     isLive: computed(() => vehicleState().isLive),
-    /** Whether the last poll returned no record of the vehicle. */
+    /** Whether the last poll failed to return a record for the vehicle. */
     hasPollFailed: hasPollFailed.asReadonly(),
-    /** Whether the separate socket is down, after the vehicle has reported through it. */
+    /** Whether the vehicle's own socket is down. Stays `false` until the vehicle has reported through it. */
     isDisconnected: computed(() => hasSeparateSocket && vehicleState().isLive && !websocket.isReceiving()),
   };
 }
 
-/** Returns the record that has been received since the `previous` records, if any. */
+/** Returns the record that is new since `previous`, if any. */
 function findNewRecord({ separateRecord, fleetRecord }: VehicleRecords, previous: VehicleRecords) {
   if (separateRecord && separateRecord !== previous.separateRecord) return separateRecord;
   if (fleetRecord && fleetRecord !== previous.fleetRecord) return fleetRecord;

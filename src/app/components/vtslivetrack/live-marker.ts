@@ -9,12 +9,12 @@ import { pollInterval } from './follow-vehicle';
 import type { RouteFinder } from './route-finder';
 
 const markerId = 'livetrack';
-/** Milliseconds between two frames of the animation. The rate is low, because each frame redraws the whole map. */
+/** Delay between animation frames, in milliseconds. Each frame redraws the whole map, so we keep the frame rate low. */
 const frameInterval = 30;
-/** Milliseconds that a replay takes for each of its points. */
+/** Time allowed for a replay, in milliseconds per point. */
 const replayTimePerPoint = 2000;
 
-/** Marker of a vehicle. After each report, it moves along the streets to the new position. */
+/** Map marker that follows a vehicle along the streets from one reported position to the next. */
 export class LiveMarker {
   private readonly map: BoundMap;
   private readonly routeFinder: RouteFinder;
@@ -27,8 +27,8 @@ export class LiveMarker {
   private isDestroyed = false;
   private timer?: ReturnType<typeof setTimeout>;
   /**
-   * Settles when the routes of all reports have been added to the animation. Each report waits for the previous one, so
-   * that the routes stay in order.
+   * Resolves once the routes of all reports so far have been added to the animation. Each report waits for the previous
+   * one, so the routes stay in order.
    */
   private pendingMoves: Promise<unknown> = Promise.resolve();
 
@@ -44,7 +44,7 @@ export class LiveMarker {
     map.fitBounds(markerLayer);
   }
 
-  /** Moves the marker to the position that the vehicle has reported. */
+  /** Moves the marker to the vehicle's latest position and updates its icon. */
   moveMarkerTo(vehicle: LiveRecord) {
     this.icon = getMarkerIcon(vehicle);
     const previousPosition = this.lastReportedPosition;
@@ -54,11 +54,11 @@ export class LiveMarker {
       this.drawFrame();
       return;
     }
-    // End the replay of an earlier path, and continue from the last report.
+    // Cut the replay short, and continue from where the vehicle was at the previous report.
     if (this.isReplaying) this.jumpTo(previousPosition);
 
     const now = performance.now();
-    // The marker should arrive before the next report, which probably takes as long as this one did.
+    // Try to arrive before the next report, which will probably take about as long as this one did.
     const expectedReportInterval = Math.min(pollInterval, now - this.lastReportTime);
     const isStanding = vehicle.status === 'Idle';
     const jumpDuration = 0;
@@ -69,7 +69,7 @@ export class LiveMarker {
     this.pendingMoves = this.pendingMoves.then(async () => this.moveAlong(await pendingRoute, maxDuration));
   }
 
-  /** Moves the marker along a path that the vehicle took earlier. The next report ends the replay. */
+  /** Replays a path that the vehicle took earlier. Stops early if the vehicle reports a new position. */
   replay(path: Position[]) {
     const [start, ...remainingPath] = path;
     this.jumpTo(start);
@@ -92,7 +92,7 @@ export class LiveMarker {
     this.drawFrame();
   }
 
-  /** Draws the marker at its current position, and again after `frameInterval` as long as it moves. */
+  /** Draws the marker at its current position, and schedules the next frame if it's still moving. */
   private readonly drawFrame = () => {
     clearTimeout(this.timer);
     if (this.isDestroyed) return;

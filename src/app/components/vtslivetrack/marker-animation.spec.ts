@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { MarkerAnimation } from './marker-animation';
 
 const at = (lng: number) => ({ lat: 0, lng });
-/** Moves the marker, and returns the longitudes on its way. */
+/** Advances the animation, and returns the longitudes along the marker's path. */
 const advance = (animation: MarkerAnimation, now: number) =>
   animation.advance(now).map(({ lng }) => Math.round(lng * 100) / 100);
 
@@ -22,7 +22,7 @@ it('the live marker moves faster, at an even speed, to reach the last point in t
   animation.addPoints([at(1), at(4), at(10)], 0, 1000);
   expect(advance(animation, 250)).toEqual([0, 1, 2.5]);
   expect(advance(animation, 1000)).toEqual([2.5, 4, 10]);
-  // Without any time to reach the next point, the marker is there at once.
+  // With no time to get there, the marker jumps straight to the next point.
   animation.addPoints([at(20)], 5000, 0);
   expect(advance(animation, 5000)).toEqual([10, 20]);
 });

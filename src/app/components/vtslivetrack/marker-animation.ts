@@ -1,9 +1,12 @@
 import type { Position } from '@app/services/phone/position';
 
-/** Milliseconds that the marker takes from one point to the next. It moves faster if it would arrive too late. */
+/**
+ * How long the marker takes from one point to the next, in milliseconds. It speeds up if it would otherwise arrive
+ * late.
+ */
 const maxMovementDuration = 3000;
 
-/** A movement in a straight line to the next point. */
+/** A straight-line movement to the next point. */
 interface Movement {
   target: Position;
   duration: number;
@@ -11,14 +14,14 @@ interface Movement {
 
 /** Calculates the position of a marker that moves from point to point. All times are in milliseconds. */
 export class MarkerAnimation {
-  /** Position after the last call of `advance`. */
+  /** The marker's position as of the last `advance` call. */
   position: Position;
   /** The last point that the marker has reached. The current movement started there. */
   private previousPoint: Position;
-  /** When the marker reached `previousPoint`. */
+  /** When the marker set off from `previousPoint`. */
   private startTime = 0;
   private currentMovement?: Movement;
-  /** Points after the target of the current movement. */
+  /** Points still to visit after the current movement. */
   private remainingPoints: Position[] = [];
   /** Time by which the marker has to reach the end of its path. */
   private arrivalDeadline = 0;
@@ -31,7 +34,10 @@ export class MarkerAnimation {
     return !this.currentMovement && !this.remainingPoints.length;
   }
 
-  /** Continues the animation through more points. The marker reaches the last one within `maxDuration`. */
+  /**
+   * Adds points to the path. Once the current movement is complete, the marker speeds up as needed to reach the last
+   * point within `maxDuration`.
+   */
   addPoints(points: Position[], now: number, maxDuration: number) {
     if (this.isFinished) this.startTime = now;
     this.remainingPoints.push(...points);
@@ -39,7 +45,8 @@ export class MarkerAnimation {
   }
 
   /**
-   * Moves the marker to its position at the time `now`. Returns its path since the last call; empty if it stood still.
+   * Moves the marker to where it should be at the time `now`. Returns the path it took since the last call, or an empty
+   * array if it stood still.
    */
   advance(now: number): Position[] {
     if (this.isFinished) return [];
@@ -62,12 +69,12 @@ export class MarkerAnimation {
     return path;
   }
 
-  /** Removes the first of the remaining points, and returns the movement to it. */
+  /** Takes the next point off the list, and works out how long the marker may take to get there. */
   private takeNextMovement(): Movement {
     const target = this.remainingPoints.shift()!;
     const remainingTime = this.arrivalDeadline - this.startTime;
     if (remainingTime <= 0) return { target, duration: 0 };
-    // Longer movements get more of the remaining time, so that the speed is even.
+    // Split the remaining time by distance, so the marker moves at an even speed.
     const distance = calculateLength([this.previousPoint, target]);
     const remainingDistance = calculateLength([this.previousPoint, target, ...this.remainingPoints]);
     const fraction = remainingDistance ? distance / remainingDistance : 0;
@@ -75,13 +82,13 @@ export class MarkerAnimation {
   }
 }
 
-/** Returns the length of a path in degrees, which is accurate enough to compare distances of a few streets. */
+/** Returns a path's length in degrees, which is accurate enough for comparing distances of a few streets. */
 function calculateLength(path: Position[]) {
   const distances = path.slice(1).map(({ lat, lng }, i) => Math.hypot(lat - path[i].lat, lng - path[i].lng));
   return distances.reduce((total, distance) => total + distance, 0);
 }
 
-/** Returns the position between `start` and `end` at a progress from 0 to 1. */
+/** Returns the position part of the way from `start` to `end`. `progress` goes from 0 to 1. */
 const interpolate = (start: Position, end: Position, progress: number): Position => ({
   lat: start.lat + (end.lat - start.lat) * progress,
   lng: start.lng + (end.lng - start.lng) * progress,

@@ -5,12 +5,12 @@ import type { Position } from '@app/services/phone/position';
 import { getExternal } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** Response of the directions service. Errors have the key `error` or `message`. */
+/** Response from the directions service. Error responses contain `error` or `message`. */
 export interface Directions {
   features?: {
-    /** Longitude and latitude. */
+    /** Longitude first, then latitude. */
     geometry: { coordinates: [number, number][] };
-    /** Metres. */
+    /** The distance is in metres. */
     properties?: { summary?: { distance?: number } };
   }[];
   error?: unknown;
@@ -18,18 +18,19 @@ export interface Directions {
 }
 
 /**
- * Milliseconds to wait for a route. If it took longer, the marker would not arrive before the vehicle's next report.
+ * How long to wait for a route, in milliseconds. If we waited longer, the marker might not arrive before the vehicle's
+ * next report.
  */
 const routeTimeout = 5000;
 
-/** Finds the route of a vehicle between two reports. */
+/** Works out which route a vehicle probably took between two reports. */
 @Injectable({ providedIn: 'root' })
 export class RouteFinder {
   private readonly server = inject(Server);
 
   /**
-   * Returns the route along the streets, or a straight line if there is none. `drivenKilometres` is the distance that
-   * the vehicle has reported.
+   * Returns the route along the streets, or a straight line if we don't find a plausible one. `drivenKilometres` is the
+   * distance that the vehicle reported.
    */
   async findRoute(start: Position, end: Position, drivenKilometres?: number): Promise<Position[]> {
     const request = getExternal(`${environment.map.routing}/ors/v2/directions/driving-car`, {
@@ -50,8 +51,10 @@ const formatLngLat = ({ lat, lng }: Position) => `${lng},${lat}`;
 const tolerance = { factor: 1.5, metres: 10 };
 
 /**
- * Returns the route from a response, or `undefined` if the response contains none. If the route is much longer than the
- * driven distance, the vehicle must have taken another one. Then the result contains only the start and the end.
+ * Returns the route from a response, or `undefined` if there is none.
+ *
+ * If the route is much longer than the distance driven, the vehicle must have gone another way, so we only return the
+ * start and the end. We do the same if either distance is unknown.
  */
 export function extractRoute(directions: Directions | null, drivenKilometres = NaN): Position[] | undefined {
   if (!directions || 'error' in directions || 'message' in directions) return undefined;

@@ -1,7 +1,7 @@
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 
-/** Icon of a part of the vehicle that is on, off, or in an unknown state (''). */
+/** Icon for a part of the vehicle that can be on or off. The state is '' if it's unknown. */
 interface StatusIcon {
   name: string;
   state: '' | 'Off' | 'On';
@@ -9,7 +9,7 @@ interface StatusIcon {
   picture: string;
 }
 
-/** Returns the icons that every device has. */
+/** Returns the icons that we show for every device. */
 export const getDeviceIcons = (vehicle: LiveRecord) => [
   toStatusIcon('GPS', 'gps', vehicle.gps),
   toStatusIcon('Signal', 'gsm', vehicle.gsmSignalStrength),
@@ -18,20 +18,20 @@ export const getDeviceIcons = (vehicle: LiveRecord) => [
   toStatusIcon('Ignition', 'ignition', vehicle.engineId),
 ];
 
-/** Returns the icons of sensors that may be connected to the device's digital inputs. */
+/** Returns the icons for sensors that may be wired to the device's digital inputs. */
 export const getInputIcons = (vehicle: LiveRecord, inputs?: IoDefinition[] | null) => [
   toStatusIcon('AC', 'acSensor', getIoDigitalinput(vehicle, inputs, 'AirConditioner')),
   toStatusIcon('Door', 'doorSensor', getIoDigitalinput(vehicle, inputs, 'Door Sensor')),
   toStatusIcon('Seat belt', 'seatBelt', getIoDigitalinput(vehicle, inputs, 'Seat Belt')),
 ];
 
-/** Returns the icon for a reading. `imageName` is the beginning of the image's file name. */
+/** Returns the icon for a reading. `imageName` is the image's file name without "On", "Off" or the extension. */
 export function toStatusIcon(name: string, imageName: string, reading: unknown): StatusIcon {
   const state = getState(reading);
   return { name, state, picture: `assets/vtstrackhisIcon/${imageName}${state}.svg` };
 }
 
-/** Digital inputs send "1" for off. Any other known reading counts as on, even 0. */
+/** Readings that mean "off", such as "1" from a digital input. Any other reading counts as on, even 0. */
 const readingsForOff: unknown[] = ['OFF', 'false', '1', false];
 
 function getState(reading: unknown) {
@@ -39,7 +39,7 @@ function getState(reading: unknown) {
   return readingsForOff.includes(reading) ? 'Off' : 'On';
 }
 
-/** Returns the reading of the input that the sensor is connected to; `undefined` if there is none. */
+/** Returns the reading from the input that a sensor is wired to, or `undefined` if there isn't one. */
 function getIoDigitalinput(vehicle: LiveRecord, inputs: IoDefinition[] | null | undefined, sensorName: string) {
   const { digitalInput1, digitalInput2, digitalInput3, digitalInput4 } = vehicle;
   const readings = [digitalInput1, digitalInput2, digitalInput3, digitalInput4];

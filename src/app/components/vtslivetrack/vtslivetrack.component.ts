@@ -28,7 +28,7 @@ import { followVehicle } from './follow-vehicle';
 import { getDeviceIcons, getInputIcons } from './status-icons';
 import { RouteFinder } from './route-finder';
 
-/** Live map and readings of one vehicle: the one in an input, or otherwise the selected one. */
+/** Shows the live position and readings of one vehicle: the one passed as an input, or else the selected one. */
 @Component({
   selector: 'app-vtslivetrack',
   imports: [GridCardWebsiteComponent, MapComponent, OrDashPipe, VehicleFactsComponent],
@@ -46,10 +46,10 @@ export class VtslivetrackComponent {
   private readonly session = inject(Session);
   private readonly routeFinder = inject(RouteFinder);
 
-  /** Vehicle of a host component that already shows the vehicle's card. The card is left out here. */
+  /** Set by parent components that already show the vehicle's card, so we don't repeat the card here. */
   readonly gridLiveChange = input<LiveRecord>();
 
-  /** Vehicle of a shared trip. */
+  /** Vehicle from a shared trip. */
   readonly shared = input<SharedVehicle>();
 
   /** Vehicle that was selected when this component was created. */
@@ -72,10 +72,10 @@ export class VtslivetrackComponent {
   private readonly marker = signal<LiveMarker | undefined>(undefined);
   protected readonly isPhone = phoneLayout.matches;
   protected readonly toSortableDate = toSortableDate;
-  /** Whether the map is above the readings, because parents look for the bus first. */
+  /** Whether to show the map above the vehicle's card. We do this for parents, who look for the bus first. */
   protected readonly isMapFirst = isParentsEdition();
 
-  /** The vehicle's first record at its current position. Only this record's address is loaded, to save requests. */
+  /** The vehicle's first record at its current position. To save requests, we only look up the address for this one. */
   private readonly firstRecordAtPosition = linkedSignal<LiveRecord | undefined, LiveRecord | undefined>({
     source: this.tracking.record,
     computation: (record, previous) => {
@@ -126,15 +126,17 @@ export class VtslivetrackComponent {
   protected async trackHistory() {
     const { vin, timeStamp } = this.vehicle()!;
     const path = await this.loadLastMinute(vin, parseDateTime(timeStamp));
-    // While the path was loading, the vehicle may have reported, or the user may have selected another one.
+    // While the path was loading, the vehicle may have reported, or the user may have switched to another vehicle.
     const isStillWaiting = !this.tracking.isLive() && this.locatedVin() === vin;
     if (path && isStillWaiting) this.marker()?.replay(path);
   }
 
-  /** Returns the vehicle's path in the minute before `end`. If there is none, tells the user so. */
+  /**
+   * Loads the vehicle's path for the minute before `end`. If there is none, shows a message and returns `undefined`.
+   */
   private async loadLastMinute(vin: string, end: Date) {
     const oneMinuteEarlier = end.getTime() - 60_000;
-    // The request covers a single day, so start at midnight at the earliest.
+    // A request can only cover a single day, so don't go back past midnight.
     const startOfDay = new Date(end).setHours(0, 0, 0, 0);
     const start = new Date(Math.max(oneMinuteEarlier, startOfDay));
     const request = get('/device/trackhistory', {
@@ -165,8 +167,8 @@ export class VtslivetrackComponent {
 const isParentsEdition = () => edition().liveSocket === 'followed';
 
 /**
- * Whether the sensors at the device's inputs are shown. Parents don't see them on the unencrypted version of the site
- * for shared links.
+ * Whether to show the sensors wired to the device's inputs. Parents don't see them if they open the site for shared
+ * links over plain HTTP.
  */
 function showsInputs() {
   const unencryptedSite = environment.host.sharedLink.replace(/^https:/, 'http:');

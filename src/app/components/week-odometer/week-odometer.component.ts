@@ -14,16 +14,16 @@ import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
 
 export interface OdometerDetails {
-  /** Distance of each day in kilometres, newest day first. */
+  /** Kilometres driven per day, latest day first. */
   odometer: { date: string; odometer: string }[];
   /** Whether the vehicle has a fuel sensor. Some servers send "true" or "false". */
   isFuel?: boolean | string;
   fuel?: string | number;
-  /** "hours:minutes:seconds" */
+  /** Engine hours, as "hours:minutes:seconds". */
   engine?: { today: string; total: string };
 }
 
-/** The distance that a vehicle has driven on each of the last days. Can be a popup or a part of a page. */
+/** Shows how far a vehicle has driven on each of the last few days, in a popup or as part of a page. */
 @Component({
   selector: 'app-week-odometer',
   imports: [DistancePipe, ResourceStatusComponent, NgTemplateOutlet, OrDashPipe, PopupComponent],
@@ -38,7 +38,7 @@ export class WeekOdometerComponent {
   readonly vin = input.required<string>();
 
   protected readonly loadedDetails = serverResource<OdometerDetails | undefined>(() => {
-    // Reload at midnight.
+    // Read the date, so the data reloads at midnight.
     today();
     return this.server.loadRecordWithList<OdometerDetails>(
       get('/device/new/odometerdetails', { vin: this.vin() }),
@@ -50,7 +50,8 @@ export class WeekOdometerComponent {
   protected readonly hasFuelSensor = computed(() => isOn(this.details()?.isFuel));
   private readonly isLoader = computed(() => this.fleet.getRecord(this.vin())?.icon === 'LOADER');
   /**
-   * Days in the table. Loaders and vehicles with a fuel sensor have only three, the others all that the server sends.
+   * The days to show: only the latest three for loaders and vehicles with a fuel sensor, otherwise all that the server
+   * sends.
    */
   protected readonly days = computed(() => {
     const days = this.details()?.odometer ?? [];
@@ -62,7 +63,7 @@ export class WeekOdometerComponent {
     Math.max(1, ...this.days().map(day => parseLeadingNumber(day.odometer))),
   );
 
-  /** Returns the length of a day's bar, in percent of the longest possible one. */
+  /** Returns the length of a day's bar, as a percentage of the longest possible bar. */
   protected getBarLength(day: { odometer: string }) {
     return (100 * parseLeadingNumber(day.odometer)) / this.longestDistance();
   }

@@ -19,7 +19,7 @@ import { CertificateKind, Picture, pictureLabels } from './certificate-kinds';
 import { buildCertificateRequest, parseCertificate } from './found-certificate';
 import { formatRemainingValidity } from './remaining-validity';
 
-/** Keys of the pictures in a stored certificate. Their values are sent back unchanged when the certificate is saved. */
+/** Keys of a certificate's stored pictures. We send their values back unchanged when the certificate is saved. */
 const storedPictureKeys = { vehicle: 'vehicleimage', capture: 'captureimage', camera: 'cameraimage' } as const;
 type StoredPictureKey = (typeof storedPictureKeys)[Picture];
 type Entries = Record<CertificateKey | StoredPictureKey, string>;
@@ -37,18 +37,15 @@ const numericKeys: readonly string[] = [
 const inputTypes: Partial<Record<CertificateKey, string>> = { PhoneNo: 'tel', Emailid: 'email' };
 
 /**
- * Converts a stored date to the value of a date field. Returns an empty string for other texts, which some certificates
- * contain in place of a date.
+ * Converts a stored date for use in a date field. Some certificates contain other text instead of a date, which becomes
+ * an empty string.
  */
 function toDateEntry(storedDate?: string | number) {
   const date = toDateFieldValue(storedDate);
   return /^\d{4}-\d\d-\d\d$/.test(date) ? date : '';
 }
 
-/**
- * SIM numbers that are copied from the inventory into a new certificate. Each pair contains the key in the certificate
- * and the key in the inventory.
- */
+/** SIM numbers to copy from the inventory into a new certificate, as pairs of certificate key and inventory key. */
 const simNumberKeys = [
   ['Sim1', 'simCardNo'],
   ['Sim2', 'additionalSimcard1'],
@@ -58,13 +55,13 @@ interface CertificateForm {
   kind: CertificateKind;
   certificate: RecordForm<FitmentCertificate, Entries>;
   chosenPictures: Record<Picture, WritableSignal<File | undefined>>;
-  /** The manufacturer, model and SIM cards of the device, from the inventory. */
+  /** The device's manufacturer, model and SIM cards according to the inventory. */
   deviceDescription: Signal<string>;
 }
 
 /**
- * Creates the form for the certificate of the device with this IMEI. The form edits the stored certificate, or adds one
- * if there is none. Popups show the form with `app-certificate-form`.
+ * Creates the form for a device's certificate. It edits the certificate stored for this IMEI, or adds one if there is
+ * none. Popups show the form with `app-certificate-form`.
  */
 export function createCertificateForm(kind: CertificateKind, imei: Signal<string>): CertificateForm {
   const serverActions = inject(ServerActions);
@@ -156,8 +153,8 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
 }
 
 /**
- * Copies the SIM numbers of the device into a new certificate, and replaces them when the user enters another IMEI.
- * Numbers that the user has typed are not replaced.
+ * Fills in a new certificate's SIM numbers from the inventory, and updates them when the user enters another IMEI.
+ * Doesn't overwrite numbers that the user has typed.
  */
 function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certificate'], device: Signal<StockedDevice>) {
   let previousDevice: StockedDevice = {};
@@ -168,7 +165,7 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
       const previousNumber = String(previousDevice[inventoryKey] ?? '');
       const currentNumber = String(currentDevice[inventoryKey] ?? '');
       const entry = entries[certificateKey]?.().value;
-      // Not all forms have these fields.
+      // Only some certificate forms have these fields.
       if (!entry) continue;
       const enteredNumber = untracked(entry);
       const hasUserEntry = enteredNumber !== '' && enteredNumber !== previousNumber;
@@ -180,10 +177,10 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
 
 /**
  * Adds the fields that the form doesn't show, because the server replaces the whole certificate. Unchanged dates keep
- * the format in which they were stored.
+ * their stored format.
  */
 function addStoredFields(entries: Entries, storedCertificate: FitmentCertificate = {}) {
-  // Leave out the number of renewals, because it is not part of a saved certificate.
+  // Don't send `renewalCount` back, because it isn't part of a saved certificate.
   const { renewalCount: _, ...storedFields } = storedCertificate;
   const unchangedDates = Object.entries(storedFields).filter(([key, storedDate]) => {
     const isDate = dateKeys.includes(key) && !!storedDate;
@@ -257,7 +254,7 @@ export class CertificateFormComponent {
   });
 }
 
-/** Returns the fields for a section's labels, each with the type of its input. */
+/** Describes the fields in a section, including which type of input each one needs. */
 const describeFields = (labels: Partial<Record<CertificateKey, string>>) =>
   (Object.entries(labels) as [CertificateKey, string][]).map(([key, label]) => ({
     key,

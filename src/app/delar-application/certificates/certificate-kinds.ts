@@ -4,7 +4,7 @@ import { CertificatePrintOptions } from '../shared/fitment-certificate/certifica
 export const pictureLabels = { vehicle: 'Vehicle', capture: 'Captured picture', camera: 'Camera' };
 export type Picture = keyof typeof pictureLabels;
 
-/** Options of a page for fitment certificates. All these pages find the same certificates, but their forms differ. */
+/** Settings for a fitment certificate page. All of these pages find the same certificates, but their forms differ. */
 export interface CertificateKind {
   heading: string;
   path: string;
@@ -14,8 +14,8 @@ export interface CertificateKind {
   optionalFields: readonly CertificateKey[];
   pictures: readonly Picture[];
   /**
-   * Field with the end of the validity or warranty. Before saving, the user confirms this date and the time left until
-   * then.
+   * Field for the date when the validity or warranty ends. Before saving, a confirmation prompt shows how much time is
+   * left until then.
    */
   endDateField: CertificateKey;
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
@@ -25,8 +25,8 @@ export interface CertificateKind {
   hasPrintNote?: boolean;
   hasEditButton: boolean;
   /**
-   * Whether the search field starts with the IMEI of the certificate that was just saved. Applies if the form was
-   * opened by its own URL instead of as a popup.
+   * Whether to prefill the search field with the IMEI of the certificate that was just saved. Only matters if the form
+   * was opened by its own URL, not as a popup.
    */
   prefillsSavedImei: boolean;
 }

@@ -8,7 +8,10 @@ import { certificateKinds } from '../certificate-kinds';
   template: '<app-certificate-form [certificateForm]="form" />',
 })
 export class AddCertificateComponent {
-  /** IMEI of the device. Its certificate is edited, or added if there is none. If empty, the user enters the IMEI. */
+  /**
+   * The device's IMEI. The form edits its certificate, or adds one if there is none. If empty, the user enters the
+   * IMEI.
+   */
   readonly value = input('');
   private readonly imei = this.value;
 
