@@ -7,7 +7,7 @@ import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSuccessText, getNoResponseHint } from '../shared/service-requests/request-lines';
 import { BsnlCertificate } from './certificate.component';
 
-/** Saves the BSNL certificates of several devices with the validity that the user selects. */
+/** Creates BSNL certificates for several devices at once, with the validity period that the user picks. */
 @Component({
   selector: 'app-bsnl-bulk',
   imports: [PlanComponent],
@@ -25,13 +25,13 @@ export class BsnlBulkComponent {
   readonly value = input.required<readonly Omit<BsnlCertificate, 'validityperiod'>[]>();
   protected readonly certificatesWithoutValidity = this.value;
   /**
-   * Whether the page offers to create an invoice afterwards. If so, the query also contains the user's id as
+   * Whether the page will offer to create an invoice afterwards. If so, the query also contains the user's ID as
    * `dealerid`.
    */
   readonly offersInvoice = input(false);
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** Without a message, because the page that opened the popup confirms the success. */
+  /** No message here, because the page that opened this popup confirms the success. */
   protected readonly successResponse = { [certificateSuccessText]: noMessage };
   protected readonly noResponseHint = getNoResponseHint('certificate');
   protected readonly buildRequest = (validityperiod: string) => {

@@ -5,7 +5,7 @@ import { PlanComponent } from '../shared/cards/plan.component';
 import { certificateSuccessText, getNoResponseHint } from '../shared/service-requests/request-lines';
 import { RequestedDevice } from './requested-device';
 
-/** The BSNL certificate of a device, as the server expects it. */
+/** A device's BSNL certificate, in the format that the server expects. */
 export interface BsnlCertificate {
   dealerid: string;
   imei: string;
@@ -14,7 +14,7 @@ export interface BsnlCertificate {
   createdby: string;
 }
 
-/** Saves the BSNL certificate of a device with the validity that the user selects. */
+/** Creates a BSNL certificate for a device, with the validity period that the user picks. */
 @Component({
   selector: 'app-certificate',
   imports: [PlanComponent],
@@ -34,8 +34,8 @@ export class CertificateComponent {
   readonly value = input.required<RequestedDevice>();
   protected readonly device = this.value;
   /**
-   * Whether the page offers to create an invoice afterwards. If so, the page confirms the success instead of this
-   * popup, and the query also contains the user's id as `dealerid`.
+   * Whether the page will offer to create an invoice afterwards. If so, this popup leaves the success message to the
+   * page, and the query also contains the user's ID as `dealerid`.
    */
   readonly offersInvoice = input(false);
 

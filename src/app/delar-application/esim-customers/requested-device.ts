@@ -13,12 +13,12 @@ export interface RequestedDevice extends EsimDevice {
   carequestby: string;
 }
 
-/** The back office can record an activation up to this many days after its date. */
+/** How many days an activation can be backdated when it's recorded. */
 export const maxDaysSinceActivation = 7;
 
 /**
- * Creates the list of devices whose activation was requested, with a search by request, invoice and box. `initialRows`
- * determines whether the list contains all of these devices or none before the first search.
+ * Creates a searchable list of devices with an activation request. Users can narrow it down by request, invoice and
+ * box. `initialRows` controls whether the list shows all devices or none before the first search.
  */
 export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all' | 'none' }) {
   const { companyId, userId } = inject(DealerSession).dealer;
@@ -30,7 +30,7 @@ export function createRequestedDeviceSearch({ initialRows }: { initialRows: 'all
   return searchResource<RequestedDevice, BoxSearchKey>({
     fields: {
       ...searchFields,
-      // Without a CA request, a search would load all devices. So the field is required if the list starts empty.
+      // Searching without a CA request would load all devices, so require one if the list is meant to start empty.
       carequestid: { ...searchFields.carequestid, required: initialRows === 'none' },
     },
     request: buildRequest,
@@ -52,7 +52,7 @@ export const requestedDeviceColumns: FieldColumn<RequestedDevice>[] = [
   { field: 'purcomment', title: 'Comment' },
 ];
 
-/** Converts a device to a certificate without a validity period, which the user selects later. */
+/** Converts a device to a BSNL certificate, except for the validity period, which the user picks later. */
 export const toCertificateWithoutValidity = ({ carequestby, imei, vltdsno, createdby }: RequestedDevice) => ({
   dealerid: carequestby,
   imei,

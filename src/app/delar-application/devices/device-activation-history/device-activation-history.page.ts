@@ -21,11 +21,11 @@ export interface ActivationRecord {
   cardenddate: string;
   cardstatus: string;
   purcomment: string;
-  /** JSON string with a list of comments. */
+  /** All comments, as a JSON-encoded list. `purcomment` is just the latest one. */
   comment: string;
 }
 
-/** Shows when a device's card was activated and renewed, with the comments on each step. */
+/** Shows when a device's SIM card was activated and renewed, along with any comments. */
 @Component({
   selector: 'app-device-activation-history',
   imports: [ListPage, SearchComponent],

@@ -1,4 +1,4 @@
-/** Initial entries of the form that activates a device for a customer. */
+/** Initial values for the device activation form. */
 export const emptyActivation = {
   imeiNO: '',
   customerName: '',
@@ -15,10 +15,10 @@ export const emptyActivation = {
 export const emailPattern = /^[a-zA-Z0-9_.+-]+@[a-zA-Z0-9-]+.[a-zA-Z0-9-.]+$/;
 
 const percentPerField = 10;
-/** Progress that doesn't depend on the entries. */
+/** Added to the progress regardless of what the user has entered. */
 const basePercent = 4;
 
-/** Returns how complete the form is, from 0 to 1. */
+/** Returns the form's progress as a fraction. Even a complete form only gets 0.94. */
 export function calculateActivationProgress(entries: typeof emptyActivation) {
   const { imeiNO, customerName, address, mobile, mail, proof, vehNo, ChassisNo, EngineNo } = entries;
   const fieldChecks = [

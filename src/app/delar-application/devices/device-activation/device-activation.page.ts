@@ -16,10 +16,10 @@ import { calculateActivationProgress, emailPattern, emptyActivation } from './ac
 
 type Section = 'person' | 'documents' | 'asset' | 'files';
 
-/** Ten digits, optionally after "0" or the country code. */
+/** Ten digits, with an optional "0" or country code in front. */
 const mobilePattern = /^(\+91-?|0)?\d{10}$/;
 
-/** Activates a device for the customer who receives it. The customer's documents are uploaded with the form. */
+/** Activates a device for a customer. The customer's documents are uploaded along with the form. */
 @Component({
   selector: 'app-device-activation',
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, IonIcon, IonProgressBar, PageComponent],
@@ -59,7 +59,7 @@ export class DeviceActivationPage {
       submission: {
         onInvalid: () => {
           this.openSectionsWithRequiredFields();
-          // The documents have a form of their own, so show separately that they are missing.
+          // The documents are in a separate form, so mark them as touched here to show the user if they're missing.
           this.documentsField().markAsTouched();
         },
         action: () => this.activateDevice(),
@@ -72,7 +72,10 @@ export class DeviceActivationPage {
     minLength(documents, 1, { message: 'Please add a document' });
   });
 
-  /** Progress of the form, from 0 to 1. Stays 0 until the first change, and drops by 0.1 when a document is removed. */
+  /**
+   * Value of the progress bar. It stays at 0 until the user first changes something, and shows 0.1 less than the actual
+   * progress right after a document is removed.
+   */
   protected readonly progress = linkedSignal<{ entries: typeof emptyActivation; documentCount: number }, number>({
     source: () => ({ entries: this.entries(), documentCount: this.documents().length }),
     computation: ({ entries, documentCount }, previous) => {
@@ -82,15 +85,15 @@ export class DeviceActivationPage {
     },
   });
 
-  /** Stores whether the user has opened or closed a section. */
+  /** Keeps `openSections` in sync when the user opens or closes a section. */
   protected storeSectionState(section: Section, toggleEvent: Event) {
     const { open } = toggleEvent.target as HTMLDetailsElement;
     this.openSections.update(sections => ({ ...sections, [section]: open }));
   }
 
   /**
-   * Opens the sections that can contain invalid fields, because the first invalid field must be visible to take the
-   * focus.
+   * Opens every section that can contain invalid fields. The first invalid field gets the focus, which only works if
+   * the field is visible.
    */
   private openSectionsWithRequiredFields() {
     this.openSections.update(sections => ({ ...sections, person: true, documents: true, asset: true }));
@@ -105,7 +108,7 @@ export class DeviceActivationPage {
     void this.dialogs.presentToast('please wait until the process is finished');
 
     const { imeiNO, customerName, address, mobile, EngineNo, ChassisNo, vehNo, proof, proofNumber } = this.entries();
-    // Send `null` if the user has never typed a mobile number, and an empty string if the user has deleted it again.
+    // Send `null` if the user never typed a mobile number, but an empty string if they typed one and then deleted it.
     const hasTypedMobile = this.device.mobile().dirty();
     const proofType = proof;
     const record = {
@@ -116,7 +119,7 @@ export class DeviceActivationPage {
       EngineNo,
       ChassisNo,
       vehicleNo: vehNo,
-      // The type of the proof is the key, for example "PASSPORT NO".
+      // The proof type itself is the key, e.g. "PASSPORT NO".
       [proofType]: proofNumber,
     };
     const request = put('/site/insert/s3', buildDocumentBody({ file: this.documents() }, record));

@@ -19,7 +19,7 @@ export interface DeviceLastReport {
   status: string;
 }
 
-/** Shows when each device of a company last sent data. */
+/** Shows when each of a company's devices last sent data. */
 @Component({
   selector: 'app-device-data-last-received',
   imports: [ListPage, SearchComponent],

@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage } from '../../shared/cards/card-stages';
 import { requestDateSuccessTexts } from './requestdate-update.component';
 
-/** Changes the date of a service request for all of its devices. */
+/** Changes the request date for every device in a service request. */
 @Component({
   selector: 'app-bulkrequestdate-update',
   imports: [recordParts],
@@ -29,14 +29,14 @@ export class BulkrequestdateUpdateComponent {
     defaults: () => ({ requestid: '', requestdate: toIsoDate() }),
     rules: ({ requestdate }) => upToToday(requestdate),
     request: ({ requestid, requestdate }) => {
-      // Unlike the request that changes a single device, this request names the company as the creator, not the user.
+      // Here, `createdby` is the company's ID. The request for a single device sends the user's ID instead.
       const companyAsCreator = this.companyId;
       const change = { requestdate, createdby: companyAsCreator };
       const stage = this.stage();
       if (stage === activationStage) {
         return post('/esim/bulksaveEsimCARequestDate', { carequestid: requestid, ...change });
       }
-      // All other stages are renewals, which are numbered from 1 to 5.
+      // Every other stage is a renewal, and its value (1 to 5) is the renewal number.
       const renewalNumber = stage;
       return post('/esim/bulksaveEsimRenewalRequestDate', {
         renewalno: renewalNumber,

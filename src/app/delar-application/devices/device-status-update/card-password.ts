@@ -2,7 +2,10 @@ import { inject } from '@angular/core';
 import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { get } from '@app/services/server/request';
 
-/** Returns a function that checks the password for card corrections on the server. A wrong password shows a message. */
+/**
+ * Creates a function that checks the password for card corrections on the server. If it's wrong, the user sees an error
+ * message.
+ */
 export function createCardPasswordCheck() {
   const serverActions = inject(ServerActions);
   return (password: string) =>

@@ -9,7 +9,8 @@ const confirmStatusUpdate: Question = {
 };
 
 /**
- * Returns why the status of a card can't be changed, or the questions that the user must confirm before changing it.
+ * Returns a `refusal` message if the card's status can't be changed. Otherwise, returns the `questions` to ask the user
+ * before changing it, if any.
  */
 export function validateStatusChange(device: StagedDevice) {
   const { cardstatus, cardactivationdate } = device;

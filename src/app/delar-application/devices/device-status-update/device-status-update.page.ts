@@ -33,7 +33,10 @@ const technoJacksQuestion: Question = {
   cancelLabel: 'No',
 };
 
-/** Shows a device's card at its activation and at each renewal, and lets the user correct its data. */
+/**
+ * Lets the user look up a device's SIM card, at its activation or any renewal, and correct its data. The "Replacements"
+ * tab lists devices that replaced others.
+ */
 @Component({
   selector: 'app-device-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
@@ -44,7 +47,7 @@ const technoJacksQuestion: Question = {
         @if (stage()) {
           <app-search [resource]="devices" />
         }
-        <!-- Repeats the dates and the status of the card, because their columns are far to the right in the list. -->
+        <!-- Repeat the card's status and dates here, because their columns are far to the right in the table. -->
         @if (stage() && devices.value().length) {
           <span>{{ cardSummary() }}</span>
         }
@@ -58,7 +61,7 @@ export class DeviceStatusUpdatePage {
   private readonly popups = inject(Popups);
   private readonly questions = inject(Questions);
 
-  /** The selected stage, or `undefined` while the replacements are shown. */
+  /** The selected stage, or `undefined` on the "Replacements" tab. */
   protected readonly stage = signal<CardStage | undefined>(activationStage);
   protected readonly tabs = [...cardStages.map(({ name }) => name), replacementsTab];
   protected readonly tab = computed(
@@ -157,13 +160,14 @@ export class DeviceStatusUpdatePage {
       this.devices.search();
       return;
     }
-    // Remove the rows of the previous stage. Otherwise changes to them would be saved for the new stage.
+    // There's no full list to show, so this just clears the previous stage's rows. If they stayed, any edits to them
+    // would be saved under the new stage.
     this.devices.showFullList();
   }
 
   /**
-   * Creates an action for the selected device, or for the first one if none is selected. If `changeDevice` returns the
-   * server's success text, the list is reloaded.
+   * Creates an action that runs on the selected device, or on the first one if none is selected. If `changeDevice`
+   * returns a success text, we reload the list.
    */
   private createDeviceAction(
     label: string,
@@ -189,7 +193,10 @@ export class DeviceStatusUpdatePage {
     return this.popups.open(StatusUpdateComponent, { statusupdate: device, nexttab: this.stage() });
   }
 
-  /** Removes a device from its request, then clears the list, because a search would no longer find the device. */
+  /**
+   * Removes a device from its request. We then clear the list instead of reloading it, because the search wouldn't find
+   * the device any more.
+   */
   private async removeFromRequest(device: StagedDevice, stage: CardStage) {
     const successText = await this.popups.open(RemoveImeiComponent, { value: device, selected: stage });
     if (successText) this.devices.showFullList();

@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { createCardPasswordCheck } from './card-password';
 
-/** Corrects the end date of a card. The user must enter a password. */
+/** Corrects a card's end date. Requires a password. */
 @Component({
   selector: 'app-password',
   imports: [recordParts],

@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { activationStage, CardStage, StagedDevice } from '../../shared/cards/card-stages';
 import { createCardPasswordCheck } from './card-password';
 
-/** Removes a device from its activation or renewal request. The user must enter a password. */
+/** Removes a device from its activation or renewal request. Requires a password. */
 @Component({
   selector: 'app-remove-imei',
   imports: [recordParts],
@@ -39,7 +39,7 @@ export class RemoveImeiComponent {
     beforeSaving: ({ password }) => this.checkPassword(password),
     request: ({ password }) => {
       const { imei, carequestid, renewalrequestid } = this.device();
-      // In spite of its name, the parameter contains the password instead of the user.
+      // Despite its name, the `removedby` parameter contains the password, not a user ID.
       const misnamedPassword = { removedby: password };
       return this.stage() === activationStage
         ? get('/esim/deleteEsimCARequestimei', { carequestno: carequestid, imei, ...misnamedPassword })

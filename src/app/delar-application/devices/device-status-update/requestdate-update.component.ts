@@ -13,7 +13,7 @@ export const requestDateSuccessTexts = showAsReceived(
   'Esim Renewal Requested Date Saved Successfully',
 );
 
-/** Changes the date of a service request for one device. */
+/** Changes the request date for a single device. */
 @Component({
   selector: 'app-requestdate-update',
   imports: [recordParts],
@@ -39,7 +39,7 @@ export class RequestdateUpdateComponent {
       const createdby = this.userId;
       const stage = this.stage();
       if (stage === activationStage) return post('/esim/saveEsimCARequestDate', { imei, requestdate, createdby });
-      // All other stages are renewals, which are numbered from 1 to 5.
+      // Every other stage is a renewal, and its value (1 to 5) is the renewal number.
       const renewalNumber = stage;
       return post('/esim/saveEsimRenewalRequestDate', { imei, renewalno: renewalNumber, requestdate, createdby });
     },

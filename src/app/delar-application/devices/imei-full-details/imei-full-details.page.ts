@@ -22,7 +22,10 @@ import {
 } from '../../shared/cards/whitelisting';
 import { toCardDetails } from '../card-details';
 
-/** The fields that the tabs need for their requests. Servers send more fields, and the page shows them all. */
+/**
+ * The fields that the tabs need for their requests. The server sends more, and `toCardDetails` picks the ones to
+ * display.
+ */
 export interface ImeiDetails {
   imeiNo: string;
   simNo2: string;
@@ -33,7 +36,9 @@ const isDeviceRecord = (response: unknown): response is ImeiDetails & { message?
 const tabs = ['Device Status History', 'SMS Whitelisting', 'Order Events'] as const;
 type Tab = (typeof tabs)[number];
 
-/** Turns off the loader and the message for a missing response, because the list itself shows both states. */
+/**
+ * Turns off the loader and the "no response" message, because the list itself shows when it's loading or has failed.
+ */
 const silentOptions = { loader: false, noResponseMessage: noMessage };
 
 type WhitelistLoader<T> = (
@@ -44,8 +49,8 @@ type WhitelistLoader<T> = (
 const searchPrompt = 'Search for an IMEI to see everything that is known about it.';
 
 /**
- * Shows everything that is known about a device: its service requests, the phone numbers that may send text messages to
- * its second SIM, and the provider's orders for that SIM.
+ * Shows everything we know about a device, including its service requests, the phone numbers that can text its second
+ * SIM, and the provider's orders for that SIM.
  */
 @Component({
   selector: 'app-imei-full-details',
@@ -69,8 +74,8 @@ const searchPrompt = 'Search for an IMEI to see everything that is known about i
     </app-list-page>
   `,
   styles: `
-    /* Limits the height, so that long details leave room for the list. The last line is cut in half to show that
-       there is more. */
+    /* Limit the height so that long details leave room for the list. The last visible line is cut in half to hint
+       that there's more. */
     dl {
       display: flex;
       flex: 1 0 100%;
@@ -115,10 +120,10 @@ export class ImeiFullDetailsPage {
     const device = this.device()!;
     return toCardDetails(device, device.imeiNo).filter(({ text }) => textOrEmpty(text));
   });
-  /** The open tab. After a search for another device, the first tab opens again. */
+  /** The selected tab. Goes back to the first one after each search. */
   protected readonly tab = linkedSignal<unknown, Tab>({ source: this.device, computation: () => tabs[0] });
 
-  /** Returns `undefined` while the tab is closed, so that its table loads only when it opens. */
+  /** Returns the device only while the given tab is open, so that each tab's table is lazy-loaded. */
   private readonly getDeviceIfTabIsOpen = (tab: Tab) => (this.tab() === tab ? this.device() : undefined);
   private readonly tables = {
     'Device Status History': genericTable<CardHistoryEntry>({
@@ -157,7 +162,10 @@ export class ImeiFullDetailsPage {
   });
   protected readonly table = computed(() => (this.device() ? this.tables[this.tab()] : this.tableBeforeSearch));
 
-  /** Loads a whitelist or the orders of the device's second SIM while their tab is open. */
+  /**
+   * Creates a resource that loads the SMS whitelist or the orders for the device's second SIM once the given tab is
+   * open.
+   */
   private createWhitelistResource<T>(tab: Tab, loadWhitelist: WhitelistLoader<T>) {
     return serverResource(() => {
       const device = this.getDeviceIfTabIsOpen(tab);
@@ -169,8 +177,8 @@ export class ImeiFullDetailsPage {
 }
 
 /**
- * Returns the rows of a response, or `null` if there was no response. After a refusal, the list is empty, and a message
- * has shown the reason.
+ * Returns the loaded rows, or `null` if there was no usable response. If the server refused the request, returns an
+ * empty list, because a message already shows the reason.
  */
 function toRows<T>({ accepted, text, value }: Outcome<T[]>) {
   if (accepted) return value!;

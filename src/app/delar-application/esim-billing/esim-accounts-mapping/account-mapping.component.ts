@@ -8,7 +8,7 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { createCardSellersLoader } from '../card-sellers';
 
-/** Assigns the SIM cards in a spreadsheet to the account that they are billed to. */
+/** Assigns all SIM cards in a spreadsheet to the provider account that they're billed to. */
 @Component({
   selector: 'app-account-mapping',
   imports: [recordParts, SheetRowsComponent],

@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { AccountMappingComponent } from './account-mapping.component';
 import { loneComma } from '../../shared/lone-comma';
 
-/** A SIM card, and the provider's account that it is billed to. */
+/** A SIM card and the provider account that it's billed to. */
 export interface MappedSim {
   provider: string;
   accountno: string;
@@ -17,7 +17,7 @@ export interface MappedSim {
   createdby: string;
 }
 
-/** Lists the SIM cards with the accounts that they are billed to. */
+/** Lists SIM cards and the provider accounts that they're billed to. */
 @Component({
   selector: 'app-esim-accounts-mapping',
   imports: [ListPage],

@@ -12,7 +12,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { parseBalance } from '../../shared/amounts';
 import { createCardSellersLoader } from '../card-sellers';
 
-/** What a provider charges for one card in a period. */
+/** What a provider charges for a single SIM card in a given period. */
 export interface SimBill {
   provider: string;
   planname: string;
@@ -24,7 +24,7 @@ export interface SimBill {
   createdby: string;
 }
 
-/** Shows what a provider charges for the cards of an account in a period. */
+/** Shows what a provider charges for an account's SIM cards in a given period. */
 @Component({
   selector: 'app-esim-billing-generation',
   imports: [ResourceStatusComponent, ListPage, SearchComponent],
@@ -59,7 +59,7 @@ export class EsimBillingGenerationPage {
       accountno: {
         label: 'Account number',
         required: true,
-        // The account comes after the plan, although its choices depend only on the provider.
+        // Ask for the account after the plan, even though its choices only depend on the provider.
         dependsOn: 'planname',
         choices: ({ provider }) =>
           this.server.loadChoicesByKey(get('/esim/getProviderAccountNo', { provider }), 'accountno'),
@@ -67,7 +67,7 @@ export class EsimBillingGenerationPage {
       fromdate: { label: 'From', kind: 'day', required: true, defaultValue: toIsoDate },
       todate: { label: 'To', kind: 'day', required: true, defaultValue: toIsoDate },
     },
-    // The fields for the plan and the account are hidden if the provider has none.
+    // If the provider has no plans or accounts, those fields are hidden, so tell the user what's missing.
     validate: ({ planname, accountno }) =>
       planname && accountno ? undefined : 'Bills need a provider with a billing plan and an account number.',
     request: entries => post('/esim/getEsimBillingGeneration', { ...entries, createdby: this.createdby }),

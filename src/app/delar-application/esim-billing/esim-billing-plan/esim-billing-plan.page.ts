@@ -18,7 +18,7 @@ export interface BillingPlan {
   createdby: string;
 }
 
-/** Lists and edits the billing plans, which contain what the SIM providers charge for a card. */
+/** Manages the billing plans, which define what SIM providers charge for a card. */
 @Component({
   selector: 'app-esim-billing-plan',
   imports: [ListPage, recordParts],

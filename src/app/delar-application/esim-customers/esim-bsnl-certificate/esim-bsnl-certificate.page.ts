@@ -15,7 +15,8 @@ import {
 } from '../requested-device';
 
 /**
- * Records BSNL certificates for devices whose activation was requested. The back office can then create the invoice.
+ * Creates BSNL certificates for devices with an activation request. Back-office users can then create the invoice right
+ * away.
  */
 @Component({
   selector: 'app-esim-bsnl-certificate',
@@ -45,7 +46,7 @@ export class EsimBsnlCertificatePage {
         label: 'Certify selected',
         primary: true,
         cancelIfRowsChanged: true,
-        // The same message covers both cases: no device is ticked, or their dealers differ.
+        // We show the same message whether no devices are ticked or their dealers differ.
         noRowMessage: differentDealersMessage,
         onTicked: devices => this.certifyDevices(devices),
       },
@@ -66,7 +67,9 @@ export class EsimBsnlCertificatePage {
     if (isSaved) await this.offerInvoiceAndReload(invoicedServices.certificates, devices);
   }
 
-  /** Confirms the saved certificates, offers to create their invoice, and reloads the list if necessary. */
+  /**
+   * Tells the user that the certificates were saved, offers to create the invoice, and reloads the list if necessary.
+   */
   private async offerInvoiceAndReload(service: InvoicedService, devices: readonly RequestedDevice[]) {
     const nextStep = await this.invoicing.offerInvoice(service, devices.map(toCertificateWithoutValidity));
     if (nextStep === 'keepList') return;

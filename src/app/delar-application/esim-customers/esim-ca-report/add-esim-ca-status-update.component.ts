@@ -9,7 +9,7 @@ import {
 } from '../../shared/cards/status-form.component';
 import { maxDaysSinceActivation, RequestedDevice } from '../requested-device';
 
-/** Records that a device's card has been activated. */
+/** Records the activation date and status of a device's SIM card. */
 @Component({
   selector: 'app-add-esim-ca-status-update',
   imports: [StatusFormComponent],
@@ -24,7 +24,7 @@ export class AddEsimCaStatusUpdateComponent {
     editedRecord: this.device,
     fromRecord: toCardStatus,
     request: entries => {
-      // The server expects the user who created the service request, not the current one.
+      // The server expects `createdby` to be the user who created the service request, not the current user.
       const { iccidno1, createdby: requestCreator } = this.device();
       return post('/esim/saveEsimCAStatus', {
         iccidno: iccidno1,

@@ -10,7 +10,7 @@ import {
 } from '../../shared/cards/status-form.component';
 import { maxDaysSinceActivation } from '../requested-device';
 
-/** Records the same activation status for several cards. */
+/** Records the same activation date and status for several SIM cards at once. */
 @Component({
   selector: 'app-bulkstatus',
   imports: [StatusFormComponent],

@@ -22,8 +22,8 @@ import { BulkstatusComponent } from './bulkstatus.component';
 import { HistoryDetailsComponent } from './history-details.component';
 
 /**
- * Lists the devices in an activation request, and records the status, SIM numbers, comments and certificates of their
- * cards.
+ * Lists the devices in an activation request. Users can update the status and SIM numbers of each card, add comments,
+ * and create certificates.
  */
 @Component({
   selector: 'app-esim-ca-report',
@@ -73,7 +73,7 @@ export class EsimCaReportPage {
     exports: [{ kind: 'sheet', title: 'Device CA Status Report', skipIfEmpty: true }],
   };
 
-  /** Creates an action that opens a popup for one device. */
+  /** Creates an action that opens a popup for one device, and reloads the list if the popup saved anything. */
   private createDeviceAction(
     label: string,
     openPopup: (device: RequestedDevice) => Promise<string | undefined>,
@@ -81,15 +81,15 @@ export class EsimCaReportPage {
     return { label, refreshRowsFirst: true, onRow: device => void this.reloadIfSaved(openPopup(device)) };
   }
 
-  /** Reloads the list if the popup returns the server's success text. A cancelled popup returns nothing. */
+  /** Reloads the list if the popup closes with a success text. Cancelled popups return nothing. */
   private async reloadIfSaved(popupResult: Promise<string | undefined>) {
     const successText = await popupResult;
     if (successText) this.devices.reload();
   }
 
   /**
-   * Creates an action that opens a popup for the ticked devices. A toast confirms its success, because changes of many
-   * rows are easy to miss.
+   * Creates an action that opens a popup for the ticked devices. A toast confirms the success, because changes across
+   * many rows are easy to miss.
    */
   private createTickedDevicesAction(
     label: string,
@@ -112,8 +112,8 @@ export class EsimCaReportPage {
   }
 
   /**
-   * Returns whether to continue. If some cards are already active, the user has to confirm that their dates are
-   * replaced.
+   * Asks for confirmation if any of the cards are already active, because their dates will be replaced. Returns whether
+   * to continue.
    */
   private async confirmReplacingDates(devices: readonly RequestedDevice[]) {
     const activeCount = devices.filter(({ cardactivationdate }) => cardactivationdate).length;

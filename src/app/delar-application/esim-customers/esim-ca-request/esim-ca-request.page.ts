@@ -13,9 +13,11 @@ export interface ActivationRequest {
 }
 
 const listPath = '/esim/getEsimCARequest';
-/** Sends only the name of a parameter, without "=", as the server expects it in the request for the full list. */
+/**
+ * `null` sends just the parameter's name, without "=", which is what the server expects when we request the full list.
+ */
 const parameterWithoutValue = null;
-/** The server expects all its filters in the request for the full list, although they are empty. */
+/** When we request the full list, the server expects all of its filters to be present, even though they're empty. */
 const emptyFilters = { carequestno: '', srno: '', srdate: '', srstatus: parameterWithoutValue };
 
 /** Lists the dealers' activation requests. */

@@ -14,8 +14,8 @@ export interface AssignedDevice {
 }
 
 /**
- * Lists the devices that will be assigned to another dealer, with their current dealers. The user can remove devices
- * from the list.
+ * Lets the user review the selected devices before assigning them to another dealer. The table shows who currently has
+ * each device, and the user can remove devices from it.
  */
 @Component({
   selector: 'app-assign-dealer',
@@ -59,8 +59,8 @@ export class AssignDealerComponent {
 }
 
 /**
- * Returns a function that lets the user assign devices to a sub-dealer. The result of that function is `undefined` if
- * nothing was changed.
+ * Creates a function that lets the user assign devices to a sub-dealer. It resolves to `undefined` unless the server
+ * confirmed the transfer.
  */
 export function createDeviceTransfer() {
   const popups = inject(Popups);

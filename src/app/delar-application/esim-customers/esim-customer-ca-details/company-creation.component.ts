@@ -22,7 +22,7 @@ import { emptyVehicle, createVehicleSaver } from './new-vehicle';
 const emptyCompany = { companyName: '', email: '', contactNo: '', address: '', city: '', country: '' };
 const modes = ['Vehicle', 'New company'] as const;
 
-/** Creates a vehicle with a device for a company. The company can be created in the same popup. */
+/** Adds a vehicle with the given device to a company. The user can create the company in the same popup. */
 @Component({
   selector: 'app-company-creation',
   imports: [ModeSwitchComponent, recordParts],
@@ -77,7 +77,7 @@ export class CompanyCreationComponent {
   protected readonly modes = modes;
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
   protected readonly isCompanyCreated = signal(false);
-  /** Whether the user can't select another company, because the server has returned an id for the new one. */
+  /** Whether the company field is read-only. We lock it once a newly created company has been selected. */
   private readonly isCompanyLocked = signal(false);
   protected readonly categories = titleCaseAssetCategories;
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
@@ -120,7 +120,8 @@ export class CompanyCreationComponent {
   });
 
   /**
-   * Deselects a company that the dealer no longer has, and tells the user. The list may still contain such companies.
+   * The list can include companies that the dealer no longer has. If the user selects one of them, we deselect it and
+   * show an error.
    */
   protected async deselectUnknownCompany(companyId = '') {
     if (!companyId) return;
@@ -129,7 +130,7 @@ export class CompanyCreationComponent {
       suffix: this.dealer.companySuffix,
     });
     const address = await this.progress.track(this.server.loadRecord(request));
-    // An empty record means that the dealer has no such company.
+    // The server sends an empty record if the dealer has no such company.
     const isUnknownCompany = !!address && !Object.keys(address).length;
     const isStillSelected = this.vehicleForm.entries.companyId().value() === companyId;
     if (!isUnknownCompany || !isStillSelected) return;
@@ -137,10 +138,10 @@ export class CompanyCreationComponent {
     await this.dialogs.showAlert('Company Does Not Exits', 'error');
   }
 
-  /** Creates the company with its users, and then lets the user enter its vehicle. */
+  /** Creates the company and its users, then switches to the vehicle form. */
   private async createCompany(company: typeof emptyCompany) {
     const { companyName, contactNo, country } = company;
-    // The form has no fields for the login, so the name and the contact number are used for it.
+    // The form doesn't ask for login details, so derive them from the company's name and contact number.
     const initialLogin = { loginId: companyName, firstName: companyName, password: contactNo };
     const records = buildCompanyRecords(
       { ...company, ...initialLogin },
@@ -150,16 +151,16 @@ export class CompanyCreationComponent {
     let selectedId: string | undefined;
     const isCreated = await this.companyCreation.createWithUniqueContactNumber({
       ...records,
-      // The server expects the entered name here, even if the company's id is its phone number.
+      // The server expects the name that the user entered, even if the company's ID is its phone number.
       query: { ...records.query, companyid: companyName },
-      // Called before the company's users are created, so that the company stays selected if that fails.
+      // This runs before the company's users are created, so the company stays selected if that step fails.
       onCompanyIdKnown: companyId => {
         selectedId = companyId;
         this.selectAndLockCompany(companyId);
       },
     });
     if (!isCreated) return;
-    // If the server returned no id, the company is not selected yet.
+    // If the server didn't return an ID, the company hasn't been selected yet.
     if (!selectedId) this.selectAndLockCompany(records.company.companyID);
     this.isCompanyCreated.set(true);
     this.companies.reload();
@@ -167,7 +168,7 @@ export class CompanyCreationComponent {
     await this.dialogs.showAlert('Successfully Presisted', 'success');
   }
 
-  /** Assigns the vehicle to the new company. The user can't select another company afterwards. */
+  /** Selects the new company for the vehicle, and locks the field so that the user can't pick another one. */
   private selectAndLockCompany(companyId: string) {
     this.isCompanyLocked.set(true);
     this.selectCompany(companyId);

@@ -2,10 +2,10 @@ import { Component, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** What the popup returns for each type of customer. */
+/** The popup's result for each type of customer. */
 export const customerKinds = { company: 1, endUser: 2 } as const;
 
-/** Asks who gets a vehicle, and returns the selected kind of customer. */
+/** Asks whether the vehicle is for a company or an end user. */
 @Component({
   selector: 'app-confirm-popup',
   imports: [PopupComponent],

@@ -14,7 +14,7 @@ import {
   getNoResponseHint,
 } from '../../shared/service-requests/request-lines';
 
-/** Requests the renewal of all devices in a spreadsheet. The popup returns these devices. */
+/** Requests renewals for all devices in a spreadsheet. The popup then closes and returns those devices. */
 @Component({
   selector: 'app-customer-renewal-request',
   imports: [recordParts, SheetRowsComponent],
@@ -42,7 +42,7 @@ export class CustomerRenewalRequestComponent {
       }),
     successResponse: { [renewalSuccessText]: noMessage },
     noResponseHint: getNoResponseHint('renewal'),
-    // Remove the spreadsheet, because the user has to correct the file and select it again.
+    // Clear the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),
     afterSaving: () => this.popup.close(this.sheet.records()),
   });

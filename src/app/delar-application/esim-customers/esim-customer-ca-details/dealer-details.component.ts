@@ -7,7 +7,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { EsimDevice } from '../../shared/cards/esim-device';
 
-/** A record about a device: either a dealer who has the device, or the vehicle in which it is installed. */
+/** Either a dealer who has the device, or the vehicle that it's installed in. */
 export interface DealerOrVehicle {
   id: string;
   providerName: string;
@@ -16,7 +16,7 @@ export interface DealerOrVehicle {
   emailId: string;
   sim1: string;
   sim2: string;
-  /** Empty if the record describes a dealer. */
+  /** An empty string if the record describes a dealer. */
   plateno: string;
 }
 
@@ -24,7 +24,7 @@ const isDealer = ({ plateno }: DealerOrVehicle) => plateno === '';
 
 const tabs = ['Dealers', 'Vehicles'] as const;
 
-/** Shows which dealers have a device, and the vehicle in which it is installed. */
+/** Shows which dealers have a device, and which vehicle it's installed in. */
 @Component({
   selector: 'app-dealer-details',
   imports: [ListPage, ModeSwitchComponent],

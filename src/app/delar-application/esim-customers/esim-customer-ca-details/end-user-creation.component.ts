@@ -8,7 +8,7 @@ import { getCustomerFormError, requireTenDigits } from '../../shared/companies/c
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { emptyVehicle, createVehicleSaver } from './new-vehicle';
 
-/** Creates a vehicle with a device for an end user. The end user's phone number serves as the company id. */
+/** Adds a vehicle with the given device for an end user, whose phone number doubles as the company ID. */
 @Component({
   selector: 'app-end-user-creation',
   imports: [IonButton, recordParts],
@@ -52,8 +52,8 @@ export class EndUserCreationComponent {
   });
 
   /**
-   * The last contact number that was free. It isn't checked again on a retry: if the response to the first attempt was
-   * lost, that attempt may have created the customer, who uses the number now.
+   * The last contact number that was available. We don't check it again on a retry: if the response to the first
+   * attempt was lost, the customer may already exist, and the number would be reported as taken.
    */
   private lastFreeNumber = '';
 

@@ -45,7 +45,10 @@ const columns: FieldColumn<EsimDevice>[] = [
   { field: 'purcomment', title: 'Comment' },
 ];
 
-/** Lists the devices of a dealer's customers, and requests services for them. */
+/**
+ * Lists a dealer's eSIM devices, or those of all dealers for the back office, and lets the user request services for
+ * them.
+ */
 @Component({
   selector: 'app-esim-customer-ca-details',
   imports: [ListPage, ModeSwitchComponent],
@@ -54,12 +57,12 @@ const columns: FieldColumn<EsimDevice>[] = [
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
   `,
-  // The current row gets a border, because the rows' own colours hide the usual highlight.
+  // Draw a border around the current row, because the rows' own colours hide the usual highlight.
   styles: `
     :host ::ng-deep .current-row::before {
       content: '';
       position: absolute;
-      /* Above the columns that stay visible when the table is scrolled. */
+      /* Keeps the border above the pinned columns. */
       z-index: 3;
       inset: 0;
       border: 2px solid var(--ink);
@@ -98,7 +101,8 @@ export class EsimCustomerCaDetailsPage {
       this.createDetailsAction('Comments', device => this.showComments(device)),
       this.createDetailsAction('Dealer details', device => this.popups.open(DealerDetailsComponent, { value: device })),
       { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
-      // "New vehicle" and "Assign to a dealer" can use stale rows, because they ask the server about the devices.
+      // "New vehicle" and "Assign to a dealer" can work with stale rows, because they check the devices on the server
+      // first.
       { label: 'New vehicle', onRow: device => void this.reloadIfChanged(this.createVehicle(device)) },
       this.createDetailsAction('SMS whitelisting', this.whitelistPopups.showSmsWhitelist),
       this.createDetailsAction('Data whitelisting', this.whitelistPopups.showDataWhitelist),
@@ -117,15 +121,15 @@ export class EsimCustomerCaDetailsPage {
     exports: [{ kind: 'sheet', title: 'Customer CA Details', skipIfEmpty: true }],
   };
 
-  /** Returns the colours of a row. In the view "Replaced", only replaced devices are coloured. */
+  /** Returns a row's colours. In the "Replaced" view, only devices marked as replaced are coloured. */
   private findCellColours(device: EsimDevice) {
     const isColoured = this.view() === 'All devices' || device.replaced === 'Replaced';
     return isColoured ? findRowColours(device) : undefined;
   }
 
   /**
-   * Creates an action that shows details of the current device and then deselects it. After a refusal, the device stays
-   * selected, so that the user can retry.
+   * Creates an action that shows details about the current device and then deselects it. If `showDetails` returns
+   * `'refused'`, the device stays selected so that the user can try again.
    */
   private createDetailsAction(
     label: string,
@@ -148,7 +152,7 @@ export class EsimCustomerCaDetailsPage {
     return this.popups.open(CommentComponent, { value: device });
   }
 
-  /** Reloads the list if the workflow returns a result, which means that it has changed something. */
+  /** Reloads the list if the workflow returns a result, which means that it changed something. */
   private async reloadIfChanged(workflowResult: Promise<unknown>) {
     if (await workflowResult) this.devices.reload();
   }

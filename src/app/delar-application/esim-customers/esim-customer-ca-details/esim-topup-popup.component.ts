@@ -11,7 +11,7 @@ import {
   topupSuccessText,
 } from '../../shared/service-requests/request-lines';
 
-/** Requests a top-up of cards by the number of months that the user selects. */
+/** Requests a top-up for one or more SIM cards. The user picks the number of months. */
 @Component({
   selector: 'app-esim-topup-popup',
   imports: [PlanComponent],
@@ -33,7 +33,7 @@ export class EsimTopupPopupComponent {
   protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** Without a message, because the page that opened the popup confirms the success. */
+  /** No message here, because the page that opened this popup confirms the success. */
   protected readonly successResponse = { [topupSuccessText]: noMessage };
   /** At most 11 months, because 12 months would be a renewal. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);

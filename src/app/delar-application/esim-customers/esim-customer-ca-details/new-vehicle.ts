@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { ServerActions } from '@app/blocks/server-actions';
 import { post } from '@app/services/server/request';
 
-/** A new vehicle with the device that is installed in it. */
+/** A new vehicle and the device installed in it. */
 export interface NewVehicle {
   companyId: string;
   imeiNo: string;
@@ -11,14 +11,14 @@ export interface NewVehicle {
   plateNo: string;
   engineno: string;
   chassisno: string;
-  /** Phone number and address of an end user. Omitted if the vehicle belongs to a company. */
+  /** The end user's phone number and address. Both are omitted if the vehicle belongs to a company. */
   contactNo?: string;
   address?: string;
 }
 
 export const emptyVehicle = { plateNo: '', assetCategory: '', engineno: '', chassisno: '' };
 
-/** Returns a function that adds a vehicle on the server and returns whether that succeeded. */
+/** Creates a function that adds a vehicle on the server and returns whether the server confirmed it. */
 export function createVehicleSaver() {
   const serverActions = inject(ServerActions);
   return (

@@ -20,14 +20,14 @@ import {
 interface ListAccess {
   listedDevices: () => readonly EsimDevice[];
   /**
-   * Whether the list contains all devices of the customers. Otherwise "Bulk renewal" is hidden, because its invoice
-   * needs the number of earlier renewals of each device.
+   * Whether the list shows all devices. If not, we hide "Bulk renewal", because its invoice depends on how often each
+   * device has been renewed, and we look that up in the list.
    */
   showsAllDevices: () => boolean;
   reload: () => void;
 }
 
-/** Creates the actions that request services for customers' cards. */
+/** Creates the actions for requesting services for customers' SIM cards, such as renewals and top-ups. */
 export function createServiceRequestActions({
   listedDevices,
   showsAllDevices,
@@ -41,7 +41,10 @@ export function createServiceRequestActions({
   const { companyId: ownCompanyId, userId } = inject(DealerSession).dealer;
   const checkExtensionHint = getNoResponseHint('extension');
 
-  /** Confirms a saved request, offers to create its invoice, and reloads the list if necessary. */
+  /**
+   * Tells the user that the request was saved, lets back-office users create its invoice, and reloads the list if
+   * necessary.
+   */
   const offerInvoiceAndReload = async (service: InvoicedService, devices: readonly InvoicedDevice[]) => {
     const nextStep = await invoicing.offerInvoice(service, devices);
     if (nextStep === 'reloadList') reload();
@@ -63,7 +66,7 @@ export function createServiceRequestActions({
     const renewalNumbers = new Map(listedDevices().map(({ imei, renewalno }) => [String(imei), renewalno]));
     const devices = requestedRenewals.map(({ imei }) => ({
       imei,
-      // The user's own company is invoiced, because the spreadsheet contains no dealers.
+      // The spreadsheet doesn't say which dealers the devices belong to, so invoice the user's own company.
       dealerid: ownCompanyId,
       renewalno: renewalNumbers.get(imei),
     }));

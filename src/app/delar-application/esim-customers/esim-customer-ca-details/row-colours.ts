@@ -4,7 +4,9 @@ import { EsimDevice } from '../../shared/cards/esim-device';
 const white = '#fff';
 const darkBlue = '#14285a';
 
-/** Row colours by the name that the server sends. The shades have enough contrast for the text. */
+/**
+ * Row colours, keyed by the colour name that the server sends. The shades are chosen to give the text enough contrast.
+ */
 const coloursByName: Record<string, CellColours> = {
   orange: { background: '#b35418', ink: white },
   yellow: { background: '#f5e08a', ink: darkBlue },

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { EsimDevice } from '../../shared/cards/esim-device';
 import { StatusHistoryComponent } from '../../shared/cards/status-history.component';
 
-/** Lists the service requests for a customer's device with their states. */
+/** Shows the history of a customer's device: its service requests and the resulting card statuses. */
 @Component({
   selector: 'app-status-details',
   imports: [StatusHistoryComponent],

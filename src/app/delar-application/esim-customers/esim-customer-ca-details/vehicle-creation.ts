@@ -8,8 +8,8 @@ import { ConfirmPopupComponent, customerKinds } from './confirm-popup.component'
 import { EndUserCreationComponent } from './end-user-creation.component';
 
 /**
- * Returns a function that lets the user create a vehicle for a device. The result of that function is `undefined` if
- * nothing was created.
+ * Creates a function that walks the user through adding a vehicle for a device. It resolves to `undefined` unless the
+ * server confirmed the new vehicle.
  */
 export function createVehicleWorkflow() {
   const serverActions = inject(ServerActions);

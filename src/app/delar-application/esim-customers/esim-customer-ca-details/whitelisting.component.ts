@@ -15,7 +15,7 @@ import {
   createWhitelistLoaders,
 } from '../../shared/cards/whitelisting';
 
-/** Changes the title of the `sim` column, which is in capitals on other pages. */
+/** Titles the `sim` column "Sim". Other pages with these whitelists spell it "SIM". */
 const withSimTitle = <T extends { sim: string }>(columns: Column<T>[]) =>
   columns.map(column => ('field' in column && column.field === 'sim' ? { ...column, title: '  Sim  ' } : column));
 
@@ -60,8 +60,8 @@ export class ActiveWhitelistingComponent {
 }
 
 /**
- * Creates functions that load the whitelists or the orders of a device's second SIM number and show them in a popup. On
- * this page, the orders are called "Active whitelisting".
+ * Creates functions that load the whitelists or orders for a device's second SIM and show them in a popup. On this
+ * page, the orders are called "Active whitelisting".
  */
 export function createWhitelistPopups() {
   const popups = inject(Popups);

@@ -18,7 +18,7 @@ export interface SoldDevice extends EsimDevice {
 
 const noDevicesMessage = 'CA Request not available';
 
-/** Lists the devices that a dealer has bought, and requests their activation. */
+/** Lists the devices that a dealer has bought, and lets the user request their activation. */
 @Component({
   selector: 'app-esim-dealer-detail',
   imports: [ListPage, SearchComponent],
@@ -66,7 +66,7 @@ export class EsimDealerDetailPage {
     exports: [{ kind: 'sheet', title: 'Commercial Activation Request', skipIfEmpty: true }],
   };
 
-  /** Builds the request for the devices of an invoice or a box. Empty strings select all devices. */
+  /** Builds the request for the devices in an invoice or box. Pass empty strings to get all devices. */
   private buildDevicesRequest({ invoiceno, serialno }: { invoiceno: string; serialno: string }) {
     return get('/esim/getDealerEsimSalesAll', {
       companyid: manufacturerCompanyId,

@@ -6,7 +6,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { formatDeviceCount } from '../../shared/cards/device-count';
 import { buildActivationLine, manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
-/** Requests the activation of devices for the term that the user selects. */
+/** Requests the activation of one or more devices, for the validity period that the user picks. */
 @Component({
   selector: 'app-request-details',
   imports: [recordParts],

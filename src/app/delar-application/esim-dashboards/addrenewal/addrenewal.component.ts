@@ -3,7 +3,10 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** Preview of a form for adding renewals. The submit button does nothing yet, because no server accepts the data. */
+/**
+ * Preview of a form for adding renewals. "Submit" doesn't do anything yet, because there's no server that accepts the
+ * data.
+ */
 @Component({
   selector: 'app-addrenewal',
   imports: [ChoiceFieldComponent, IonButton, PopupComponent],

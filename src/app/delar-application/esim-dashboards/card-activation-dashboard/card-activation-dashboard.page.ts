@@ -15,7 +15,7 @@ const { names: periodNames, findRange } = activationPeriods;
 type Period = (typeof periodNames)[number];
 const emptyRange = { fromdate: '', todate: '' };
 
-/** Lists the cards that were activated or renewed in a period, by stage. */
+/** Shows how many SIM cards were activated or renewed in a given period, and lists those at the selected stage. */
 @Component({
   selector: 'app-card-activation-dashboard',
   imports: [
@@ -63,7 +63,7 @@ const emptyRange = { fromdate: '', todate: '' };
     </app-list-page>
   `,
   styles: `
-    /* The dealer and the period fill a line. The numbers of cards share the next line with the list's tools. */
+    /* The dealer and period take up a full line. The card counts share the next line with the table's tools. */
     div {
       display: flex;
       flex: 1 0 100%;
@@ -87,12 +87,15 @@ export class CardActivationDashboardPage {
   protected readonly periodNames = periodNames;
   /** The selected period. Every `set` counts as a change, so that selecting the same period again reloads the data. */
   protected readonly selectedPeriod = signal<Period>('Today', { equal: () => false });
-  /** Whether the user enters the days instead of selecting a named period. */
+  /** Whether the user enters a date range instead of picking a predefined period. */
   protected readonly isCustomPeriod = computed(() => !findRange(this.selectedPeriod()));
   protected readonly selectedStage = signal<Stage | undefined>('CA');
 
   private readonly enteredRange = signal(emptyRange);
-  /** The entered days after the user has pressed "Apply". Used only if the period is "Custom". */
+  /**
+   * The custom date range, once it's been applied with "Apply" or by selecting a dealer. Ignored for predefined
+   * periods.
+   */
   private readonly appliedRange = signal<typeof emptyRange | undefined>(undefined);
   protected readonly rangeForm = form(
     this.enteredRange,
@@ -103,7 +106,7 @@ export class CardActivationDashboardPage {
     { submission: { action: async () => this.appliedRange.set({ ...this.enteredRange() }) } },
   );
 
-  /** The query for the cards; `undefined` until both a dealer and a period are selected. */
+  /** Determines which cards to load. `undefined` until there's both a dealer and a date range. */
   private readonly cardQuery = computed(() => {
     const dealer = this.selectedDealer();
     const dateRange = this.isCustomPeriod() ? this.appliedRange() : findRange(this.selectedPeriod());
@@ -117,7 +120,10 @@ export class CardActivationDashboardPage {
     selectedStage: this.selectedStage,
   });
 
-  /** Selects a dealer. Also applies the days in the date fields if they are valid. */
+  /**
+   * Selects a dealer, and also applies the custom date range if it's valid. If it isn't, the previously applied range
+   * is cleared.
+   */
   protected selectDealer(dealer?: string) {
     this.selectedDealer.set(dealer);
     this.appliedRange.set(this.rangeForm().valid() ? this.enteredRange() : undefined);
@@ -130,12 +136,12 @@ export class CardActivationDashboardPage {
     this.rangeForm().reset(emptyRange);
   }
 
-  /** Reloads the data of a named period if the user selects it again. For the period "Custom", "Apply" does so. */
+  /** Reloads the data if the user clicks the current period again. "Custom" has an "Apply" button for that. */
   protected reloadPeriod() {
     if (!this.isCustomPeriod()) this.selectPeriod(this.selectedPeriod());
   }
 
-  /** Restores the initial state of the page, without a dealer. */
+  /** Resets the page to its initial state, with no dealer selected. */
   protected reset() {
     this.selectedDealer.set('');
     this.selectedStage.set('CA');
