@@ -33,9 +33,9 @@ const pages: Routes = [
   ...whitelistingRoutes,
 ];
 
-/** All pages of the dealer application. They are loaded on demand, so fleet users never download them. */
+/** The pages that require a dealer login. They're lazy-loaded, so fleet users don't have to download them. */
 export const dealerRoutes: Routes = [
   ...pages,
-  // Most popups can't be opened by a URL of their own. Such URLs redirect to the page that opens the popup.
+  // Most popups have no route of their own, so redirect their URLs to the page that opens them.
   ...pages.map(({ path }) => ({ path: `${path}/:popup`, redirectTo: `/${path}` })),
 ];

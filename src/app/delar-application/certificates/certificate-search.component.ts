@@ -24,8 +24,8 @@ interface CertificateSearch {
 }
 
 /**
- * Creates the search for a device's certificate, with buttons that print the certificate and open its form. Pages show
- * the search with `app-certificate-search`.
+ * Sets up a page's certificate search, including the actions for its "Add", "Edit" and "Print" buttons. Pages render it
+ * with `app-certificate-search`.
  */
 export function createCertificateSearch(
   kind: CertificateKind,
@@ -55,7 +55,7 @@ export function createCertificateSearch(
     return savedImei;
   };
   const addCertificate = async () => {
-    // If the search found no certificate, start the new one with the IMEI that was searched for.
+    // Unless a certificate is already shown, prefill the form with the IMEI from the search field.
     const hasFoundCertificate = !!certificates.value().length;
     const savedImei = await openForm(hasFoundCertificate ? '' : certificates.entries.imeiNo);
     if (savedImei) certificates.search();

@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
-/** Inputs of a form that the user opens by its URL. Pages that open it as a popup pass an IMEI. */
+/** Inputs for a form that's opened by URL. Only pages that open it as a popup can pass it an IMEI. */
 const inputsWithoutImei = { value: '' };
 
 export const certificatesRoutes: Routes = [

@@ -6,8 +6,8 @@ import { readJson } from '@app/services/server/server';
 import { FitmentCertificate } from '../shared/fitment-certificate/certificate';
 
 /**
- * Response to a search for a certificate. If the device has none, the response is an empty object, or
- * `certificatedetails` is "-".
+ * Response to a certificate search. If the device has no certificate, this is an empty object, or `certificatedetails`
+ * is "-".
  */
 export interface CertificateResponse {
   message?: string;
@@ -21,8 +21,8 @@ export const buildCertificateRequest = (imeiNo: string, dealerSuffix: string) =>
   get('/global/get/certificate', { imeiNo, dealerId: dealerSuffix });
 
 /**
- * Reads the certificate from a response. Returns an empty record if the device has none, and `undefined` if the
- * response can't be read.
+ * Extracts the certificate from a response. Returns an empty object if the device has no certificate, or `undefined` if
+ * the response is a refusal or can't be read.
  */
 export function parseCertificate(response: CertificateResponse): FitmentCertificate | undefined {
   const emptyCertificate = {};
@@ -34,7 +34,7 @@ export function parseCertificate(response: CertificateResponse): FitmentCertific
   const isCertificate = isDataRecord(certificate) && Object.keys(certificate).length > 0;
   if (!isCertificate) return undefined;
 
-  // The counts are in the certificate, in the response, or in both.
+  // The counts can be in the certificate, in the response around it, or in both. The certificate takes precedence.
   const { renewalCount, paniccount, ...otherFields } = certificate;
   return {
     renewalCount: hasValue(renewalCount) ? renewalCount : parseJson<number>(response.renewalCount),
@@ -43,7 +43,10 @@ export function parseCertificate(response: CertificateResponse): FitmentCertific
   };
 }
 
-/** Returns the certificate as a list, which is empty if the device has none, or `undefined` if it can't be read. */
+/**
+ * Returns a list with the certificate, an empty list if the device has none, or `undefined` if the response can't be
+ * read.
+ */
 export function parseCertificateList(response: unknown) {
   const certificate = parseCertificate((response ?? {}) as CertificateResponse);
   if (!certificate) return undefined;
@@ -52,8 +55,8 @@ export function parseCertificateList(response: unknown) {
 }
 
 /**
- * Whether the response's message is not a refusal. If the device has no certificate, the message may be any text, so
- * the other fields are checked, too.
+ * Whether the search succeeded, as opposed to being refused. We can't rely on `message` alone, because it can be any
+ * text if the device has no certificate.
  */
 export const isCertificateResponse = (response: unknown) =>
   (response as CertificateResponse).message === 'Success' || !!parseCertificate(response as CertificateResponse);

@@ -1,8 +1,8 @@
 const millisecondsPerDay = 86_400_000;
 
 /**
- * Returns the time left until a date (midnight UTC), such as "400 days 12 months 1 years". Each of the three numbers
- * describes the whole time span, so they must not be added up.
+ * Formats the time left until a date begins (in UTC), e.g. "400 days 12 months 1 years". Each number expresses the
+ * whole period in its own unit, so don't add them up.
  */
 export function formatRemainingValidity(endDate: string, now = Date.now()) {
   const days = Math.floor((Date.parse(endDate) - now) / millisecondsPerDay);

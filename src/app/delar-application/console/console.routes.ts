@@ -2,8 +2,8 @@ import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
 /**
- * Inputs of the renewal popup if the user opens it by its URL. The device is then empty, because no page has passed
- * one.
+ * Inputs for the renewal popup when it's opened by URL. In that case, no page has passed it a device, so it gets an
+ * empty one.
  */
 const inputsWithoutDevice = { value: {} };
 

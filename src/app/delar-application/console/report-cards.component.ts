@@ -12,19 +12,19 @@ import { saveAndOpen } from '@app/services/phone/files';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { RenewalPage, DeviceToRenew } from '../shared/vehicles/renewal.page';
 
-/** Heading of the exported PDF files. The sales report uses the same heading as the subscription report. */
+/** Heading of the exported PDFs, even for the sales report. */
 const pdfHeading = 'Subscription List';
 
-/** Describes how a report presents its devices, on cards and in exported files. */
+/** How to present a report's devices, both on cards and in exported files. */
 export interface ReportPresentation<T> {
   getHeading: (device: T) => string;
   getDetails: (device: T) => CardDetail[];
-  /** Column titles in the exported files, by field. */
+  /** Column titles for exported files, keyed by field. The columns are exported in this order. */
   columnTitles: Record<keyof T & string, string>;
   pdfFileName: string;
 }
 
-/** Number of cards that are shown at first, and added whenever the user reaches the end of the list. */
+/** Number of cards to show at first, and to add each time the user scrolls near the end of the list. */
 const cardsPerStep = 12;
 
 /** Shows a report as cards. More cards appear as the user scrolls, but exported files contain the whole report. */
@@ -88,7 +88,7 @@ export class ReportCardsComponent<T extends DeviceToRenew> {
   /** Devices renewed from this list. The report itself isn't updated and still has their old expiry dates. */
   protected readonly renewedDevices = signal<ReadonlySet<T>>(new Set());
 
-  /** The whole report, as it is exported to a file. The first column contains the row number. */
+  /** The whole report as a table for export. The first column is the row number. */
   private readonly exportTable = computed(() => {
     const { columnTitles } = this.presentation();
     const fields = Object.keys(columnTitles) as (keyof T & string)[];

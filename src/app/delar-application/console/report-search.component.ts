@@ -20,7 +20,7 @@ export interface Period {
   toDate: string;
 }
 
-/** Loads a report for a range of dates, by default the current month. Pages can add controls for the dates. */
+/** Date range form that loads a report. Starts with the current month. Pages can add their own controls to the form. */
 @Component({
   selector: 'app-report-search',
   imports: [FocusFirstEmpty, formParts, ScreenReaderMessageComponent, IonButton],
@@ -59,8 +59,8 @@ export interface Period {
       margin-top: 20px;
     }
 
-    /* On narrow screens, the button can wrap to a line of its own. The margin that aligns it with the fields would
-       then only leave a gap. */
+    /* On narrow screens, the button can wrap onto its own line, where the margin that aligns it with the fields
+       would just leave a gap. */
     @media (max-width: 767px) {
       ion-button {
         align-self: end;
@@ -79,7 +79,10 @@ export class ReportSearchComponent<T extends object> {
   readonly period = signal(getCurrentMonth());
   /** Emits the report once it has loaded, even if it is empty. Emits nothing if there is no response. */
   readonly reportLoaded = output<readonly T[]>();
-  /** Period of the report that is currently shown. An empty report doesn't replace it. */
+  /**
+   * Period of the report that's currently shown. An empty report doesn't change it, because the previous report stays
+   * on the page.
+   */
   protected readonly shownPeriod = signal<Period | undefined>(undefined);
 
   protected readonly screenReaderMessage = signal('');

@@ -7,13 +7,13 @@ import { SheetOptions, sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { get, Request } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A device found by its box or IMEI. */
+/** A device found by box number or IMEI. */
 export interface FoundDevice {
   imeino: string;
   iccidno1: string;
   iccidno2: string;
   vltdsno: string;
-  /** Number of the box. */
+  /** The box number, not the device's own serial number. */
   serialno: string;
   dealername: string;
 }
@@ -34,12 +34,14 @@ export const createDeviceSearch = () =>
     request: ({ boxno, imeino }) => get('/esim/getImeiNoDetails', { boxno, imeino }),
   });
 
-/** Refers to the list of replacements, because the search for devices doesn't show which ones were replaced. */
+/** Points users to the list of replacements, because the device search doesn't show which devices were replaced. */
 export const checkReplacementHint = 'Please check the replacements to see what was saved.';
 
 export const removalQuestion: Question = { header: 'Remove', message: 'Are you sure you want to remove?' };
 
-/** Returns a function that takes a device back from its dealer, and resolves to whether the server confirmed it. */
+/**
+ * Returns a function that takes a device back from its dealer. It resolves to whether the server confirmed the return.
+ */
 export function createDeviceReturnAction() {
   const serverActions = inject(ServerActions);
   const dealername = inject(DealerSession).dealer.userId;
@@ -52,8 +54,8 @@ export function createDeviceReturnAction() {
 }
 
 /**
- * Creates an upload for a list of devices. The user must confirm it before the list is sent. Once the server has
- * responded, its message is shown and the file is removed, even after a refusal.
+ * Creates a spreadsheet upload for a list of devices. The user has to confirm before we send the list. Once the server
+ * accepts or refuses it, we show the server's message and remove the file.
  */
 export function createConfirmedUpload<R extends object>(
   columns: SheetOptions<R>['columns'],
@@ -77,7 +79,8 @@ export function createConfirmedUpload<R extends object>(
         successResponse: anySuccess(),
         noResponseHint,
       });
-      // Remove the file even after a refusal. Keep it only if there was no response, so that the user can retry.
+      // Remove the file even after a refusal. Keep it only if there was no clear response, so that the user can try
+      // again.
       const mustRemoveFile = accepted || !!text;
       return mustRemoveFile;
     },

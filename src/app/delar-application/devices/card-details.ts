@@ -12,14 +12,14 @@ const labels: Record<string, string> = {
   simNo2: 'SIM 2',
 };
 
-/** Keys of passwords, and of the server's message about the request. */
+/** Keys that we don't show: passwords, and the server's message about the request. */
 const hiddenKeys = /passw|pass$|pwd|^message$/i;
 
 const isStringOrNumber = (value: unknown) => typeof value === 'string' || typeof value === 'number';
 
 /**
- * Returns a record's strings and numbers with their labels, except for hidden keys and the text that is already the
- * heading.
+ * Turns a record's strings and numbers into labelled card details. Skips hidden keys, and the text that's already shown
+ * as the heading.
  */
 export const toCardDetails = (record: object, heading: string): CardDetail[] =>
   Object.entries(record)

@@ -8,7 +8,10 @@ import { certificateKinds } from '../certificate-kinds';
   template: '<app-certificate-form [certificateForm]="form" />',
 })
 export class CreateCertificateComponent {
-  /** IMEI of the device. Its certificate is edited, or added if there is none. If empty, the user enters the IMEI. */
+  /**
+   * IMEI of the device. The form edits its certificate, or creates one if there is none. If this is empty, the user
+   * types in the IMEI.
+   */
   readonly value = input('');
   private readonly imei = this.value;
 

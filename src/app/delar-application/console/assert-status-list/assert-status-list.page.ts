@@ -16,10 +16,10 @@ const headings: Record<string, string> = {
   Expiry: 'Devices with expired warranty',
 };
 
-/** Number of cards that are shown at first, and added whenever the user reaches the end of the list. */
+/** Number of cards to show at first, and to add each time the user scrolls near the end of the list. */
 const cardsPerStep = 60;
 
-/** Shows one of the device lists that the server sends with the dealer's login. */
+/** Shows one of the device lists from the dealer's login response. */
 @Component({
   selector: 'app-assert-status-list',
   imports: [AssertListCardComponent, NodataImageComponent, PageComponent, ScrollEndComponent],
@@ -62,7 +62,7 @@ export class AssertStatusListPage {
       .filter(device => Object.values(device).some(text => normalize(text).includes(searchText)));
   });
 
-  /** Number of cards that are shown. Restored if the user returns to the page, and reset by each new search. */
+  /** Number of cards to show. Restored when the user navigates back to the page, and reset when the search changes. */
   protected readonly shownCount = linkedSignal<unknown, number>({
     source: this.matchingDevices,
     computation: (_, previous) => (previous ? cardsPerStep : this.pageState.shownCount),
@@ -76,10 +76,10 @@ export class AssertStatusListPage {
   }
 }
 
-/** Removes blanks and converts to lower case, because plates and numbers are written in different ways. */
+/** Strips whitespace and lowercases the text, because plates and numbers aren't always written the same way. */
 const normalize = (text: string) => text.replace(/\s/g, '').toLowerCase();
 
-/** Returns a value as a string, or dashes if it is missing. The server itself sends dashes for most missing values. */
+/** Converts a value to a string. Missing values become "---", which is also what the server sends for most of them. */
 const textOrDashes = (value: unknown) => String(value || '---');
 
 const toAssetDetail = (device: InventoryDevice): Required<AssetDetail> => ({

@@ -4,7 +4,7 @@ import { recordForm } from '@app/blocks/record-form/record-form';
 import { RecordFormComponent } from '@app/blocks/record-form/record-form.component';
 import { post } from '@app/services/server/request';
 
-/** Asks the server to send the login details by e-mail. */
+/** "Forgot password" popup, where dealers can ask the server to email them their login details. */
 @Component({
   selector: 'app-forgotpassdealer',
   imports: [formParts, RecordFormComponent],

@@ -18,7 +18,7 @@ import { post } from '@app/services/server/request';
 import { logUnexpectedResponse, Reply, Server } from '@app/services/server/server';
 import { ForgotpassdealerComponent } from './forgotpassdealer.component';
 
-/** Messages for the user, by the server's refusal text. */
+/** Error messages to show, keyed by the text that the server sends when it rejects a login. */
 const refusalMessages: Record<string, string> = {
   Invalid: 'Invalid User name and password',
   'Invalid User': 'Invalid User name and password',
@@ -28,7 +28,7 @@ const refusalMessages: Record<string, string> = {
 
 const noResponseMessage = 'Please check your internet connection!';
 
-/** User id of a partner who starts on the page for activation requests instead of the dashboard. */
+/** User ID of a partner who lands on the "eSIM activation" page after logging in, not on the dashboard. */
 const partnerUserName = 'brenk-sa';
 
 @Component({
@@ -47,13 +47,15 @@ export class LoginPage {
 
   protected readonly background = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
   protected readonly logo = environment.app.loginImgUrl;
-  /** Whether the page links to the login for fleet users. The dealer portal doesn't, because it is only for dealers. */
+  /**
+   * Whether to show the "User login" link for fleet users. We hide it on the dealer portal, which is only for dealers.
+   */
   protected readonly hasUserLoginLink = location.hostname !== environment.host.dealerPortal;
 
   private readonly rememberedUserName = this.session.getRemembered('dealerrememberme')?.dealercomp;
   /**
-   * Whether the session has ended because the user reloaded the page. After a log-out, `companySuffix` would no longer
-   * be stored.
+   * Whether the user is back on the login page because reloading the app ended their session. Logging out would have
+   * cleared `companySuffix`, so if it's still stored, they didn't log out.
    */
   protected readonly isReloaded =
     wasRedirectedByGuard() && !!this.rememberedUserName && !!this.session.getText('companySuffix');
@@ -90,18 +92,18 @@ export class LoginPage {
     }
   }
 
-  /** Starts the dealer's session and opens its first page. */
+  /** Starts the dealer's session and navigates to their start page. */
   private async startSession(userName: string, password: string, loginResponse: DealerLogin) {
     this.session.remember('dealerrememberme', { dealercomp: userName });
     this.dealerSession.begin(loginResponse, password);
     const isPartner = userName.toLowerCase() === partnerUserName;
     const firstPage = isPartner ? '/tabs-login/esim-dealer-detail' : '/tabs-login/new-dashboard';
-    // Replace the login page in the history, because going back to it would end the session.
+    // Replace the login page in the history. Otherwise, the back button could log the dealer out.
     await this.router.navigateByUrl(firstPage, { replaceUrl: true });
   }
 }
 
-/** Returns a message for the user if the login has failed. */
+/** Returns the error message to show, or `undefined` if the login succeeded. */
 function findLoginError(reply: Reply<DealerLogin>) {
   if (!reply.isUsable) return noResponseMessage;
   const refusalMessage = refusalMessages[reply.text];

@@ -27,7 +27,10 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
   { name: 'Expiry', list: 'Expiry' },
 ];
 
-/** Whether the screen is narrower than any tablet. (Small tablets use the phone layout, but are not phones.) */
+/**
+ * Whether the window is as narrow as a phone. The breakpoint is lower than the one for the phone layout, because small
+ * tablets use that layout, too.
+ */
 const isPhone = () => matchMedia('(max-width: 599px)').matches;
 
 /** The dealer's start page: the number of devices in each state, and links to the most common tasks. */

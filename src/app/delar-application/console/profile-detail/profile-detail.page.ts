@@ -21,7 +21,7 @@ export interface Profile {
   userPasswd?: string;
 }
 
-/** Shows the profile of the dealer who is logged in. */
+/** Shows the logged-in dealer's profile. */
 @Component({
   selector: 'app-profile-detail',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],

@@ -1,4 +1,4 @@
-/** A device that was installed in a customer's vehicle, with the keys of the server's report. */
+/** A device installed in a customer's vehicle. The keys match the server's report. */
 export interface InstalledDevice {
   CompanyId: string;
   CompanyName: string;

@@ -3,7 +3,6 @@ import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
 import { InstalledDevice, installationTitles } from './installation';
 
-/** Shows the installed devices as cards. */
 @Component({
   selector: 'app-sales-card',
   imports: [ReportCardsComponent],

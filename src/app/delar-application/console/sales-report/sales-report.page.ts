@@ -7,7 +7,7 @@ import { Period, ReportSearchComponent } from '../report-search.component';
 import { InstalledDevice } from './installation';
 import { SalesCardComponent } from './sales-card.component';
 
-/** Shows the devices that were installed in customers' vehicles in a range of dates. */
+/** Lists the devices that were installed in customers' vehicles within a date range. */
 @Component({
   selector: 'app-sales-report',
   imports: [NodataImageComponent, PageComponent, ReportSearchComponent, SalesCardComponent],
@@ -29,7 +29,7 @@ export class SalesReportPage {
     post('/device/installationreport', { ...period, suffix: this.suffix });
   protected readonly report = signal<readonly InstalledDevice[] | undefined>(undefined);
 
-  /** Shows a new report. If it is empty, the previous one stays. */
+  /** Shows a new report. If it's empty, we keep showing the previous one. */
   protected showReport(report: readonly InstalledDevice[]) {
     if (report.length) this.report.set(report);
   }

@@ -1,4 +1,4 @@
-/** A device whose subscription ends in the requested period, with the keys of the server's report. */
+/** A device whose subscription ends in the requested period. The keys match the server's report. */
 export interface ExpiringDevice {
   companyId: string;
   vin: string;

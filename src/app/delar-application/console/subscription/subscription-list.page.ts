@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SubscriptionReportComponent } from './subscription-report.component';
 
-/** Shows the result of the last subscription search on a page of its own. */
+/** Shows the results of the last subscription search on a separate page. */
 @Component({
   selector: 'app-subscription-list',
   imports: [PageComponent, SubscriptionReportComponent],

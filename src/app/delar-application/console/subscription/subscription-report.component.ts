@@ -4,7 +4,7 @@ import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
 import { ExpiringDevice, expiryTitles } from './expiry';
 
-/** Shows the result of the last subscription search, which is stored in the session. */
+/** Shows the results of the last subscription search, which are stored in the session. */
 @Component({
   selector: 'app-subscription-report',
   imports: [ReportCardsComponent],
@@ -13,7 +13,7 @@ import { ExpiringDevice, expiryTitles } from './expiry';
 export class SubscriptionReportComponent {
   private readonly session = inject(Session);
 
-  /** Search result of the page. Its value isn't used: a change only causes the stored result to be read again. */
+  /** The page's search results. Only used as a trigger: when they change, we read the stored results again. */
   readonly reportData = input<readonly ExpiringDevice[]>();
   protected readonly expiries = linkedSignal({
     source: this.reportData,

@@ -11,7 +11,7 @@ import { Period, ReportSearchComponent } from '../report-search.component';
 import { ExpiringDevice } from './expiry';
 import { SubscriptionReportComponent } from './subscription-report.component';
 
-/** Shows the customers' devices whose subscription ends in a range of dates. */
+/** Lists customers' devices whose subscriptions end within a date range. */
 @Component({
   selector: 'app-subscription',
   imports: [FieldComponent, NodataImageComponent, PageComponent, ReportSearchComponent, SubscriptionReportComponent],
@@ -55,21 +55,24 @@ export class SubscriptionPage {
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
 
   /**
-   * Stores a search result for the page "Subscription list". If the result is empty, this page keeps showing the
-   * previous one.
+   * Stores the search results for the "Subscription list" page. If the search found nothing, the current page keeps
+   * showing the previous results.
    */
   protected storeResult(expiries: readonly ExpiringDevice[]) {
     this.session.write('SubscriptionDatas', expiries);
     if (expiries.length) this.shownResult.set(expiries);
   }
 
-  /** Sets the period to the given number of days from today. If a result is shown, it is reloaded. */
+  /**
+   * Sets the period to start today and end `dayCount` days later. If results are already shown, reloads them for the
+   * new period.
+   */
   protected selectDayCount(dayCount: number, search: ReportSearchComponent<ExpiringDevice>) {
     search.period.set(buildPeriodFromToday(dayCount));
     if (this.shownResult()) void search.load();
   }
 
-  /** Returns the choice that matches the period, or an empty string if the user has entered other dates. */
+  /** Returns the option that matches the period, or an empty string if none does. */
   protected findDayCount({ fromDate, toDate }: Period) {
     if (fromDate !== today()) return '';
     return this.subscriptionDays.find(dayCount => toDate === buildPeriodFromToday(dayCount).toDate) ?? '';

@@ -17,7 +17,7 @@ export interface BackendServer {
   createdby: string;
 }
 
-/** Lists the external servers that devices send their data to, with their credentials. */
+/** Manages the external servers that devices send their data to, and the credentials for them. */
 @Component({
   selector: 'app-backend-server-credential',
   imports: [ListPage, recordParts],
@@ -55,13 +55,13 @@ export class BackendServerCredentialPage {
   protected readonly credentialForm = recordForm({
     defaults: () => ({ name: '', url: '', userid: '', password: '' }),
     allowMissingStoredValues: true,
-    // Required even if the loaded record has no password, because the server may have left it out. Saving an empty
-    // password would delete the stored one.
+    // Always require a password, even if the loaded record has none. The server may just have left it out, and saving
+    // an empty password would delete the stored one.
     rules: ({ password }) => required(password),
     request: ({ name, url, userid, password }, editedServer?: BackendServer) => {
       const createdby = this.userId;
       const server = { id: String(editedServer?.id ?? ''), name, url, userid, password };
-      // When an existing record is edited, the request must contain the user in its body, too.
+      // For edits, the request must include `createdby` in the body as well as in the query.
       const body = editedServer ? { ...server, createdby } : server;
       return post('/global/savebackendservercredintials', body, { createdby });
     },

@@ -24,7 +24,7 @@ export interface BlockedDevice {
 const actions = ['Enable', 'Disable'] as const;
 type Action = (typeof actions)[number];
 
-/** Blocks and unblocks the devices of vehicle users, individually or with a spreadsheet. */
+/** Blocks and unblocks customers' devices, either one at a time or in bulk from a spreadsheet. */
 @Component({
   selector: 'app-device-block',
   imports: [IonButton, ListPage, ModeSwitchComponent, SheetRowsComponent],

@@ -15,7 +15,7 @@ import { DealerLists, getCompanyLabel, ListedCompany } from '../../shared/dealer
 
 export interface CommandedVehicle {
   imei: string;
-  /** The manufacturer of the device. */
+  /** The device's manufacturer, despite the name. */
   devicetype: string;
   model: string;
   plateNo?: string;
@@ -23,11 +23,11 @@ export interface CommandedVehicle {
 
 interface Command {
   name: string;
-  /** The text that is sent to the device. */
+  /** The command text that's sent to the device. */
   type: string;
 }
 
-/** Item in the list of commands that lets the user type any other command. */
+/** Extra option in the command list that lets users type in their own command. */
 const otherCommand: Command = { name: 'Other command', type: 'other' };
 
 /** Sends a command to the device in a customer's vehicle. */
@@ -109,7 +109,7 @@ export class DeviceCommandsPage {
     if (!vehicle || !command?.trim()) return this.dialogs.presentToast('Enter the Commands');
 
     const request = post(serverUrl('Admin', '/api/device/command'), {
-      // Some servers list the IMEI as a number.
+      // Some servers send the IMEI as a number.
       imeiNo: String(vehicle.imei),
       manufacturer: vehicle.devicetype,
       command,
@@ -125,7 +125,7 @@ export class DeviceCommandsPage {
     if (isSent) this.clearForm();
   }
 
-  /** Clears the whole form, because all other fields depend on the company. */
+  /** Clears the whole form. We only need to reset the company, because all other fields depend on it. */
   private clearForm() {
     this.company.set(undefined);
   }

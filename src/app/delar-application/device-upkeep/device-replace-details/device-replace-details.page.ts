@@ -29,10 +29,10 @@ export interface DeviceExchange {
   newimeino: string;
 }
 
-/** The replacements of a single device are shown without their status, which is the last column. */
+/** Columns for the history of a single device. We leave out the last one, the replacement status. */
 const historyColumns = replacementColumns.slice(0, -1);
 
-/** Lists the devices that were replaced, and replaces others. */
+/** Lists replaced devices. Users can also search for a device here to replace or remove it. */
 @Component({
   selector: 'app-device-replace-details',
   imports: [IonButton, ListPage, SheetRowsComponent, SearchComponent],
@@ -61,7 +61,7 @@ export class DeviceReplaceDetailsPage {
   );
 
   protected readonly devices = createDeviceSearch();
-  /** All replacements. After a click on "History", only those of the entered device. */
+  /** All replacements or, after a click on "History", only those of the device in the search field. */
   protected readonly replacements = searchResource<Replacement>({
     request: () => get('/esim/getdevicereplaced', { imei: this.devices.entries.imeino }),
     fullListRequest: () => get('/esim/getAllDeviceReplaced'),
@@ -120,7 +120,7 @@ export class DeviceReplaceDetailsPage {
     this.replacements.showFullList();
   }
 
-  /** Removes the result of the device search, so that the page shows the replacements. */
+  /** Clears the device search results, so that the page shows the replacements again. */
   private hideFoundDevices() {
     this.devices.showFullList();
   }

@@ -8,7 +8,6 @@ import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { FoundDevice, checkReplacementHint } from '../found-devices';
 
-/** Replaces a device with another one. */
 @Component({
   selector: 'app-replace',
   imports: [recordParts],
@@ -25,7 +24,7 @@ import { FoundDevice, checkReplacementHint } from '../found-devices';
 export class ReplaceComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
-  /** The device to replace. If no device is given, the user enters its IMEI and ICCID. */
+  /** The device to replace. If its IMEI or ICCID is missing, the user has to enter it. */
   readonly value = input<Partial<FoundDevice>>({});
   private readonly replacedDevice = this.value;
 

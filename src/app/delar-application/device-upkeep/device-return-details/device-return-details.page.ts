@@ -14,7 +14,7 @@ import {
 } from '../found-devices';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 
-/** Takes devices back from a dealer, individually or with a spreadsheet. */
+/** Takes devices back from dealers, either one at a time or in bulk from a spreadsheet. */
 @Component({
   selector: 'app-device-return-details',
   imports: [ListPage, SheetRowsComponent, SearchComponent],

@@ -15,7 +15,10 @@ import { PasswordPopupComponent } from './password-popup.component';
 
 const emptyEntries = { manufacture: '', state: '', server: '', serviceprovider: '', reason: '' };
 
-/** Uploads firmware for the AIS-140 devices in a state. Saving requires a separate upload password. */
+/**
+ * Uploads firmware for the AIS-140 devices in a state, e.g. Karnataka. To save it, users have to enter a separate
+ * upload password.
+ */
 @Component({
   selector: 'app-firmware-ais140-upload',
   imports: [ChoiceFieldComponent, DocumentFieldComponent, formParts, IonButton, PageComponent],
@@ -61,8 +64,8 @@ export class FirmwareAis140UploadPage {
   );
 
   /**
-   * Shows that the document is missing. The other fields show their errors themselves, but the document has a form of
-   * its own.
+   * Shows the error for a missing document. The other fields show their errors automatically, but the document belongs
+   * to a separate form.
    */
   private showDocumentError() {
     this.fileupload().markAsTouched();

@@ -8,7 +8,7 @@ import { get } from '@app/services/server/request';
 import { Firmware, firmwareColumns } from './firmware';
 import { HistoryComponent } from './history.component';
 
-/** Lists the latest firmware of each state, with its document and its history. */
+/** Lists the latest firmware for each state. Users can download it and look up earlier versions. */
 @Component({
   selector: 'app-firmware-ais140-view',
   imports: [ListPage],

@@ -1,6 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
 
-/** Firmware for the devices of a state. */
+/** A firmware version for the AIS-140 devices in a state, e.g. Karnataka. */
 export interface Firmware {
   manufacture: string;
   serviceprovider: string;

@@ -10,7 +10,7 @@ import { onNewDay } from '@app/services/today';
 
 const createDefaultEntries = () => ({ companyid: '', plateno: '', startdate: toIsoDate() });
 
-/** Makes the server add missing days to a vehicle's summary report. */
+/** Asks the server to add missing days to a vehicle's summary report. */
 @Component({
   selector: 'app-missing-summary-report',
   imports: [formParts, IonButton, PageComponent],

@@ -10,7 +10,7 @@ import { get } from '@app/services/server/request';
 import { EditDetailComponent, type OdometerDetail } from './edit-detail/edit-detail.component';
 import { loneComma } from '../../shared/lone-comma';
 
-/** Lists the odometer readings of a company's vehicles and corrects them. */
+/** Lists the odometer readings of a company's vehicles and lets users correct them. */
 @Component({
   selector: 'app-odo-meter-change-details',
   imports: [ListPage, SearchComponent],

@@ -13,7 +13,7 @@ export interface SimChange {
   provider2: string;
 }
 
-/** Assigns a second SIM of another provider to many devices. */
+/** Assigns second SIMs from another provider to devices, in bulk from a spreadsheet. */
 @Component({
   selector: 'app-sim-change-provider',
   imports: [SheetPageComponent],

@@ -83,17 +83,20 @@ export class ThirdPartyVinPage {
     },
     request: ({ thirdpartyservers }) => get('/global/getThirdpartyVinsAndUrl', { thirdpartyservers }),
     parseRows: response => {
-      // Some servers send `null` or an empty text if no vehicles are forwarded.
+      // Some servers send `null` or an empty string if no vehicles are forwarded.
       if (!response) return [{ thirdpartyurl: '', thirdpartyvins: [] }];
       const forwarding = parseRecordWithList<Forwarding>(response, 'thirdpartyvins');
       return forwarding ? [forwarding] : undefined;
     },
-    // Remove the list as soon as another server is searched. Otherwise the user could add a vehicle to the new server
-    // with the URL of the previous one.
+    // Clear the list as soon as the user picks another server. Otherwise, they could add a vehicle to the new server
+    // with the previous server's URL.
     keepRowsUntil: 'searchStarts',
   });
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
-  /** The URL in the field. If the list reloads, the user's entry stays, unless the stored URL has changed. */
+  /**
+   * The URL in the input field. If the list reloads by itself, the user's edits stay, unless the stored URL has
+   * changed. Clicking "Refresh" or adding a vehicle discards them.
+   */
   protected readonly url = linkedSignal(this.storedUrl);
 
   protected readonly vehicles: Table<ForwardedVehicle> = {

@@ -9,7 +9,7 @@ import { Questions } from '@app/blocks/questions';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, remove } from '@app/services/server/request';
 
-/** A device's record in the inventory. */
+/** A device's inventory record. */
 export interface StockRecord {
   dateofpurchase: string;
   warrantyexpirydate: string;
@@ -41,7 +41,7 @@ interface LoadedDevice {
   warrantyDateInputType: 'date' | 'text';
 }
 
-/** Edits a device's record in the inventory, or removes the device from it. */
+/** Edits a device's inventory record, or removes the device from the inventory. */
 @Component({
   selector: 'app-warranty-expiry',
   imports: [FocusFirstEmpty, formParts, IonButton, PageComponent],
@@ -97,12 +97,12 @@ export class WarrantyExpiryPage {
   });
   private readonly imeino = computed(() => this.searchForm.imeino().value());
 
-  /** The device whose stock record is shown; `undefined` if there is none. */
+  /** The device whose inventory record is shown, if any. */
   protected readonly loadedDevice = signal<LoadedDevice | undefined>(undefined);
   protected readonly isImeiChanged = computed(() => this.loadedDevice()?.imeino !== this.imeino());
 
   private readonly entries = signal(emptyStockRecord);
-  /** The SIM number is required only if the stored record has one. Records from stock uploads may lack it. */
+  /** The first SIM number is only required if the stored record has one. Records from stock uploads may not. */
   protected readonly stockRecordForm = form(
     this.entries,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),
@@ -172,19 +172,19 @@ export class WarrantyExpiryPage {
 const isCompleteImei = (imeino: string) => imeino.length === 15;
 
 /**
- * Whether the response is a stock record. Anything else would appear as an empty record and replace the stored one when
- * saved.
+ * Whether the response is an inventory record. Anything else would show up as an empty record, and saving that would
+ * overwrite the stored one.
  */
 const isStockRecord = (response: unknown, refusal: string) =>
-  // Convert the response with `Object`, because `in` throws an error for strings.
+  // `Object()` is needed because `in` throws an error for strings.
   !refusal && stockRecordKeys.some(key => key in Object(response));
 
-/** Trims all fields, and adds those that the server has left out. */
+/** Trims all fields, and adds empty strings for those that the server has left out. */
 const toStockRecord = (response: Partial<StockRecord>) =>
   Object.fromEntries(stockRecordKeys.map(key => [key, String(response[key] ?? '').trim()])) as unknown as StockRecord;
 
 /**
- * Returns the type of the input for a stored date. Dates in an unusual format need a text input, because a date input
- * would show them as empty.
+ * Picks the input type for a stored date. If the date has an unusual format, we need a text input, because a date input
+ * would appear empty.
  */
 const chooseDateInputType = (date: string) => (!date || /^\d{4}-\d\d-\d\d$/.test(date) ? 'date' : 'text');

@@ -14,7 +14,7 @@ export interface ReportedDevice {
   imei: string;
   iccidno: string;
   invoiceno: string;
-  /** Number of the box. */
+  /** The box number, not the device's own serial number. */
   serialno: string;
   requestdate: string;
   cardactivationdate: string;
@@ -22,7 +22,10 @@ export interface ReportedDevice {
   cardstatus: string;
 }
 
-/** Shows the devices in a dealer's request for commercial activation (CA), or only those of one invoice or box. */
+/**
+ * Lists the devices in one of the dealer's commercial activation (CA) requests. Users can narrow the list down, for
+ * example to an invoice or a box.
+ */
 @Component({
   selector: 'app-ca-report',
   imports: [ListPage, SearchComponent],

@@ -22,14 +22,14 @@ export interface ProviderRequest {
 const emptyCellsInFullList = { text: '-----' };
 const emptyCellsInSearchResult = { text: '----' };
 
-/** Sends only the name of a parameter, without "=", as the server expects it in the request for the full list. */
+/** Sends a query parameter as just its name, without "=". The server expects this when we request the full list. */
 const parameterWithoutValue = null;
 
 const requestsPath = '/sensorise/getSensoriseCARequest';
 
 /**
- * Shows the requests for commercial activation (CA) that were sent to the provider. The ICCIDs of each request can be
- * downloaded as a spreadsheet.
+ * Lists the commercial activation (CA) requests that were sent to the provider. Users can download each request's
+ * ICCIDs as a spreadsheet.
  */
 @Component({
   selector: 'app-ca-request',

@@ -34,7 +34,10 @@ interface ResultCard {
   deleteAction?: { label: string; run: () => void };
 }
 
-/** Finds devices, customers and companies, deletes vehicles and companies, and lists the dealer's companies. */
+/**
+ * Searches for devices, customers and companies, and lists the dealer's companies. Users can also delete vehicles and
+ * companies here.
+ */
 @Component({
   selector: 'app-check-imei',
   imports: [
@@ -123,7 +126,10 @@ export class CheckImeiPage {
 
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly shownCompanyCount = signal(this.pageState.shownCompanyCount);
-  /** `undefined` until everything has loaded, because a shorter page can't scroll to its previous position. */
+  /**
+   * `undefined` until the companies and search results have loaded. Before that, the page may be too short to restore
+   * its scroll position.
+   */
   protected readonly scrollState = computed(() =>
     this.companies.loaded() && !this.results.loading() ? this.pageState : undefined,
   );
@@ -153,12 +159,18 @@ export class CheckImeiPage {
     return { label: 'Devices', route: '/tabs-login/device-data-last-received', queryParams: { companyid } };
   }
 
-  /** Returns the search for an entry. The entry must be valid, because there is no search for invalid ones. */
+  /**
+   * Returns the search to run for an entry. Only pass entries that have been validated, because there's no search for
+   * invalid ones.
+   */
   private getSearch(entry: string) {
     return searches[findSearchMode(entry, this.mode())!];
   }
 
-  /** Builds the card of a device. Some servers omit the IMEI; the card then shows the one that was searched for. */
+  /**
+   * Builds the card for a device. Some servers leave out the IMEI, so we fall back to the one that the user searched
+   * for.
+   */
   private buildDeviceCard(device: SearchResult, searchedImei: string): ResultCard {
     const imei = String(device.imei || searchedImei);
     return {
@@ -169,12 +181,10 @@ export class CheckImeiPage {
     };
   }
 
-  /**
-   * Builds the card of a company or customer. The card has a delete button only if the user has searched for a company.
-   */
+  /** Builds the card for a company or customer. It only gets a delete button if the user searched in "Company" mode. */
   private buildCompanyCard(company: SearchResult): ResultCard {
     const { companyId, companyName, contact } = company;
-    // Customers found by their mobile number may lack a company id. The mobile number is then the heading.
+    // Customers found by mobile number may not have a company ID. In that case, the mobile number becomes the heading.
     const heading = String(companyId || contact || companyName || '–');
     const card: ResultCard = { heading, details: toCardDetails(company, heading) };
     if (!companyId) return card;
@@ -225,7 +235,10 @@ export class CheckImeiPage {
     this.companies.reload();
   }
 
-  /** Makes sure that the page "Company vehicles" doesn't open with a deleted company. */
+  /**
+   * If the deleted company is still selected, clears the selection, so that the "Company vehicles" page doesn't open
+   * with it.
+   */
   private deselectCompany(companyId: string) {
     const selectedCompany = this.session.getData('selectedCompanyData');
     if (selectedCompany?.companyId === companyId) this.session.remove('selectedCompanyData');

@@ -18,7 +18,7 @@ export interface FoundCompany {
   contact?: string;
 }
 
-/** A search result with the keys that the app uses. Servers may send more. */
+/** The known fields of a search result. Servers may send more. */
 export type SearchResult = Partial<FoundDevice> & FoundCompany;
 
 interface Search {
@@ -51,8 +51,8 @@ const imeiLength = 15;
 const mobileNumberLength = 10;
 
 /**
- * Returns the mode to search in. This is usually the selected mode, but an entry as long as an IMEI is always searched
- * as an IMEI. Returns `undefined` if the length of the entry doesn't fit the mode.
+ * Picks the search mode for an entry. An entry as long as an IMEI is always treated as one, whatever mode is selected.
+ * Returns `undefined` if the entry's length doesn't fit the selected mode.
  */
 export function findSearchMode(entry: string, selectedMode: SearchMode): SearchMode | undefined {
   if (entry.length === imeiLength) return 'Imei Number';
@@ -62,9 +62,10 @@ export function findSearchMode(entry: string, selectedMode: SearchMode): SearchM
 }
 
 /**
- * Reads the results from a response, or returns `undefined` if its format is unknown. The search for a mobile number
- * returns a single customer, whose record may omit the number. If there is no such customer, the record is empty or its
- * `contact` is "-".
+ * Extracts the search results from a response, or returns `undefined` if the format is unknown.
+ *
+ * A search by mobile number returns a single customer instead of a list. The record may lack the number, so we fill it
+ * in. If no customer has that number, the record is empty or its `contact` is "-".
  */
 export function parseSearchResults(response: unknown, entry: string): SearchResult[] | undefined {
   if (isRecordList<SearchResult>(response)) return response;

@@ -11,11 +11,11 @@ export interface DealerDevice {
   simcardNo: string;
   deviceManufacturer: string;
   deviceModel: string;
-  /** Suffix (agency ID) of the dealer who currently has the device. */
+  /** The dealer or agency that currently has the device. */
   currentAgency: string;
 }
 
-/** Shows the devices that a dealer currently has. */
+/** Lists the selected dealer's devices. */
 @Component({
   selector: 'app-dealer-imeicheck-details',
   imports: [ListPage, SearchComponent],

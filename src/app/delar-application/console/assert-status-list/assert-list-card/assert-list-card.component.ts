@@ -12,7 +12,7 @@ import { createDeviceDeletion } from '../../../shared/vehicles/deleting-devices'
 
 export interface AssetDetail {
   imei: string;
-  /** ID of the customer's company. Dashes if the device is in stock. */
+  /** ID of the customer's company, or "---" if the device is in stock. */
   companyId: string;
   plateNo?: string;
   sim?: string;
@@ -21,7 +21,10 @@ export interface AssetDetail {
   lastReport?: string;
 }
 
-/** Card for one of the dealer's devices. Deleting a device requires the dealer's and the customer's password. */
+/**
+ * Card for one of the dealer's devices. To delete the device, the dealer has to enter both their own password and the
+ * customer's.
+ */
 @Component({
   selector: 'app-assert-list-card',
   imports: [CardComponent, IonIcon, RouterLink],
@@ -90,7 +93,7 @@ export class AssertListCardComponent {
     if (await this.deleteDevice(imei)) void this.router.navigateByUrl('/dashboard');
   }
 
-  /** Returns whether the password is correct. If not, a message says so. */
+  /** Checks the customer's password with the server. If the check fails, the user sees a message. */
   private checkCustomerPassword(companyId: string, password: string) {
     return this.serverActions.submit(get('/global/validate/pass', { companyId, pass: password }), {
       successResponse: { Available: noMessage },

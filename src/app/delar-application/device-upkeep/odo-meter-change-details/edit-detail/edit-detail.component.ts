@@ -9,7 +9,7 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A vehicle's odometer reading, the reading before the last correction, and who corrected it. In kilometres. */
+/** A vehicle's odometer reading and details of its last correction. Readings are in kilometres. */
 export interface OdometerDetail {
   imeino: string;
   plateno: string;
@@ -19,7 +19,7 @@ export interface OdometerDetail {
   changedby: string;
 }
 
-/** Up to seven digits. Also matches an empty field, which has its own message. */
+/** Matches up to seven digits. Empty fields match, too, because they have their own error message. */
 const wholeKilometres = /^\d{0,7}$/;
 
 /** Corrects a vehicle's odometer reading. */
@@ -35,7 +35,7 @@ const wholeKilometres = /^\d{0,7}$/;
 export class EditDetailComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
-  /** The vehicle's current odometer reading. */
+  /** The vehicle to correct, with its current reading. Empty if the popup was opened by URL. */
   readonly value = input.required<Partial<OdometerDetail>>();
   protected readonly vehicle = this.value;
 
