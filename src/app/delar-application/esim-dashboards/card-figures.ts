@@ -12,7 +12,7 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 import { loneComma } from '../shared/lone-comma';
 
-/** Names of the stages of a card, by the keys that the server uses. */
+/** Display names of the card stages, keyed by the codes that the server uses. */
 export const stageNames = {
   CA: 'Activation',
   RE1: 'Renewal 1',
@@ -25,7 +25,7 @@ export const stageNames = {
 export type Stage = keyof typeof stageNames;
 export type StageCounts = Record<Stage, number>;
 
-/** Selects the cards of a dealer, or of "All", in a range of days. */
+/** Query parameters for a dealer's cards in a date range. Use "All" as the dealer to include everyone's cards. */
 export interface CardQuery {
   dealer: string;
   fromdate: string;
@@ -64,16 +64,19 @@ const dealerColumn: Column<SimCard> = { field: 'dealername', title: 'Dealer Name
 
 export const emptyFigureCells = { text: '---', alsoEmpty: [0, loneComma] };
 
-/** Whether the dealer is the manufacturer, which is the only company that can see the cards of others. */
+/** Whether the user belongs to the manufacturer, the only company that can see other dealers' cards. */
 const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
 
-/** Returns the dealer whose cards are shown first: "All" for the manufacturer, otherwise the user's own company. */
+/** Returns the default dealer: "All" for the manufacturer, or the user's own company for everyone else. */
 export function getInitialDealer() {
   const { dealer } = inject(DealerSession);
   return isManufacturer(dealer) ? 'All' : dealer.companyId;
 }
 
-/** Loads the dealers to choose from. Only the manufacturer can choose; for other companies the list stays empty. */
+/**
+ * Loads the choices for the dealer filter. Only the manufacturer can choose a dealer, so the list stays empty for other
+ * companies.
+ */
 export function createDealerChoices() {
   const dealerLists = inject(DealerLists);
   const canChooseDealer = isManufacturer(inject(DealerSession).dealer);
@@ -85,19 +88,19 @@ export function createDealerChoices() {
 }
 
 interface CardFiguresOptions {
-  /** Path of the request for the number of cards at each stage. */
+  /** Endpoint that returns the number of cards at each stage. */
   countsPath: string;
-  /** Path of the request for the cards at one stage. */
+  /** Endpoint that returns the cards at one stage. */
   cardsPath: string;
   exportTitle: string;
-  /** Returns `undefined` until the user has selected which cards to load. */
+  /** Returns which cards to load, or `undefined` until the user has chosen them. */
   query: () => CardQuery | undefined;
   selectedStage: () => Stage | undefined;
 }
 
 /**
- * Loads the number of cards at each stage and a table of the cards at the selected stage. The two requests are
- * independent of each other.
+ * Loads the number of cards at each stage, and a table of the cards at the selected stage. These are separate requests,
+ * so one can fail without affecting the other.
  */
 export function createSimCardFigures({ countsPath, cardsPath, exportTitle, query, selectedStage }: CardFiguresOptions) {
   const server = inject(Server);

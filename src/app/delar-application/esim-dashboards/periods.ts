@@ -3,10 +3,7 @@ import { today } from '@app/services/today';
 
 type FindRange = (today: Date) => [from: Date, to: Date];
 
-/**
- * Creates a set of named periods. `customName` is the name of an additional period, for which the user enters the first
- * and the last day.
- */
+/** Creates a set of named periods. `customName` is an extra option that lets the user enter the first and last day. */
 function createPeriods<Name extends string, CustomName extends string>(
   rangesByName: Record<Name, FindRange>,
   customName: CustomName,
@@ -14,8 +11,8 @@ function createPeriods<Name extends string, CustomName extends string>(
   return {
     names: [...Object.keys(rangesByName), customName] as (Name | CustomName)[],
     /**
-     * Returns the first and the last day of a period; `undefined` if the user enters them. In a reactive context, the
-     * result is updated at midnight unless `day` is given.
+     * Returns the first and last day of a period, or `undefined` if the user enters them. Without `day`, this reads the
+     * `today` signal, so computed ranges update at midnight.
      */
     findRange(name: Name | CustomName, day?: Date) {
       if (name === customName) return undefined;
@@ -37,13 +34,13 @@ const findNextMonth: FindRange = day => {
   return [from, to];
 };
 
-/** Returns the days from Sunday to Saturday, even if Saturday is in the future. */
+/** Returns the current week, from Sunday to Saturday, even if part of it is in the future. */
 const findThisWeek: FindRange = day => {
   const sunday = addDays(day, -day.getDay());
   return [sunday, addDays(sunday, 6)];
 };
 
-/** Returns the days from Sunday to Saturday. On a Sunday, this is the week before the one that ended yesterday. */
+/** Returns last week, from Sunday to Saturday. On a Sunday, that's the week before the one that ended yesterday. */
 const findLastWeek: FindRange = day => {
   const isSunday = day.getDay() === 0;
   const latestSunday = addDays(day, isSunday ? -7 : -day.getDay());

@@ -6,9 +6,7 @@ import { ServerResource } from '@app/services/server-resource';
 import { parseWholeNumber } from '@app/services/numbers';
 import { Stage, StageCounts, stageNames } from './card-figures';
 
-/**
- * Shows the number of cards at each stage. A click on a number selects the stage, so that the page can list its cards.
- */
+/** Shows how many cards are at each stage. Clicking a number selects the stage, so the page can list its cards. */
 @Component({
   selector: 'app-stage-counts',
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon],
@@ -103,7 +101,7 @@ import { Stage, StageCounts, stageNames } from './card-figures';
 export class StageCountsComponent {
   readonly counts = input.required<ServerResource<Partial<StageCounts>>>();
   readonly selectedStage = model<Stage>();
-  /** Label of the button that deselects the stage and shows an overview. If empty, there is no such button. */
+  /** Label of the button that deselects the stage to show an overview. Leave it empty to hide the button. */
   readonly overviewLabel = input('');
 
   protected readonly stages = Object.entries(stageNames).map(([key, name]) => ({ key: key as Stage, name }));

@@ -6,7 +6,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { formatDeviceCount } from '../shared/cards/device-count';
 import { ServiceStatus, ServiceStatusList } from './service-statuses';
 
-/** Records that a requested service has been carried out for several devices. */
+/** Popup for marking a requested service as completed for several devices at once. */
 @Component({
   selector: 'app-bulk-service',
   imports: [DataGridComponent, recordParts],

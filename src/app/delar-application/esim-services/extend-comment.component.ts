@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ServiceStatus, ServiceStatusList } from './service-statuses';
 
-/** Records that a requested service has been carried out for one device. */
+/** Popup for marking a requested service as completed for a single device. */
 @Component({
   selector: 'app-extend-comment',
   imports: [recordParts],

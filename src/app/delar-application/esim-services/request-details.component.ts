@@ -11,7 +11,8 @@ import { RequestedDeviceList } from './request-details';
 import { RequestedService } from './requested-service';
 
 /**
- * Lists the devices for which the user has requested one kind of service. Each device can be removed from its request.
+ * Lists the devices with a request for one kind of service, e.g. a top-up. Dealers only see their own requests. Each
+ * device can be removed from its request.
  */
 @Component({
   selector: 'app-request-details',

@@ -1,13 +1,16 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { requestedCertificateColumns, buildRequestedServiceColumns, RequestedService } from './requested-service';
 
-/** Describes the page that lists the devices for which the user has requested one kind of service. */
+/** Configures `app-request-details` for one kind of service. */
 export interface RequestedDeviceList {
   heading: string;
   listPath: string;
   columns: readonly FieldColumn<RequestedService>[];
   removalPath: string;
-  /** The server's success text for a removal. A record maps this text to the one that the user sees instead. */
+  /**
+   * The server's message after a successful removal. To show the user a different text, use a record that maps the
+   * server's message to it.
+   */
   removalSuccess: string | Record<string, string>;
   exportTitle: string;
 }

@@ -1,10 +1,10 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 
-/** A device in a service request. The keys that start with "renewal" are used for all kinds of services. */
+/** A device in a service request. Despite their names, the "renewal" fields apply to every kind of service. */
 export interface RequestedService {
   renewalrequestid: string;
   vltdsno: string;
-  /** The invoice with which the device was sold. */
+  /** The sales invoice for the device. */
   invoiceno: string;
   iccidno1: string;
   imei: string;
@@ -37,7 +37,10 @@ const deviceColumns: RequestedServiceColumn[] = [
   { field: 'contactno', title: 'Contact No' },
 ];
 
-/** Returns the columns that most lists of requested services have. Two of their titles depend on the service. */
+/**
+ * Builds the columns that most lists of requested services share. The titles of the validity and request date columns
+ * depend on the service.
+ */
 export const buildRequestedServiceColumns = (
   validityTitle: string,
   requestDateTitle: string,
@@ -50,7 +53,10 @@ export const buildRequestedServiceColumns = (
   { field: 'companyid', title: 'Current Dealer' },
 ];
 
-/** The columns for certificates. The date and the dealer come first, because users look for certificates by them. */
+/**
+ * Columns for certificate requests. The date and dealer come before the device details, because that's how users look
+ * for certificates.
+ */
 export const requestedCertificateColumns: RequestedServiceColumn[] = [
   requestNumberColumn,
   { field: 'renewalrequestdate', title: 'Requested Date', kind: 'date' },

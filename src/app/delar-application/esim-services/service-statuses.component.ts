@@ -11,8 +11,8 @@ import { ExtendCommentComponent } from './extend-comment.component';
 import { ServiceStatus, ServiceStatusList } from './service-statuses';
 
 /**
- * Lists all devices for which dealers have requested one kind of service. The back office records here that the service
- * has been carried out.
+ * Lists all dealers' requests for one kind of service, e.g. top-ups, with a row for each device. The back office marks
+ * the services as completed here.
  */
 @Component({
   selector: 'app-service-statuses',

@@ -5,34 +5,34 @@ import { get, post, Request } from '@app/services/server/request';
 import { manufacturerCompanyId } from '../shared/service-requests/request-lines';
 import { RequestedService, buildRequestedServiceColumns } from './requested-service';
 
-/** A device in a service request, with the state of the service. */
+/** A device in a service request, including the status of the service. */
 export interface ServiceStatus extends RequestedService {
   /** When the service was carried out. Empty while it is pending. */
   cardactivationdate: string;
   cardstatus: string;
-  /** Why the service can't be carried out. Empty if it can; omitted for top-ups. */
+  /** Why an extension can't be carried out. Empty if it can. Not used for top-ups. */
   renewalmessage?: string;
 }
 
-/** One device in the request that records services as carried out. */
+/** A device in the request body that marks services as completed. */
 type StatusRecord = Pick<ServiceStatus, 'imei' | 'validityperiod' | 'createdby'> & { iccidno: string; comment: string };
 
-/** Describes the page where the back office records that one kind of service has been carried out. */
+/** Configures `app-service-statuses` and its popups for one kind of service. */
 export interface ServiceStatusList {
   heading: string;
   listRequest: Request;
   columns: readonly FieldColumn<ServiceStatus>[];
-  /** Label of the requested validity in the popups. */
+  /** Label for the requested validity period in the popups. */
   validityLabel: string;
-  /** With 'all', the heading of the table has a box that ticks all pending services. */
+  /** With 'all', the table header has a checkbox that ticks every pending service on the current page. */
   ticks: 'many' | 'all';
-  /** Returns why the status of a service can't be updated, or `undefined` if it can. */
+  /** Returns why a service's status can't be updated, or `undefined` if it can. */
   findUpdateError: (service: ServiceStatus) => string | undefined;
   buildSaveRequest: (service: ServiceStatus, comment: string, userId: string) => Request;
   buildBulkSaveRequest: (services: readonly ServiceStatus[], comment: string) => Request;
-  /** The server's success text. */
+  /** The server's message after a successful update. */
   successText: string;
-  /** How to recognise success for a single device. Omitted if the server sends `successText`. */
+  /** How to recognise a successful update of a single device. Defaults to `successText`. */
   successResponseForOne?: SubmitOptions<unknown>['successResponse'];
   exportTitle: string;
 }
@@ -49,8 +49,8 @@ const buildStatusRecord = (
 });
 
 /**
- * Returns an error if the service has already been carried out. Only an empty string as its date means that it is
- * pending; a missing date doesn't.
+ * Returns an error message if the service has already been carried out. It only counts as pending if the date is an
+ * empty string, not if the date is missing.
  */
 const findCompletedError = ({ cardactivationdate }: ServiceStatus) =>
   cardactivationdate === '' ? undefined : 'Already Activated This IMEI No';

@@ -1,13 +1,13 @@
 import { get } from '@app/services/server/request';
 
-/** A device in the request that saves a new box. */
+/** A device in the request body for a new box. */
 export interface DeviceLine {
   iccidno: string;
   imei: string;
   vltdsno: string;
 }
 
-/** A new box, as the server expects it. In lists, boxes have other keys: see `ListedBox`. */
+/** A new box, as the server expects it. Lists use different keys: see `ListedBox`. */
 export interface NewBox {
   companyid: string;
   branchid: string;

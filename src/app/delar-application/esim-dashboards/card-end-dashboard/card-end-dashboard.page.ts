@@ -26,7 +26,7 @@ import { CardEndGridComponent } from './dashboardgrid/card-end-grid.component';
 const { names: periodNames, findRange } = cardEndPeriods;
 const exportTitle = 'Renewal Analysis Dashboard';
 
-/** Number of cards whose term ends in a year, by provider. */
+/** Number of cards that expire in a given year, per provider. */
 export interface YearlyCardEndCounts {
   year: string | number;
   technojacks: number;
@@ -37,8 +37,7 @@ export interface YearlyCardEndCounts {
 }
 
 /**
- * Shows the cards whose term ends in a period: either their number by year and provider, or a list of those at one
- * stage.
+ * Shows the cards that expire within a period, either as totals by year and provider or as a list for a single stage.
  */
 @Component({
   selector: 'app-card-end-dashboard',
@@ -108,10 +107,10 @@ export class CardEndDashboardPage {
     todate: '',
   });
   protected readonly filterForm = form(this.filter, { submission: { action: async () => this.applyFilter() } });
-  /** Whether the user enters the days instead of selecting a named period. */
+  /** Whether the user enters the dates instead of picking a named period. */
   protected readonly isCustomPeriod = computed(() => !findRange(this.filter().period));
 
-  /** The filter when the user last pressed "Submit". */
+  /** The filter behind the data on the page. Only changes when the user presses "Submit". */
   private readonly appliedFilter = signal(this.filter());
   protected readonly cardQuery = computed(() => toCardQuery(this.appliedFilter()));
   /** If `undefined`, the page shows the figures by year. */
@@ -145,12 +144,12 @@ export class CardEndDashboardPage {
       void this.dialogs.showAlert(rangeError);
       return;
     }
-    // Copy the filter: a new object reloads the data, even if the user has changed nothing.
+    // Copy the filter, so pressing "Submit" reloads the data even if nothing has changed.
     this.appliedFilter.set({ ...this.filter() });
   }
 }
 
-/** Returns why the range of days can't be used, or `undefined` if it can. */
+/** Returns an error message if the date range is incomplete or ends before it starts, otherwise `undefined`. */
 function findRangeError({ fromdate, todate }: CardQuery) {
   if (!fromdate || !todate) return 'Please Select Date Range';
   if (todate < fromdate) return 'Please ensure that the from date is earlier than the to date.';

@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 
 const emptyEntries = { username: '', oldpassword: '', newpassword: '', confirmpassword: '' };
 
-/** Changes the password of an eSIM account. The user has to enter its old password. */
+/** Changes the password of an eSIM account. Users have to enter the old password, too. */
 @Component({
   selector: 'app-esim-change-password',
   imports: [formParts, IonButton, PageComponent],
@@ -66,7 +66,7 @@ export class EsimChangePasswordPage {
   );
 
   constructor() {
-    // Only a new password counts as an unsaved change, because the browser may have filled in the other fields.
+    // Only treat a new password as an unsaved change, since the browser may have autofilled the other fields.
     guardUnsavedChanges({
       hasUnsavedChanges: () => !!this.entries().newpassword,
       isSending: () => this.passwordForm().submitting(),

@@ -10,7 +10,8 @@ const thisPage = 'EsimMenus';
 const backOfficePages = Object.keys(dealerMenu).filter(name => dealerMenu[name].isBackOffice && name !== thisPage);
 
 /**
- * Menu of the eSIM pages that the login response contains. If it contains none, the back office gets all of its pages.
+ * Menu of the eSIM pages listed in the login response. If it doesn't list any, the back office gets all other
+ * back-office pages instead.
  */
 @Component({
   selector: 'app-esim-dashboard',
@@ -44,6 +45,8 @@ export class EsimDashboardPage {
   );
   private readonly defaultPages = inject(DealerSession).isBackOffice ? backOfficePages : [];
 
-  /** The pages under their headings. These are the default pages if the login response contains no known page. */
+  /**
+   * The pages, grouped by area. Falls back to the default pages if the login response doesn't list any that we know.
+   */
   protected readonly areas = groupByArea(this.pagesOfLogin?.length ? this.pagesOfLogin : this.defaultPages);
 }

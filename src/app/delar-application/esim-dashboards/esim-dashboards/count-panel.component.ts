@@ -6,7 +6,7 @@ import { formParts } from '@app/blocks/form/form-parts';
 import { parseWholeNumber } from '@app/services/numbers';
 import { DealerStackedChartComponent, DeviceCounts } from './dealer-stacked-chart.component';
 
-/** Names of the periods, by the values that the server expects. */
+/** Display names of the periods, keyed by the values that the server expects. */
 const periodNames = {
   currentmonth: 'This month',
   lastmonth: 'Last month',
@@ -17,8 +17,8 @@ const periodNames = {
 const initialOptions = { dealerOrProvider: '', period: 'currentmonth', fromDate: '', toDate: '' };
 
 /**
- * A chart with a filter for the period and, if there are `choices`, a filter for the dealer or provider. New selections
- * apply immediately. With the period "Custom", they apply when the user presses "Apply".
+ * A chart with a period filter and, if there are `choices`, a filter for the dealer or provider. Changes apply
+ * immediately, except with the period "Custom", where the user has to press "Apply".
  */
 @Component({
   selector: 'app-count-panel',
@@ -77,7 +77,7 @@ const initialOptions = { dealerOrProvider: '', period: 'currentmonth', fromDate:
       margin-top: 8px;
     }
 
-    /* On phones, the dealer or provider has a line of its own. */
+    /* On phones, put the dealer or provider filter on a line of its own. */
     @media (max-width: 767px) {
       app-choice-field.tool {
         flex-basis: 100%;
@@ -88,11 +88,14 @@ const initialOptions = { dealerOrProvider: '', period: 'currentmonth', fromDate:
 })
 export class CountPanelComponent {
   readonly barName = input.required<string>();
-  /** Dealers or providers to choose from. The first one is selected initially and when the user clears the field. */
+  /**
+   * Dealers or providers to choose from. The first one is the default, and gets selected again if the user clears the
+   * field.
+   */
   readonly choices = input<readonly string[]>([]);
 
   protected readonly periods = Object.entries(periodNames).map(([value, name]) => ({ value, name }));
-  /** The selected options. The chart uses them only once they are in `appliedOptions`. */
+  /** What the user has selected in the filters. The chart only uses `appliedOptions`. */
   protected readonly selectedOptions = this.createOptionsSignal();
   protected readonly appliedOptions = this.createOptionsSignal();
 
@@ -100,24 +103,24 @@ export class CountPanelComponent {
     submission: { action: async () => this.appliedOptions.set(this.selectedOptions()) },
   });
 
-  /** The applied options as one string, to detect changes. "All" and an empty selection are the same. */
+  /**
+   * The applied options as a string, so we can tell when they change. "All" counts as no selection, because both mean
+   * all dealers.
+   */
   private readonly optionsKey = computed(() => {
     const { dealerOrProvider, period, fromDate, toDate } = this.appliedOptions();
     const selectedName = dealerOrProvider === 'All' ? '' : dealerOrProvider;
     return [selectedName, period, fromDate, toDate].join();
   });
-  /**
-   * Sum of the counts in the chart. Reset to `undefined` when the applied options change, so that no stale sum is
-   * shown.
-   */
+  /** Sum of the counts in the chart. Reset whenever the applied options change, so we don't show a stale total. */
   protected readonly total = linkedSignal<unknown, number | undefined>({
     source: this.optionsKey,
     computation: () => undefined,
   });
 
   /**
-   * Creates a signal with the selected options. When the choices have loaded, the first one is selected. The period
-   * stays, because the user may already have changed it.
+   * Creates a signal for the filter options. Selects the first choice once the choices have loaded, but keeps the
+   * period, because the user may already have changed it.
    */
   private createOptionsSignal() {
     return linkedSignal<readonly string[], typeof initialOptions>({
@@ -129,13 +132,16 @@ export class CountPanelComponent {
     });
   }
 
-  /** Adds up one field of all rows and shows the sum as the total. */
+  /** Adds up one field across all rows and shows the result as the total. */
   protected showTotal({ data: rows = [] }: DeviceCounts, countField: string) {
     const total = rows.reduce((sum, row) => sum + parseWholeNumber(row[countField]), 0);
     this.total.set(total);
   }
 
-  /** Changes some of the options. They are applied immediately, except for a custom range. */
+  /**
+   * Changes some of the options. They apply immediately, unless the period is "Custom": then we wait for the user to
+   * press "Apply".
+   */
   protected changeOptions(changes: Partial<typeof initialOptions>) {
     const options = { ...this.selectedOptions(), ...changes };
     if (options.period === 'customrange') {

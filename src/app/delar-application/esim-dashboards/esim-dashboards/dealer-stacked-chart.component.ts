@@ -20,7 +20,7 @@ interface ChartKind {
   /** Whose devices are counted. */
   devicesOf: 'selected dealer' | 'logged-in dealer' | 'SIM provider';
   categoryField: 'date' | 'status';
-  /** Names of the data series, by the field that contains their values. */
+  /** Display names of the data series, keyed by the field that contains their values. */
   seriesNames: Record<string, string>;
   colours: string[];
 }
@@ -66,8 +66,8 @@ const chartKinds: Record<string, ChartKind | undefined> = {
 
 /**
  * Chart of the devices that were sold, mapped, purchased or renewed in a period, with data from the dealer portal.
- * `barName` is the heading and selects the kind of data. With any other heading, the chart shows the SIM cards that
- * were purchased from a provider.
+ * `barName` is the heading, but also determines which data to load. With any other heading, the chart shows the SIM
+ * cards purchased from a provider.
  */
 @Component({
   selector: 'app-dealer-stacked-chart',
@@ -92,7 +92,10 @@ export class DealerStackedChartComponent {
   readonly deviceTotalPurchaseCount = output<DeviceCounts>();
   readonly endisMappedDevice = output<DeviceCounts>();
 
-  /** The kind of data in the chart. For renewals, the back office uses a different path, which covers all dealers. */
+  /**
+   * Settings for the current kind of chart. For renewals, the back office uses a separate endpoint that isn't limited
+   * to the logged-in dealer.
+   */
   private readonly chartKind = computed((): ChartKind => {
     const kind = chartKinds[this.barName()] ?? simPurchases;
     const coversAllDealers = this.barName() === 'Device Renewal' && this.isBackOffice;
@@ -100,7 +103,7 @@ export class DealerStackedChartComponent {
   });
 
   /**
-   * The request for the counts. Compared by URL, so that a change from no dealer to "All" doesn't send the same request
+   * The request for the counts. We compare it by URL, so switching from no dealer to "All" doesn't load the same data
    * again.
    */
   private readonly request = computed(
@@ -117,8 +120,8 @@ export class DealerStackedChartComponent {
   );
 
   protected readonly loadChart = (): Observable<Chart | null> => {
-    // Read the current date, so that the chart reloads at midnight: the server calculates periods such as "this month"
-    // from it.
+    // Read today's date, so the chart reloads at midnight. The server uses the current date to work out periods such as
+    // "this month".
     today();
     return this.server.loadParsed(this.request(), parseCounts).pipe(
       map(counts => {
@@ -137,7 +140,7 @@ export class DealerStackedChartComponent {
     return { dealerid: this.dealerName() === 'All' ? '' : this.dealerName() };
   }
 
-  /** Emits the counts, so that the parent component can show their total. */
+  /** Emits the counts so the parent component can show their total. */
   private emitCounts(counts: DeviceCounts) {
     const name = this.barName();
     if (name === 'Device Sales') this.deviceTotalActivatedCount.emit(counts);
@@ -146,7 +149,7 @@ export class DealerStackedChartComponent {
   }
 }
 
-/** Parses the counts. For some kinds of data, the response is a bare list instead of a record with a list. */
+/** Parses the counts. Some endpoints return a bare list instead of a record that contains it. */
 const parseCounts = (response: unknown) =>
   parseRecordWithList<DeviceCounts>(Array.isArray(response) ? { data: response } : response, 'data');
 

@@ -3,13 +3,13 @@ import { Table, genericTable } from '@app/blocks/list-page/table';
 import { get, Request } from '@app/services/server/request';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** A device whose requested service is pending. Each list contains only some of the optional fields. */
+/** A device with a pending service request. Each list only includes some of the optional fields. */
 export interface PendingDevice {
   imei: string;
   iccidno1: string;
   serviceprovider?: string;
   slotno?: string;
-  /** The box number. */
+  /** Box number, not the device's serial number. */
   serialno?: string;
   /** When the activation was requested. */
   carequestdate?: string;
@@ -20,11 +20,11 @@ export interface PendingDevice {
   renewalno?: string;
   /** The latest comment. */
   purcomment?: string;
-  /** All comments, as a JSON array in a string. */
+  /** All comments, as a JSON-encoded array. */
   comment?: string;
 }
 
-/** The services that a dealer was invoiced for. */
+/** How many services of each kind a dealer has been invoiced for. */
 export interface DealerInvoiceSummary {
   dealername: string;
   renewal1: number;
@@ -38,8 +38,8 @@ export interface DealerInvoiceSummary {
 }
 
 /**
- * What a dealer requested and was invoiced for, by month. The keys are the name of the month followed by "request" or
- * "invoice".
+ * How many services a dealer requested and was invoiced for in each month. The key of each count is the month followed
+ * by "request" or "invoice".
  */
 export interface DealerMonthlySummary {
   dealername: string;
@@ -58,8 +58,8 @@ const deviceColumns: Column<PendingDevice>[] = [
 ];
 
 /**
- * Returns the lists that are selected by a number: the pending requests of a dealer, and the invoice summary of all
- * dealers. `commentsButton` is the column with a button that shows all comments on a device.
+ * Builds the lists that are selected by number: a dealer's pending requests, and the invoice summary for all dealers.
+ * `commentsButton` is the column with the button that opens a device's comments.
  */
 export const buildNumberedLists = (
   commentsButton: ButtonColumn<PendingDevice>,
@@ -126,7 +126,7 @@ export const buildNumberedLists = (
   },
 });
 
-/** Paths of the monthly summaries of all dealers. */
+/** Endpoints for the monthly summaries, which cover all dealers. */
 export const monthlySummaryPaths: Record<string, string | undefined> = {
   renewal: '/esim/getDealerInvoiceRenewalMonthSummary',
   topup: '/esim/getDealerInvoiceTopupMonthSummary',
@@ -140,8 +140,8 @@ export interface MonthlySummary {
 }
 
 /**
- * Returns the columns of a monthly summary: the dealer, then the requests and invoices of each month. Within a month,
- * the columns have the same order as the fields of the rows.
+ * Builds the columns of a monthly summary: the dealer, then the requests and invoices for each month. Within a month,
+ * the columns follow the order of the fields in the rows.
  */
 export function buildMonthlyColumns({
   month: months,

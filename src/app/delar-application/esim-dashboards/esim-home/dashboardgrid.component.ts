@@ -10,8 +10,8 @@ import { CommentComponent } from '../../shared/cards/comment.component';
 import { buildMonthlyColumns, buildNumberedLists, monthlySummaryPaths, MonthlySummary } from './dashboard-lists';
 
 /**
- * Shows one of the lists of pending requests or invoices. To show the comments on a request, the component opens itself
- * in a popup.
+ * Shows one of the lists of pending requests or invoices. This component also opens itself in a popup to show the
+ * comments on a request.
  */
 @Component({
   selector: 'app-dashboardgrid',
@@ -35,13 +35,15 @@ export class DashboardgridComponent {
   private readonly server = inject(Server);
   private readonly popups = inject(Popups);
 
-  /** The dealer whose requests are listed. Without a dealer nothing loads, not even the summaries of all dealers. */
+  /**
+   * The dealer whose requests we list. Nothing loads without a dealer, not even the summaries that cover all dealers.
+   */
   readonly dealer = input<string | undefined>('');
-  /** Number of a list in `numberedLists`, from 1 to 5. Takes precedence over `tab`. */
+  /** Selects one of the `numberedLists`, from 1 to 5. Takes precedence over `tab`. */
   readonly grid = input<number | string>('');
   /** The monthly summary to show: "renewal", "topup", "extend" or "bsnl". */
   readonly tab = input('');
-  /** The comments to show in the popup, as a JSON array in a string. */
+  /** The comments to show in the popup, as a JSON-encoded array. */
   readonly value = input('');
   readonly popHeader = input('');
 
@@ -70,7 +72,7 @@ export class DashboardgridComponent {
     const numberedList = this.selectedNumberedList();
     if (numberedList) {
       const rows = this.server.loadList(numberedList.buildRequest(dealer));
-      // Put the rows into `data`, where monthly summaries also have them.
+      // Wrap the rows in `data` to match the monthly summaries.
       return rows.pipe(map(data => data && { data }));
     }
 

@@ -12,7 +12,7 @@ const pendingRequestLists = [
   { name: 'Pending top-ups', grid: 4 },
 ];
 
-/** Summaries of the invoices of all dealers. Only the back office sees them. */
+/** Invoice summaries across all dealers, for the back office only. */
 const invoiceSummaries = [
   { name: 'Invoice summary', grid: 5 },
   { name: 'Renewals by month', tab: 'renewal' },
@@ -28,8 +28,8 @@ interface DashboardList {
 }
 
 /**
- * Lists the pending service requests of a dealer. The back office can select any dealer, and also sees summaries of the
- * invoices of all dealers.
+ * Lists a dealer's pending service requests. The back office can choose the dealer, and also gets invoice summaries
+ * across all dealers.
  */
 @Component({
   selector: 'app-esim-home',

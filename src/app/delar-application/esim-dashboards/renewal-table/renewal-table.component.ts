@@ -4,7 +4,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 
 type Renewal = Record<string, string>;
 
-/** Titles of the columns that are always empty, because no server provides their data yet. */
+/** Titles of columns that stay empty, because no server provides their data yet. */
 const emptyColumnTitles = [
   'ICCID No',
   'Request date/time',
@@ -22,7 +22,7 @@ const emptyColumnTitles = [
   'Download',
 ];
 
-/** Mock-up of a renewal list that is not implemented yet, with one sample row. */
+/** Mock-up of a renewal list that hasn't been built yet, with one sample row. */
 @Component({
   selector: 'app-renewal-table',
   imports: [DataGridComponent],

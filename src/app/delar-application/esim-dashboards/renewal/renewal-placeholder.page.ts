@@ -5,7 +5,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { AddrenewalComponent } from '../addrenewal/addrenewal.component';
 import { RenewalTableComponent } from '../renewal-table/renewal-table.component';
 
-/** Placeholder for a future list of renewals. No menu links to this page. */
+/** Placeholder for a future renewal list. There's no menu entry for this page. */
 @Component({
   selector: 'app-renewal',
   imports: [IonButton, PageComponent, RenewalTableComponent],

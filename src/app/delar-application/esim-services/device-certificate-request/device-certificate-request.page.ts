@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
 import { requestedDeviceLists } from '../request-details';
 
-/** Lists the devices for which the user has requested BSNL certificates. */
+/** Lists the devices with a BSNL certificate request. */
 @Component({
   selector: 'app-device-certificate-request',
   imports: [RequestDetailsComponent],

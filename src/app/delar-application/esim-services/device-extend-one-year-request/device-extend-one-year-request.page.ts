@@ -13,10 +13,10 @@ export interface ExtensionRequest {
 }
 
 const listPath = '/esim/getEsimExtendOneYearRequest';
-/** The server expects two slashes. */
+/** The double slash is intentional: the server expects it. */
 const devicesPath = '/esim//getExtendOneYearDownloadICCIDno';
 
-/** Lists the dealers' requests to extend the term of cards by one year. */
+/** Lists the dealers' requests for one-year card extensions. */
 @Component({
   selector: 'app-device-extend-one-year-request',
   imports: [ServiceRequestsComponent],

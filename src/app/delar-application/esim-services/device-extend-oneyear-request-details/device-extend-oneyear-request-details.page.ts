@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
 import { requestedDeviceLists } from '../request-details';
 
-/** Lists the devices for which the user has requested a one-year extension. */
+/** Lists the devices with a request for a one-year extension. */
 @Component({
   selector: 'app-device-extend-oneyear-request-details',
   imports: [RequestDetailsComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ServiceStatusesComponent } from '../service-statuses.component';
 import { serviceStatusLists } from '../service-statuses';
 
-/** Lists the requested extensions, and records which of them have been carried out. */
+/** Lists the requested extensions, so the back office can mark them as completed. */
 @Component({
   selector: 'app-device-extend-status-update',
   imports: [ServiceStatusesComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RequestDetailsComponent } from '../request-details.component';
 import { requestedDeviceLists } from '../request-details';
 
-/** Lists the devices for which the user has requested a top-up. */
+/** Lists the devices with a top-up request. */
 @Component({
   selector: 'app-device-topup-request-details',
   imports: [RequestDetailsComponent],

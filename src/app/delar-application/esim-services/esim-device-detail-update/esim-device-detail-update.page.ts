@@ -9,19 +9,19 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { createStatusUpload } from '../../shared/cards/card-sheets';
 import { activationStage, CardStage, cardStages } from '../../shared/cards/card-stages';
 
-/** A row of a spreadsheet with the dates on which renewals were requested. */
+/** A spreadsheet row with the date when a device's renewal was requested. */
 export interface RequestDateRow {
   imeino: string;
   renewalrequestdate: string;
 }
 
-/** The stage of a renewal is its number. */
+/** For renewals, the card stage is the renewal number. */
 type RenewalNumber = Exclude<CardStage, typeof activationStage>;
 
 const commonOptions = { includeOtherColumns: true, showErrorsAs: 'toast' } as const;
 const statusColumns = { imeino: 'required', cardactivationdate: 'required', cardenddate: 'required' } as const;
 
-/** Updates the data of many cards from spreadsheets. There are two kinds of spreadsheets for each stage of a card. */
+/** Updates cards in bulk from spreadsheets. There are two different spreadsheets for each card stage. */
 @Component({
   selector: 'app-esim-device-detail-update',
   imports: [PageComponent, SheetRowsComponent],

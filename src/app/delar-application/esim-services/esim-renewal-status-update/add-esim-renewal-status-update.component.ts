@@ -9,10 +9,10 @@ import {
   toCardStatus,
 } from '../../shared/cards/status-form.component';
 
-/** The back office can record a renewal up to this many days after its date. */
+/** The renewal date can be at most this many days in the past. */
 export const maxDaysSinceRenewal = 30;
 
-/** Records that a device's card has been renewed. */
+/** Popup for saving the renewal status of a single card. */
 @Component({
   selector: 'app-add-esim-renewal-status-update',
   imports: [StatusFormComponent],
@@ -29,7 +29,7 @@ export class AddEsimRenewalStatusUpdateComponent {
     editedRecord: this.device,
     fromRecord: toCardStatus,
     request: entries => {
-      // The server expects `createdby` to be whoever created the service request, not the current user.
+      // The server expects `createdby` to be the user who created the service request, not the current user.
       const { iccidno1, createdby: requestCreator } = this.device();
       return post('/esim/saveEsimRenewalStatus', {
         renewalno: String(this.renewalNumber()),

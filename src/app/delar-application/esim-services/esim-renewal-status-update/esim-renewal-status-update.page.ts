@@ -25,11 +25,14 @@ const renewalStages = cardStages.filter(({ stage }) => stage !== activationStage
 
 const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
-/** Returns why the status can't be updated, or `undefined` if the card hasn't been renewed yet. */
+/** Returns an error message if the card has already been renewed, otherwise `undefined`. */
 const findRenewedError = ({ cardactivationdate }: StagedDevice) =>
   cardactivationdate ? 'Already Activated This IMEI No' : undefined;
 
-/** Lists the devices whose renewal was requested, and records the status, SIM numbers and comments of their cards. */
+/**
+ * Lists the devices with renewal requests. The back office can update their card status and SIM numbers, and add
+ * comments.
+ */
 @Component({
   selector: 'app-esim-renewal-status-update',
   imports: [ListPage, ModeSwitchComponent, SearchComponent],
@@ -110,7 +113,9 @@ export class EsimRenewalStatusUpdatePage {
     exports: [{ kind: 'sheet', title: 'Device Renewal Status Update', skipIfEmpty: true }],
   };
 
-  /** Returns the request for the devices of one renewal request, or of all renewal requests if the number is empty. */
+  /**
+   * Builds the HTTP request for the devices in a renewal request, or in all renewal requests if the number is empty.
+   */
   private buildDevicesRequest(renewalrequestno: string) {
     return get(serverPaths.renewalReport, {
       companyid: manufacturerCompanyId,
@@ -119,7 +124,7 @@ export class EsimRenewalStatusUpdatePage {
     });
   }
 
-  /** Shows the devices of another renewal, from 1 to 5. Keeps the search that the user has entered. */
+  /** Switches to another renewal, from 1 to 5. If the user has entered a request number, we search for it there. */
   protected selectRenewal(name: string) {
     this.selectedRenewalName.set(name);
     this.currentDevice.set(undefined);
@@ -128,8 +133,8 @@ export class EsimRenewalStatusUpdatePage {
   }
 
   /**
-   * Creates an action that opens a popup for one device. The list is reloaded if the popup returns a result, because
-   * only popups that have saved a change do so.
+   * Creates an action that opens a popup for one device. The popup only returns a result if it has saved a change, so
+   * that's when we reload the list.
    */
   private createDeviceAction(
     label: string,

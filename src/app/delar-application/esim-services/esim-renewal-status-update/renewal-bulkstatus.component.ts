@@ -10,7 +10,7 @@ import {
 } from '../../shared/cards/status-form.component';
 import { maxDaysSinceRenewal } from './add-esim-renewal-status-update.component';
 
-/** Records the same renewal status for several cards. The popup also closes after a refusal. */
+/** Popup for saving the same renewal status for several cards. It closes even if the server refuses the change. */
 @Component({
   selector: 'app-renewal-bulkstatus',
   imports: [StatusFormComponent],

@@ -20,8 +20,8 @@ import { loneComma } from '../../shared/lone-comma';
 const emptyCells: EmptyCells = { text: '--', alsoEmpty: [loneComma] };
 
 /**
- * Returns why a card can't be renewed, or `undefined` if it can. Only an empty `renewalmessage` allows the renewal, so
- * a missing one counts as a refusal.
+ * Returns why a card can't be renewed, or `undefined` if it can. Only an empty `renewalmessage` means that it can, so
+ * we treat a missing one as a refusal.
  */
 function findRenewalError({ renewalmessage }: EsimDevice) {
   if (renewalmessage === '') return undefined;
@@ -29,7 +29,7 @@ function findRenewalError({ renewalmessage }: EsimDevice) {
   return `${inactiveCardMessage}\n${renewalmessage ?? ''}`.trim();
 }
 
-/** Requests the renewal of cards. The back office can then create the invoice. */
+/** Lets users request card renewals. Back-office users can create the invoice right afterwards. */
 @Component({
   selector: 'app-esim-renewal',
   imports: [ListPage],

@@ -25,7 +25,7 @@ const downloadedFields = [
   'cardstatus',
 ] as const;
 
-/** Downloads the SIM numbers and other data of the cards whose ICCIDs are in a spreadsheet. */
+/** Popup that takes a spreadsheet of ICCIDs and downloads the SIM numbers and other data of those cards. */
 @Component({
   selector: 'app-download-msisdn',
   imports: [PopupComponent, SheetRowsComponent],
@@ -54,13 +54,13 @@ export class DownloadMsisdnComponent {
   );
 
   /**
-   * Returns whether to remove the selected spreadsheet. It is also removed after a refusal, because the user has to
-   * select another one. If the server doesn't respond, it stays for a retry.
+   * Returns whether to clear the selected spreadsheet. We also clear it after a refusal, because the user has to choose
+   * a different one. If there's no clear response, it stays selected for a retry.
    */
   private async downloadCards(iccids: { iccidno: string }[]) {
     const outcome = await this.serverActions.send<EsimDevice[]>(post('/esim/getDownloadMSISDN', iccids), {
       successResponse: { isSuccess: response => isRecordList(response) && response.length > 0, message: noMessage },
-      // The server responds with an empty list, which has no text, if it knows none of the ICCIDs.
+      // If the server doesn't know any of the ICCIDs, it responds with an empty list, so there's no error text to show.
       refusalMessages: { '': 'Invalid ICCID Number' },
       isIdempotent: true,
     });

@@ -12,7 +12,10 @@ import { SimSetFormComponent } from '../sim-set-form.component';
 import { createSimSetForm, emptyCardCells } from '../sim-sets';
 import { DownloadMsisdnComponent } from './download-msisdn.component';
 
-/** Lists the purchased SIM cards with their devices, and adds cards with up to three profiles from a spreadsheet. */
+/**
+ * Lists the purchased SIM cards and the IMEIs of their devices. Cards with up to three profiles can be added from a
+ * spreadsheet.
+ */
 @Component({
   selector: 'app-esim-details',
   imports: [ListPage, SimSetFormComponent],
@@ -37,10 +40,7 @@ export class EsimDetailsPage {
   private readonly loadedCards = listResource<EsimDevice>(() =>
     get('/esim/getEsimPurchaseAll', { companyid: this.companyId }),
   );
-  /**
-   * SIM cards are never deleted. If a reload returns an empty list, the page therefore keeps the cards that it already
-   * has.
-   */
+  /** SIM cards are never deleted, so if a reload returns an empty list, we keep the cards that have already loaded. */
   protected readonly cards = {
     ...this.loadedCards,
     value: linkedSignal<EsimDevice[], EsimDevice[]>({
@@ -49,7 +49,7 @@ export class EsimDetailsPage {
     }),
   };
   protected readonly showsOnlyCardsWithImei = signal(false);
-  /** Cards have an IMEI as soon as they are in a device. */
+  /** Cards only have an IMEI once they're in a device. */
   protected readonly cardsWithImei = computed(() => this.cards.value().filter(({ imei }) => imei));
 
   protected readonly simSetForm = createSimSetForm({

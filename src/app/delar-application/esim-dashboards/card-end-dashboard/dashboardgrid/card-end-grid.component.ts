@@ -10,8 +10,8 @@ import { CardQuery, getInitialDealer } from '../../card-figures';
 import { toFileColumns, RenewalYear, clearZeros, buildYearColumns, YearlyRenewals } from './renewal-years';
 
 /**
- * Shows how many cards of each provider were renewed and how many are active, by year. Used in the dashboard of card
- * end dates and as a page with its own route.
+ * Shows how many cards were renewed and how many are active, by year and provider. Used both in the card end dashboard
+ * and as a page with its own route.
  */
 @Component({
   selector: 'app-card-end-grid',
@@ -26,11 +26,11 @@ import { toFileColumns, RenewalYear, clearZeros, buildYearColumns, YearlyRenewal
 export class CardEndGridComponent {
   private readonly server = inject(Server);
 
-  /** The query of the dashboard; `undefined` if the component is a page of its own. */
+  /** The dashboard's query, or `undefined` if this component is a page of its own. */
   readonly asked = input<CardQuery>();
   protected readonly dashboardQuery = this.asked;
   private readonly initialDealer = getInitialDealer();
-  /** The query if the component is a page of its own: the current month until today. */
+  /** Fallback for when this component is a page of its own: the current month up to today. */
   private readonly defaultQuery = computed((): CardQuery => {
     const firstOfMonth = getMonthRange(parseDay(today())).from;
     return { dealer: this.initialDealer, fromdate: toIsoDate(firstOfMonth), todate: today() };

@@ -1,18 +1,18 @@
 import { FieldColumn, getFieldNames } from '@app/blocks/data-grid/column';
 
-/** The figures of one year. Each provider has two fields: its name followed by "renewal" and by "active". */
+/** The figures for one year. Each provider can have two fields, e.g. `airtelm2mrenewal` and `airtelm2mactive`. */
 export type RenewalYear = Record<string, string | number | null>;
 
 export interface YearlyRenewals {
-  /** Display names of the providers. Some may be missing. */
+  /** Display names of the providers. The list may be incomplete. */
   serviceprovider?: (string | null)[] | null;
   data?: RenewalYear[];
 }
 
-/** Returns a name in lower case and without spaces, so that it can be compared with the fields of `RenewalYear`. */
+/** Lowercases a name and strips the spaces, so we can match it against the fields of `RenewalYear`. */
 const normalizeName = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
-/** Splits a field such as "airtelm2mrenewal" into the normalized name of the provider and the kind of figure. */
+/** Splits a field such as "airtelm2mrenewal" into the provider and the kind of figure. */
 function parseProviderField(field: string) {
   const normalizedField = normalizeName(field);
   const isRenewal = normalizedField.includes('renewal');
@@ -20,7 +20,7 @@ function parseProviderField(field: string) {
   return { provider, isRenewal };
 }
 
-/** Returns the columns of the table: the year, then two columns for each provider that occurs in any of the years. */
+/** Builds the table columns: the year, followed by the renewal and active counts of each provider in the data. */
 export function buildYearColumns({
   serviceprovider: providerNames,
   data = [],
@@ -38,16 +38,16 @@ export function buildYearColumns({
     };
   });
 
-  // Keep the two columns of a provider together. Their fields may be apart if a year lacks one of the two figures.
+  // Keep each provider's columns together. Their fields can end up apart if a year lacks one of the two figures.
   const providers = [...new Set(providerColumns.map(({ group }) => group))];
   const columnsByProvider = providers.map(provider => providerColumns.filter(({ group }) => group === provider));
   return [{ field: 'year', title: 'Year', centred: true }, ...columnsByProvider.flat()];
 }
 
-/** Returns the columns for the exported file, where the names of the providers are in lower case and without spaces. */
+/** Adapts the columns for the exported file, where provider names are lowercase and have no spaces. */
 export const toFileColumns = (columns: readonly FieldColumn<RenewalYear>[]) =>
   columns.map(column => ({ ...column, group: column.group && normalizeName(column.group) }));
 
-/** Replaces zeros with `null`, so that their cells are empty in the table and in the exported file. */
+/** Replaces zeros with `null`, so they count as empty cells in the table and in the exported file. */
 export const clearZeros = (years: readonly RenewalYear[]) =>
   years.map(year => Object.fromEntries(Object.entries(year).map(([key, value]) => [key, value || null])));
