@@ -9,8 +9,7 @@ import { createSupplyUpload } from '../shared/supply/supply-sheet';
 import { loneComma } from '../shared/lone-comma';
 
 /**
- * A SIM card that is not in a device yet, with its two or three profiles. If there are only two, the keys of the third
- * one are omitted.
+ * A SIM card that isn't in a device yet. The form for cards with two profiles leaves out the keys for the third one.
  */
 export type SimSet = Pick<
   EsimDevice,
@@ -51,14 +50,14 @@ const columnsOfThirdProfile = {
 
 interface SimSetOptions {
   profileCount: 2 | 3;
-  /** URL of the spreadsheet template, and the file name for its download. */
+  /** URL of the spreadsheet template, and the file name for downloading it. */
   template: { url: string; name: string };
   loader: boolean;
 }
 
 export type SimSetForm = ReturnType<typeof createSimSetForm>;
 
-/** Creates the form that adds the SIM cards of a purchase order from a spreadsheet. Displayed by `app-sim-set-form`. */
+/** Creates the form for importing a purchase order's SIM cards from a spreadsheet. `app-sim-set-form` displays it. */
 export function createSimSetForm({ profileCount, template, loader }: SimSetOptions) {
   const { companyId } = inject(DealerSession).dealer;
 

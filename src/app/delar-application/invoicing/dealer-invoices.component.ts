@@ -19,20 +19,20 @@ export interface InvoiceFormValue extends Pick<InvoiceHeader, 'serviceprovider'>
   noofunits: string;
 }
 
-/** The form, the table and the texts of one page of dealer invoices. */
+/** The form, table and labels that `app-dealer-invoices` needs to show a page. */
 export interface InvoicePageOptions {
   heading: string;
   submitLabel: string;
   form: RecordForm<SavedInvoice, InvoiceFormValue>;
-  /** Upload for the invoiced devices. Missing if the invoice only contains a number of units. */
+  /** Spreadsheet upload for the invoiced devices. Missing if the invoice only states a number of units. */
   deviceUpload?: SheetUpload;
   hasDocument?: boolean;
   table: Table<SavedInvoice>;
-  /** Link to the approved invoices that have not been generated yet, and how many there are. */
+  /** Link to the approved invoices that haven't been generated yet, with their count. */
   pendingInvoices?: { pageName: string; count: ServerResource<string> };
 }
 
-/** A form for invoices to dealers, with the saved invoices below it. */
+/** Form for invoices to dealers, with a list of the saved invoices below it. */
 @Component({
   selector: 'app-dealer-invoices',
   imports: [ListPage, PendingButtonComponent, recordParts, SheetRowsComponent],

@@ -14,8 +14,8 @@ const paymentColumns: FieldColumn<SavedInvoice>[] = [
 ];
 
 /**
- * Loads the saved invoices of one kind, and creates the table that shows them below the page's form. `formButton` is
- * the table's button that opens an invoice in this form, to edit or to copy it.
+ * Loads the saved invoices of one kind, and creates the table that lists them. `formButton` is the table's button for
+ * editing or copying an invoice.
  */
 export function createInvoiceList(
   kind: DealerInvoiceKind,
@@ -24,7 +24,7 @@ export function createInvoiceList(
 ) {
   const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).listPath));
   const buttons = createInvoiceButtons(kind, invoices, formButton);
-  // Some servers omit the payments from the list of invoices. Then the table has no columns for them.
+  // Some servers leave payments out of the invoice list. If no invoice has any, we hide the payment columns.
   const hasPayments = computed(() =>
     invoices.value().some(invoice => paymentColumns.some(({ field }) => hasValue(invoice[field]))),
   );

@@ -11,7 +11,10 @@ import { createInvoiceList } from './invoice-list';
 import { createDeviceUpload } from './invoice-sheet';
 import { InvoiceRegister } from './register-kinds';
 
-/** Creates a page that records invoices which were already sent to dealers. `app-dealer-invoices` shows it. */
+/**
+ * Creates the options for a page that records invoices already sent to dealers. `app-dealer-invoices` displays the
+ * page.
+ */
 export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePageOptions {
   const createdby = inject(DealerSession).dealer.userId;
   // Safe to assert, because `createDeviceUpload` only returns `undefined` for sales, which have no register.

@@ -2,7 +2,10 @@ import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { getInvoiceKindOptions, DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { InvoicedImei } from '../shared/invoice/invoice-kinds';
 
-/** Creates the upload for the invoiced devices. Returns `undefined` for sales, which are invoiced by units. */
+/**
+ * Creates the spreadsheet upload for the invoiced devices. Returns `undefined` for sales, because their invoices only
+ * state a number of units.
+ */
 export function createDeviceUpload(kind: DealerInvoiceKind) {
   const { deviceList } = getInvoiceKindOptions(kind);
   if (!deviceList) return undefined;

@@ -39,19 +39,19 @@ export interface ApprovedBill extends ApprovedRecord {
   noofunits: number | string;
 }
 
-/** Texts, columns and requests for one kind of approved invoices, which are pending until they are generated. */
+/** Labels, columns and requests for one kind of approved invoice or bill. */
 export interface ApprovedRecordKind<R extends ApprovedRecord = ApprovedRecord> {
   heading: string;
-  /** Path of the page on which these invoices are approved. */
+  /** Path of the page where users approve these invoices. The back arrow leads there. */
   approvalPagePath?: string;
   buildCountRequest: (status: ApprovalStatus) => Request;
   buildListRequest: (status: ApprovalStatus) => Request;
   columns: readonly FieldColumn<R>[];
   buildDetailsRequest: (approved: R) => Request;
   detailColumns: readonly FieldColumn<DetailRow>[];
-  /** Returns a draft of the invoice, if the user can check and change the lines before it is generated. */
+  /** Creates a draft, so that the user can review the lines before the invoice is generated. */
   createDraft?: (approved: R, createdby: string) => InvoiceDraft;
-  /** Set instead of `createDraft` if the invoice is generated from the bill without changes. */
+  /** Set instead of `createDraft` if the invoice is generated straight from the bill, without a review. */
   directGeneration?: { buildRequest: (approved: R, login: AccountsLogin) => Request; successText: string };
   deletion: { path: string; successText: string };
   restoration: { path: string; successText: string };
@@ -66,13 +66,13 @@ export const buildInvoiceCountRequest = (pagename: string, status: ApprovalStatu
 const buildApprovedLinesRequest = (pagename: string, { approvedid: approveid }: ApprovedRecord) =>
   get(serverPaths.approvedLines, { pagename, approveid });
 
-/** Returns a draft of an approved invoice. The user can change its lines before the invoice is generated. */
+/** Creates a draft of an approved invoice for the user to review. Saving the draft generates the invoice. */
 function createGenerationDraft(
   lineOptions: InvoiceLineOptions,
   approvedInvoice: ApprovedInvoice,
   createdby: string,
 ): InvoiceDraft {
-  // In spite of its name, `dealername` contains the id of the dealer.
+  // Despite its name, `dealername` contains the dealer's ID.
   const { approvedid: approveid, dealername: dealerid } = approvedInvoice;
   const { pagename, newLineKeys } = lineOptions;
   const invoicedate = toIsoDate();
@@ -103,8 +103,8 @@ const unitsColumn: FieldColumn<Pick<ApprovedInvoice, 'noofunits'>> = {
 };
 
 /**
- * Creates the options for invoices of a kind that the app doesn't know. The page lists such invoices like renewals, but
- * can't generate them. The known kinds start from these options, too.
+ * Creates the options for a kind of invoice that the app doesn't know. Users can view such invoices, with the same line
+ * columns as for renewals, but can't generate them. The known kinds of dealer invoices build on these options.
  */
 const createUnknownInvoiceKind = (pagename: string): ApprovedRecordKind<ApprovedInvoice> => ({
   heading: 'Pending invoices',
@@ -144,7 +144,10 @@ const billColumns: FieldColumn<ApprovedBill>[] = [
 ];
 
 const billsCountPath = '/sensorise/getSensoriseBillsCount';
-/** For pending bills, the server expects two slashes at the start of the path. */
+/**
+ * The double slash is intentional: the server expects it when the "Pending provider bills" page loads the pending
+ * count.
+ */
 const pendingBillsCountPath = '//sensorise/getSensoriseBillsCount';
 
 const providerBills: ApprovedRecordKind<ApprovedBill> = {
@@ -168,7 +171,10 @@ const providerBills: ApprovedRecordKind<ApprovedBill> = {
   restoration: { path: '/sensorise/restoredeleteSensoriseBills', successText: 'Deleted Bills Restored Successfully' },
 };
 
-/** Returns the kind of approved invoices or bills for the page name in the URL. */
+/**
+ * Looks up the kind of approved invoice or bill by the page name in the URL. Falls back to generic options if the name
+ * is unknown.
+ */
 export function getApprovedRecordKind(pageName: string) {
   return findKind(pageName) as unknown as ApprovedRecordKind;
 }

@@ -24,7 +24,10 @@ import { createInvoiceCountResource } from '../shared/invoice/pending-count';
 import { buildInvoiceCountRequest } from './pending-kinds';
 import { PricedInvoiceOptions } from './priced-kinds';
 
-/** Creates a page for invoices that the accounting system prices before approval. `app-dealer-invoices` shows it. */
+/**
+ * Creates the options for a page where the accounting system prices invoices before the user approves them.
+ * `app-dealer-invoices` displays the page.
+ */
 export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoicePageOptions {
   const { kind, lineOptions } = options;
   const dialogs = inject(Dialogs);
@@ -86,7 +89,7 @@ export function createPricedInvoicePage(options: PricedInvoiceOptions): InvoiceP
     request: buildPricingRequest,
     successResponse: { isSuccess: isPricedLineList, message: noMessage },
     isIdempotent: true,
-    // Submitting the form only gets the prices. The invoice is saved after the user has reviewed the draft.
+    // Submitting the form only fetches the prices. The invoice is saved once the user has reviewed the draft.
     afterSaving: (pricedLines, entries, editedInvoice) => {
       if (!destroyRef.destroyed) void reviewDraft(createDraft(pricedLines, entries, editedInvoice));
     },

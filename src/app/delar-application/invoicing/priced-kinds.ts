@@ -2,12 +2,12 @@ import { EmptyCells } from '@app/blocks/data-grid/column';
 import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 import { emptyCells, InvoiceLineOptions, invoiceLineOptions } from '../shared/invoice/invoice-kinds';
 
-/** Options for one kind of invoices that are priced by the accounting system. */
+/** Options for one kind of invoice that the accounting system prices. */
 export interface PricedInvoiceOptions {
   heading: string;
   /** Heading of the page that shows the approved invoices. */
   pendingHeading: string;
-  /** Path of the page on which these invoices are created. */
+  /** Path of the page where these invoices are created. */
   pagePath: string;
   kind: DealerInvoiceKind;
   lineOptions: InvoiceLineOptions;

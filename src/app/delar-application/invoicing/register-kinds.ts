@@ -1,6 +1,6 @@
 import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 
-/** Options for one kind of invoices that are recorded after they have been sent to dealers. */
+/** Options for the page that records invoices of one kind after they've been sent to dealers. */
 export interface InvoiceRegister {
   heading: string;
   kind: DealerInvoiceKind;

@@ -4,7 +4,7 @@ import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.comp
 import { formParts } from '@app/blocks/form/form-parts';
 import type { CompanyForm } from './company-form';
 
-/** The fields of a company, for the form of a page or a popup. */
+/** The input fields for a company, shared by the "Company creation" page and the popup on the "Companies" page. */
 @Component({
   selector: 'app-company-fields',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts],

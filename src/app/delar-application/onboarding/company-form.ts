@@ -50,8 +50,8 @@ function addPasswordLoginRules(company: CompanyPaths, isNew: () => boolean) {
 }
 
 /**
- * Returns the message for a form with invalid entries. Mentions a short password only if the contact number is
- * complete.
+ * Returns the message for a form with invalid entries. An incomplete contact number takes precedence over a short
+ * password.
  */
 function findEntryError({ contactNo, password }: CompanyFormValue, hasPasswordField: boolean) {
   const isNumberComplete = contactNo.length === 10;
@@ -61,7 +61,7 @@ function findEntryError({ contactNo, password }: CompanyFormValue, hasPasswordFi
 
 export type CompanyForm = ReturnType<typeof createCompanyForm>;
 
-/** Creates the form for a new or existing company. The login data of an existing company can't be changed. */
+/** Creates the form for a new or existing company. The login details of an existing company can't be changed. */
 export function createCompanyForm(
   saveRecords: (records: ReturnType<typeof buildCompanyRecords>) => Promise<boolean>,
   editedCompany: Signal<ListedCompany | undefined> = computed(() => undefined),
@@ -69,7 +69,7 @@ export function createCompanyForm(
   const preferences = inject(Preferences);
   const session = inject(Session);
   const dealer = session.adminLocalStorage.dealerLoginData;
-  // Users who sign up by phone have no dealer. The server expects the text "null" then.
+  // Users who sign up by phone have no dealer. In that case, the server expects the string "null".
   const dealerCompanyId = dealer?.companyId ?? 'null';
   const countries = serverResource(() => preferences.loadChoices('countries', dealerCompanyId), []);
   const countryCodes = serverResource<Record<string, string>>(
@@ -84,7 +84,8 @@ export function createCompanyForm(
     editedRecord: editedCompany,
     defaults: () => ({ ...emptyCompany, contactNo: getSignUpNumber() }),
     fromRecord: ({ companyId: loginId, emailId: email, contact: contactNo }) => ({ loginId, email, contactNo }),
-    // The rules contain the required fields, because these depend on the login and on whether the company is new.
+    // Which fields are required depends on the login method and on whether the company is new, so the rules below
+    // decide.
     optionalFields: 'all',
     rules: company => {
       for (const path of [company.address, company.city]) required(path, { when: isNew });
@@ -105,7 +106,7 @@ export function createCompanyForm(
     },
   });
 
-  // Replace a country code from the server with the country's name, which the field shows.
+  // The server may send a country code, but the field shows country names.
   effect(() => {
     const { value } = record.entries.country();
     value.set(countryName(value(), countryCodes.value()));

@@ -9,7 +9,7 @@ import { profileColumns } from '../../shared/cards/profile-columns';
 import { SimSetFormComponent } from '../sim-set-form.component';
 import { createSimSetForm, emptyCardCells } from '../sim-sets';
 
-/** Lists the purchased SIM cards, and adds cards with two profiles from a spreadsheet. */
+/** Lists the purchased SIM cards, and imports new cards with two profiles from a spreadsheet. */
 @Component({
   selector: 'app-esim-manufacture-details',
   imports: [ListPage, SimSetFormComponent],

@@ -13,7 +13,7 @@ import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { SheetPreviewComponent } from '@app/blocks/sheet/sheet-preview.component';
 import { NewBox, DeviceLine } from '../boxes';
 
-/** Adds a box. Its devices are entered one by one or read from a spreadsheet. */
+/** Form for adding a box. Its devices are entered one by one or imported from a spreadsheet. */
 @Component({
   selector: 'app-esim-add-production',
   imports: [ResourceStatusComponent, CollectionComponent, recordParts, SheetChooserComponent, SheetPreviewComponent],

@@ -11,7 +11,7 @@ import { ListedBox } from '../boxes';
 import { EsimAddProductionComponent } from './esim-add-production.component';
 import { EsimViewProductionComponent } from './esim-view-production.component';
 
-/** Lists the boxes of devices. Boxes can be added and removed. */
+/** Lists the boxes that devices are packed in, with buttons to add and remove boxes. */
 @Component({
   selector: 'app-esim-production-detail',
   imports: [ListPage],

@@ -14,7 +14,7 @@ export interface PaidAmount {
   createdby: string;
 }
 
-/** Lists the payments to a SIM provider for one invoice. */
+/** Lists the payments made on a SIM provider's invoice. */
 @Component({
   selector: 'app-details',
   imports: [ListPage],

@@ -21,7 +21,7 @@ import { showAsReceived } from '../../shared/show-as-received';
 
 const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
-/** Lists and edits the invoices of the SIM providers, and records payments for them. */
+/** Lists the invoices from SIM providers. Users can add and edit invoices, and record payments. */
 @Component({
   selector: 'app-esim-purchase-details',
   imports: [ListPage, recordParts],
@@ -63,7 +63,7 @@ export class EsimPurchaseDetailsPage {
       const invoice = { headerid: String(editedInvoice?.headerid ?? ''), ...entries, createdby: this.userId };
       return post('/esim/saveEsimPurchaseInvoiceHeader', buildDocumentBody({ invoicedocument: document }, invoice));
     },
-    // After any other text, it is unclear whether the record was saved.
+    // If the server sends any plain text other than these two, we can't tell whether the invoice was saved.
     successResponse: knownResponses({ success: 'Purchase Invoice Saved Successfully', refusal: notSavedText }),
     refusalMessages: { ...showAsReceived(notSavedText), else: 'Invoice No is already persiste' },
   });
@@ -90,8 +90,7 @@ export class EsimPurchaseDetailsPage {
   };
 
   /**
-   * Records a payment. The invoices are always reloaded afterwards: if a response was lost, the server may have saved
-   * the payment although the popup returns nothing.
+   * Always reloads the invoices after the popup closes, because a payment can be saved even if the response gets lost.
    */
   private async openPayment({ headerid }: PurchaseInvoice) {
     await this.popups.open(PayDetailsComponent, { value: headerid });

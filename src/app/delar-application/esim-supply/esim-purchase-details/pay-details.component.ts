@@ -15,12 +15,12 @@ import { checkPaymentHint } from '../../shared/invoice-payments/dealer-invoices'
 import { PurchaseBalance, buildBalanceRequest } from './purchase-invoices';
 import { showAsReceived } from '../../shared/show-as-received';
 
-/** Returns a missing amount unchanged, so that the totals show it as missing. */
+/** Leaves a missing amount unformatted, so that the totals show a dash. */
 const formatOptionalAmount = (amount?: string | number) => (amount ? formatAmount(amount) : amount);
 
 const notSavedText = 'Purchase Invoice Detail Not Saved Successfully';
 
-/** Records a payment to a SIM provider for one invoice. */
+/** Form for recording a payment on a SIM provider's invoice. */
 @Component({
   selector: 'app-pay-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
@@ -75,17 +75,18 @@ export class PayDetailsComponent {
         ...entries,
       }),
     duplicatePaymentKey: () => this.invoiceId(),
-    // After any other text, it is unclear whether the record was saved.
+    // If the server sends any plain text other than these two, we can't tell whether the payment was saved.
     successResponse: knownResponses({ success: 'Purchase Invoice Detail Saved Successfully', refusal: notSavedText }),
     refusalMessages: { ...showAsReceived(notSavedText), else: 'Your Paid Amount is greater than invoice amount' },
     noResponseHint: checkPaymentHint,
     loader: false,
-    // Another user may have recorded a payment, which changes the balance.
+    // Another user may have recorded a payment in the meantime, so show the current balance.
     afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {
-    // Reload the balance if a payment gets no response. The stale balance would suggest that the payment was not saved.
+    // If we get no clear response to a payment, reload the balance. The old one would suggest that the payment wasn't
+    // saved.
     followListUpdates(this.balance);
   }
 }

@@ -1,6 +1,6 @@
 import { get } from '@app/services/server/request';
 
-/** An invoice of a SIM provider. */
+/** An invoice from a SIM provider. */
 export interface PurchaseInvoice {
   headerid: number;
   serviceprovider: string;
@@ -19,5 +19,4 @@ export type PurchaseBalance = Pick<
   'serviceprovider' | 'invoiceno' | 'invoiceamount' | 'totalamountpaid' | 'balanceamount'
 >;
 
-/** Builds the request for one invoice with its balance. */
 export const buildBalanceRequest = (headerid: number) => get('/esim/getSingleEsimInvoice', { headerid });

@@ -7,22 +7,24 @@ export interface StickerBox {
   sno: number;
   /** The box number. */
   serialno: string;
-  /** The previous box number. Some servers send both box numbers as JSON numbers instead of strings. */
+  /** The box's old number. Some servers send this and `serialno` as numbers instead of strings. */
   boxno: string;
   boxquantity: number;
 }
 
-/** All box numbers of a manufacturer start with the same 13 characters. The sticker omits them from the old number. */
+/**
+ * A manufacturer's box numbers all start with the same 13 characters. The sticker leaves them out of the old number.
+ */
 const commonPrefixLength = 13;
 
-/** Maximum height of the two columns of devices, in points. Higher columns would not fit on the sheet. */
+/** Maximum height of the two device columns, in points. Anything taller wouldn't fit on the sheet. */
 const maxColumnHeight = 562.5;
-/** Height of a line in relation to its font size, as in the CSS file. */
+/** Must match the list's `line-height` in the CSS file. */
 const lineHeight = 1.25;
 /** In points. */
 const maxFontSize = 11;
 
-/** The printed sticker for a box, with its numbers and its devices. Fills one sheet of paper. */
+/** Printable sticker for a box, with its numbers and devices. Sized to fit on one sheet of paper. */
 @Component({
   selector: 'app-box-sticker',
   imports: [QrCodeComponent],
@@ -54,7 +56,7 @@ export class BoxStickerComponent {
   readonly devices = input.required<readonly BoxedDevice[]>();
 
   protected readonly previousNumber = computed(() => String(this.box().boxno ?? '').slice(commonPrefixLength));
-  /** Font size of the devices, which is smaller for full boxes so that all devices fit on the sheet. In points. */
+  /** Font size of the device list, in points. Shrinks for fuller boxes so that all devices fit on the sheet. */
   protected readonly deviceFontSize = computed(() => {
     const linesPerColumn = Math.ceil(this.devices().length / 2);
     return Math.min(maxFontSize, maxColumnHeight / lineHeight / linesPerColumn);

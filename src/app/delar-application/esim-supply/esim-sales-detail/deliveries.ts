@@ -5,7 +5,7 @@ export interface Delivery {
   invoiceno: string;
   saledistributor: string;
   saledate: string;
-  /** Number of the delivery within its invoice. */
+  /** Delivery number. Only unique within an invoice. */
   slotno: string;
   totalbox: string;
   totalquantity: string;

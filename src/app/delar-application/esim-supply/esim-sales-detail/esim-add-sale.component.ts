@@ -10,10 +10,10 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** The server expects these values in every new delivery. `updatedby` contains a string, not the value `null`. */
+/** The server expects these values in every new delivery. Note that `updatedby` is the string "null", not `null`. */
 const fixedAuditFields = { createddate: null, updatedby: 'null', updateddate: null };
 
-/** Records a delivery of boxes to a dealer, for one of the dealer's sales invoices. */
+/** Form for recording a delivery of boxes to a dealer, on one of the dealer's sales invoices. */
 @Component({
   selector: 'app-esim-add-sale',
   imports: [CollectionComponent, recordParts],

@@ -14,7 +14,7 @@ import { loneComma } from '../../shared/lone-comma';
 
 const emptyCells: EmptyCells = { text: '0', alsoEmpty: [loneComma] };
 
-/** Lists the boxes that were sold with an invoice, and prints their stickers. */
+/** Lists the boxes sold on an invoice, and prints their stickers. */
 @Component({
   selector: 'app-esim-print-popup',
   imports: [ListPage],
@@ -24,7 +24,7 @@ export class EsimPrintPopupComponent {
   private readonly printing = inject(Printing);
   private readonly server = inject(Server);
 
-  /** One of the deliveries of the invoice. */
+  /** Any delivery on the invoice. Only its invoice number matters. */
   readonly value = input.required<{ invoiceno: string }>();
   private readonly delivery = this.value;
 
@@ -40,10 +40,7 @@ export class EsimPrintPopupComponent {
     ],
   };
 
-  /**
-   * Prints the sticker of a box. The request for its devices always contains the manufacturer's company id, not the
-   * user's.
-   */
+  /** Prints a box's sticker. Always requests the devices with the manufacturer's company ID, not the user's. */
   private printSticker(box: StickerBox) {
     const devices = this.server.loadList<BoxedDevice>(buildBoxDevicesRequest(manufacturer.companyId, box.serialno));
     const stickerInputs = devices.pipe(map(loadedDevices => loadedDevices && { box, devices: loadedDevices }));

@@ -6,7 +6,7 @@ import { get } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Delivery, deliveryExports } from './deliveries';
 
-/** A device in a delivery. The keys of its IMEI and SIM numbers differ from those in `EsimDevice`. */
+/** A device in a delivery. Unlike `EsimDevice`, it has the keys `imeino`, `simno1` and `simno2`. */
 export interface SoldDevice {
   invoiceno: string;
   vltdsno: string;
@@ -18,7 +18,7 @@ export interface SoldDevice {
   simno2: string;
 }
 
-/** Lists the devices of a delivery. */
+/** Lists the devices in a delivery. */
 @Component({
   selector: 'app-esim-view-serial-deatils',
   imports: [ListPage],

@@ -18,7 +18,7 @@ export interface SalesInvoice extends SavedInvoice {
   productname: string;
 }
 
-/** Lists and edits the dealers' invoices for eSIM devices. */
+/** Lists the invoices that dealers get for eSIM devices. Users can add and edit them. */
 @Component({
   selector: 'app-esim-sales-invoice-details',
   imports: [ListPage, recordParts],

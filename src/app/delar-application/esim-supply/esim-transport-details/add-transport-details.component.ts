@@ -24,7 +24,7 @@ export interface Transport {
 
 const notSavedText = 'Transport Detail Not Saved Successfully';
 
-/** Records how the devices of an invoice were transported to the dealer. */
+/** Form for recording how the devices on an invoice were shipped to the dealer. */
 @Component({
   selector: 'app-add-transport-details',
   imports: [recordParts],
@@ -68,7 +68,7 @@ export class AddTransportDetailsComponent {
       };
       return post('/esim/saveEsimTrasnsportDetails', buildDocumentBody({ TransportDocument: document }, transport));
     },
-    // After any other text, it is unclear whether the record was saved.
+    // If the server sends any plain text other than these two, we can't tell whether the shipment was saved.
     successResponse: knownResponses({ success: 'Transport Detail Saved Successfully', refusal: notSavedText }),
     refusalMessages: { ...showAsReceived(notSavedText), else: 'Transport Detail already persiste' },
     loader: false,

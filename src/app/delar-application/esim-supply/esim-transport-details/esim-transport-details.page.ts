@@ -12,7 +12,7 @@ import { loneComma } from '../../shared/lone-comma';
 
 const emptyCells: EmptyCells = { text: '--', alsoEmpty: [0, loneComma] };
 
-/** Lists and edits the transports of devices to dealers. Each transport can have a document. */
+/** Lists device shipments to dealers. Users can add and edit shipments, and attach a document to each. */
 @Component({
   selector: 'app-esim-transport-details',
   imports: [ListPage],

@@ -15,7 +15,10 @@ import { createInvoiceCountResource } from '../../shared/invoice/pending-count';
 import { ApprovalStatus, approvalStatuses, ApprovedRecord, getApprovedRecordKind } from '../pending-kinds';
 import { ViewDetailsComponent } from './view-details.component';
 
-/** Shows the approved invoices of one kind. The user can generate, delete and restore them. */
+/**
+ * Lists the approved invoices or bills of one kind. Users can generate, delete or restore them, depending on their
+ * status.
+ */
 @Component({
   selector: 'app-pending-invoice',
   imports: [ListPage, ModeSwitchComponent],
@@ -32,7 +35,7 @@ export class PendingInvoicePage {
   private readonly popups = inject(Popups);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  /** The server's name for the kind of invoices, from the URL. */
+  /** The server's name for this kind of invoice, taken from the URL's query string. */
   readonly pageName = input('');
 
   protected readonly kind = computed(() => getApprovedRecordKind(this.pageName()));
@@ -130,8 +133,8 @@ export class PendingInvoicePage {
   }
 
   /**
-   * Sends a change and reloads the list. Without a response the server may still have made the change, so the message
-   * asks the user to check the list.
+   * Sends a change, then reloads the list. If there's no response, the change may still have gone through, so the
+   * message asks the user to check the list.
    */
   private async sendChange(request: Request, successResponse: string) {
     const noResponseHint = 'Please check the list to see whether it was done.';
@@ -139,7 +142,7 @@ export class PendingInvoicePage {
     this.reload({ isChanged });
   }
 
-  /** Reloads the counts and the list. After a successful change, the page shows the pending invoices. */
+  /** Reloads the counts and the list. After a successful change, the page switches back to the pending invoices. */
   private reload({ isChanged }: { isChanged: boolean }) {
     this.counts.forEach(count => count.reload());
     if (isChanged && this.status() !== 'Pending') this.status.set('Pending');

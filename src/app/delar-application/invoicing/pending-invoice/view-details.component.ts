@@ -6,7 +6,7 @@ import { listResource } from '@app/services/server-resource';
 import { Request } from '@app/services/server/request';
 import { DetailRow } from '../pending-kinds';
 
-/** Shows the lines of an approved invoice or bill. */
+/** Shows the details of an approved invoice or bill. */
 @Component({
   selector: 'app-view-details',
   imports: [ListPage],

@@ -11,7 +11,7 @@ import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { createAccountingChoice, getIdOrName } from '../../shared/invoice/accounting-choice';
 import { loneComma } from '../../shared/lone-comma';
 
-/** Assigns a dealer to a customer in the accounting system. */
+/** Links a dealer to a customer in the accounting system. */
 export interface CustomerMapping {
   id: number | string;
   dealername: string;

@@ -19,8 +19,8 @@ import { createAccountingChoice, getIdOrName } from '../../shared/invoice/accoun
 import { DealerProduct } from '../../shared/invoice/invoice-kinds';
 
 /**
- * Assigns a product in the accounting system to a provider's cards, and sets the price that a dealer pays for cards
- * with this status and validity.
+ * Links a provider's cards to a product in the accounting system, and sets what a dealer pays for them. The price
+ * depends on the card's status and validity.
  */
 export interface ProductMapping {
   id: number | string;
@@ -163,7 +163,7 @@ export class ZohoBooksProductsPage {
       chooseLabel: 'Choose spreadsheet',
       submitLabel: 'Save',
       formats: { cardstatus: cardStatuses, purchaserate: 'amount', rate: 'amount', validityperiod: validityPeriods },
-      // Needed because `formats` only corrects the spelling of known values and keeps all others.
+      // `formats` corrects the spelling of known validity periods, but lets unknown ones through. Reject those here.
       findRecordError: ({ productname, validityperiod }) =>
         !validityPeriods.includes(validityperiod) &&
         `${productname} has the validity “${validityperiod}”. Please use a value such as “1 Year” or “6 Month”.`,
@@ -192,7 +192,7 @@ export class ZohoBooksProductsPage {
     exports: [excelFile('Zoho Products')],
   };
 
-  /** Fills in the rates and the description that the accounting system has for the selected product. */
+  /** Prefills the rates and description with those of the selected product in the accounting system. */
   protected prefillFromProduct(productid = '') {
     const product = this.productChoice.findRecord(productid);
     if (!product) return;
@@ -221,7 +221,10 @@ export class ZohoBooksProductsPage {
     return isSaved;
   }
 
-  /** Returns the provider's name as the other lists spell it, because prices are looked up by this name. */
+  /**
+   * Prices are looked up by provider name, so this corrects the spelling to match our list of providers. Names that
+   * aren't in the list stay as they are.
+   */
   private correctProviderName(uploadedName: string) {
     const normalizedName = normalizeName(uploadedName);
     return this.providers.value().find(name => normalizeName(name) === normalizedName) ?? uploadedName;

@@ -13,7 +13,10 @@ import { CompanyFieldsComponent } from '../company-fields.component';
 import { createCompanyForm } from '../company-form';
 import type { buildCompanyRecords } from '../../shared/companies/company-records';
 
-/** Creates a dealer's customer. If users log in by phone, the phone number must not belong to another company. */
+/**
+ * Page where dealers create a company for a customer, and where new users sign up by phone. The contact number must not
+ * belong to another company.
+ */
 @Component({
   selector: 'app-add-company',
   imports: [CompanyFieldsComponent, formParts, IonButton, PageComponent],
@@ -55,7 +58,7 @@ export class AddCompanyPage {
 
   private readonly checkedNumber = signal({ phoneno: '' });
   protected readonly checkno = form(this.checkedNumber, ({ phoneno }) => required(phoneno), {
-    // Call `checkNumber` for an invalid entry, too, because it shows its own message for an incomplete number.
+    // Run `checkNumber` even if the field is invalid, because it has its own message for incomplete numbers.
     submission: { onInvalid: () => this.checkNumber(), action: () => this.checkNumber() },
   });
 
@@ -66,7 +69,7 @@ export class AddCompanyPage {
     return true;
   }
 
-  /** Shows the server's text, which says whether a company has the number. */
+  /** Asks the server whether a company already has this number, and shows the response to the user. */
   private async checkNumber() {
     const contactNo = this.checkedNumber().phoneno;
     if (contactNo.length !== 10) return this.dialogs.showAlert('Enter the 10 Digit Contact Number', 'error');

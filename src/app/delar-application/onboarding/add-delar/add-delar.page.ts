@@ -37,7 +37,7 @@ const emptyDealer = {
   state: '',
 };
 
-/** Registers a new dealer below the one who is logged in. */
+/** Page for registering a new dealer under the one who is logged in. */
 @Component({
   selector: 'app-add-delar',
   imports: [ChoiceFieldComponent, ResourceStatusComponent, formParts, IonButton, PageComponent],
@@ -100,11 +100,14 @@ export class AddDelarPage {
     { submission: { action: () => this.createDealer() } },
   );
 
-  /** Returns the error message for an empty choice, which depends on whether there is anything to choose from. */
+  /**
+   * Returns the error message for a required choice field that is still empty. Tells users if they have to fill in the
+   * parent field first, or if we know that there are no options.
+   */
   private findEmptyChoiceError(parentField: 'country' | 'state', choices: readonly string[], choicesName: string) {
     const parentValue = this.newDealer()[parentField];
     if (!parentValue) return `Please choose the ${parentField} first`;
-    // An empty list isn't final while the RTO zones are loading, or if they failed to load and the user can retry.
+    // The list may still fill up if the RTO zones are loading, or if they failed to load and the user retries.
     const mayChoicesFollow = this.rtoZones.loading() || this.rtoZones.failed();
     const isKnownToBeEmpty = !choices.length && !mayChoicesFollow;
     return isKnownToBeEmpty ? `No ${choicesName} are known for ${parentValue}` : 'Please fill this in';
@@ -130,7 +133,7 @@ export class AddDelarPage {
   }
 }
 
-/** Returns the RTO zones by state, or `undefined` if the response contains anything else. */
+/** Parses the RTO zones, grouped by state. Returns `undefined` if the response has an unexpected format. */
 function parseRtoZones(response: unknown) {
   if (typeof response !== 'object') return undefined;
   const zonesByState: Record<string, string[]> = {};

@@ -18,10 +18,10 @@ import { buildVehicleAsset } from './vehicle-records';
 
 const emptyVehicle = { plateNo: '', imeiNo: '', assert: '', fleetManager: '' };
 
-/** Name that the server expects as the fleet manager of a vehicle that has none. */
+/** Placeholder that the server expects for a vehicle without a fleet manager. */
 const noFleetManager = 'No Fleet';
 
-/** Adds a new vehicle with one of the customer's devices. */
+/** Form for adding a vehicle to a company, with one of the company's unused devices. */
 @Component({
   selector: 'app-add-company-vehicle',
   imports: [recordParts],
@@ -65,7 +65,7 @@ export class AddCompanyVehiclePage {
     save: vehicle => this.saveVehicle(vehicle),
     dedupeKey: ({ imeiNo }) => imeiNo,
     afterSaving: async () => {
-      // Check this first, because closing the popup destroys the component, too.
+      // Check this before closing the popup, because closing it destroys this component too.
       const hasUserLeft = this.destroyRef.destroyed;
       await this.popup.close();
       if (!hasUserLeft) await this.router.navigateByUrl('/dashboard');
@@ -74,7 +74,7 @@ export class AddCompanyVehiclePage {
 
   constructor() {
     const { imeiNo, fleetManager } = this.vehicleForm.entries;
-    // If the company has only one free device, select it: it is the one that was just assigned.
+    // Preselect the device if the company has only one unused device, for example right after it was assigned.
     effect(() => {
       const imeis = this.imeis.value();
       if (imeis.length === 1) imeiNo().value.set(imeis[0]);
@@ -100,12 +100,12 @@ export class AddCompanyVehiclePage {
     });
   }
 
-  /** Returns whether a vehicle has the VIN, or `undefined` if there is no response. */
+  /** Returns whether a vehicle already has this VIN, or `undefined` if we got no usable response. */
   private async isVinTaken(vin: string) {
     const request = get(`/api/vts/company/assets/validate/vin${toPathSegments(vin)}`);
     const response = await this.progress.track(this.server.loadText(request));
     if (response === null) return undefined;
-    // In spite of the word, "available" means that the vehicle exists.
+    // Despite how it sounds, "available" means that a vehicle already has this VIN.
     return response === 'available';
   }
 }

@@ -15,7 +15,7 @@ import { CompanyVehicle, Customer, DealerLists, getCompanyLabel } from '../../sh
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
 import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehicle-records';
 
-/** Lists the vehicles of the customer whom the dealer has chosen here, or to whom a device was last assigned. */
+/** Lists a company's vehicles. Starts with the company that the dealer last chose here or assigned a device to. */
 @Component({
   selector: 'app-company-vehicle',
   imports: [ChoiceFieldComponent, ListPage],
@@ -46,12 +46,12 @@ import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehi
     </app-list-page>
   `,
   styles: `
-    /* Shows the id too, because several companies may have the same name. */
+    /* Leaves room for the company's ID, which we show because several companies may have the same name. */
     app-choice-field.tool {
       flex-basis: 320px;
     }
 
-    /* Leaves room for the buttons in the same line. */
+    /* Leaves room for the buttons on the same line. */
     @media (max-width: 767px) {
       input {
         flex: 1 1 100px;
@@ -110,7 +110,7 @@ export class CompanyVehiclePage {
     ],
   };
 
-  /** Returns the vehicles with the searched plate number, or `undefined` without a search. */
+  /** Returns the vehicles whose plate number contains the search text, or `undefined` if the search field is empty. */
   private findSearchResults() {
     const searchedPlate = normalizeCode(this.searchedPlate());
     if (!searchedPlate) return undefined;

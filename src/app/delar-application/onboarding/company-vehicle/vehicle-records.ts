@@ -13,21 +13,26 @@ interface NewVehicle {
   fleetManager: string;
 }
 
-/** The records linked with a vehicle. Missing links are `null` or the text "null". */
+/**
+ * The records linked to a vehicle. A missing link is `null`, or an empty string if the server sent the string "null".
+ */
 type LinkedRecords = Partial<
   Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string | null>
 >;
 
-/** The server's response to a VIN that it doesn't know. */
+/** The server's response to an unknown VIN. */
 export const unknownVehicle = 'no date';
 
-/** Reads the records linked with a vehicle. Returns `undefined` for an error message. */
+/**
+ * Parses the records linked to a vehicle. Returns `unknownVehicle` if the server doesn't know the VIN, and `undefined`
+ * for error messages and other unexpected responses.
+ */
 export function parseLinkedRecords(response: unknown) {
   if (response === unknownVehicle) return response;
   return isDataRecord(response) ? (response as LinkedRecords) : undefined;
 }
 
-/** The server expects this text in most fields that the form doesn't have, even in dates and numbers. */
+/** The server expects this string in most fields that our form doesn't have, even for dates and numbers. */
 const valueOfMissingField = 'true';
 
 /** Builds the record of a new vehicle. The server requires every key, including those that the form doesn't have. */
@@ -72,10 +77,10 @@ export const buildVehicleAsset = (
 });
 
 const emptyIfNull = (link?: string | null) => (link === null ? '' : link);
-/** Returns `undefined` for an empty link, because keys with this value are not sent. */
+/** Returns `undefined` for an empty link, so that its key is left out of the request. */
 const omitIfEmpty = (link?: string | null) => link || undefined;
 
-/** Builds the record that deletes a vehicle. The server also needs the ids of all linked records. */
+/** Builds the request body for deleting a vehicle. The server also needs the IDs of the records linked to it. */
 export function buildVehicleDeletion(
   { companyId, userId }: Company,
   { vin, imei }: CompanyVehicle,
@@ -87,7 +92,7 @@ export function buildVehicleDeletion(
     emailId: userId,
     vin,
     imeiNo: imei,
-    // The server expects an empty text for a missing operator or date, and no key for other missing links.
+    // For a missing operator or date, the server expects an empty string. Other missing links must be left out.
     operatorId: emptyIfNull(linkedRecords.OperatorId),
     effFrom: emptyIfNull(linkedRecords.effFrom),
     freeformid: omitIfEmpty(linkedRecords.freeformid),

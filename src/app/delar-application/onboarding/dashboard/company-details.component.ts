@@ -4,7 +4,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { serverResource } from '@app/services/server-resource';
 import { CompanyVehicle, DealerLists } from '../../shared/dealers/dealer-lists';
 
-/** The vehicles of one customer. */
+/** Lists a customer's vehicles. */
 @Component({
   selector: 'app-company-details',
   imports: [ListPage],

@@ -9,7 +9,7 @@ import { CompanyFieldsComponent } from '../company-fields.component';
 import { createCompanyForm } from '../company-form';
 import type { buildCompanyRecords } from '../../shared/companies/company-records';
 
-/** Creates a customer, or edits one. */
+/** Popup for creating or editing a customer. */
 @Component({
   selector: 'app-create-company',
   imports: [CompanyFieldsComponent, RecordFormComponent],

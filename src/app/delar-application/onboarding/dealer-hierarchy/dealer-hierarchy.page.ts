@@ -10,7 +10,10 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { buildDealerTree, DealerRecord, TreeRow } from './dealer-tree';
 
-/** Shows the dealer and all dealers below as a tree. The arrow keys move the focus, and open and close branches. */
+/**
+ * Shows the logged-in dealer and all dealers below them as a tree. The arrow keys move the focus, and expand or
+ * collapse branches.
+ */
 @Component({
   selector: 'app-dealer-hierarchy',
   imports: [ResourceStatusComponent, IonIcon, PageComponent, ScrollArrowsComponent, ScrollEndComponent],
@@ -32,7 +35,7 @@ export class DealerHierarchyPage {
     const tree = buildDealerTree(this.dealers.value());
     return tree.filter(({ ancestorIds }) => !ancestorIds.some(id => closedDealerIds.has(id)));
   });
-  /** Number of rows that are drawn. It grows when the user scrolls. */
+  /** How many rows are rendered. Grows as the user scrolls. */
   protected readonly drawnRowCount = signal(60);
 
   /** Index of the row that can be reached with the Tab key. */
@@ -79,7 +82,7 @@ export class DealerHierarchyPage {
   private focusRow(index: number) {
     const isDrawn = index < this.drawnRowCount();
     if (!isDrawn) {
-      // Draw the row now, because only an existing element can take the focus.
+      // Render the row right away, because we can only focus an element that exists.
       this.drawnRowCount.set(index + 1);
       this.changeDetectorRef.detectChanges();
     }

@@ -1,7 +1,7 @@
 export interface DealerRecord {
   dealerId: string;
   dealerName: string;
-  /** The id of the dealer above. For the top dealer, this id is not in the list, or is the dealer's own. */
+  /** ID of the dealer one level up. For a dealer at the top, it's either their own ID or one that isn't in the list. */
   parentId: string;
   companies: number;
   devices: number;
@@ -10,12 +10,12 @@ export interface DealerRecord {
 
 export interface TreeRow {
   dealer: DealerRecord;
-  /** The ids of all dealers above, from the top. */
+  /** IDs of all dealers above this one, starting at the top. */
   ancestorIds: string[];
   isParent: boolean;
 }
 
-/** Returns the rows of the tree. Each dealer is followed by the dealers below, in the server's order. */
+/** Flattens the dealer tree into rows. Each dealer is followed by the dealers below them, in the server's order. */
 export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
   const childrenByParent = new Map<string, DealerRecord[]>();
   for (const dealer of dealers) {
@@ -27,7 +27,8 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
 
   const buildBranch = (dealer: DealerRecord, ancestorIds: string[]): TreeRow[] => {
     addedDealers.add(dealer);
-    // Leave out dealers that are already in the tree, because a dealer can be its own parent or part of a cycle.
+    // Skip dealers that are already in the tree. Otherwise we'd recurse forever if a dealer is their own parent or part
+    // of a cycle.
     const children = (childrenByParent.get(dealer.dealerId) ?? []).filter(child => !addedDealers.has(child));
     const row = { dealer, ancestorIds, isParent: children.length > 0 };
     return [row, ...children.flatMap(child => buildBranch(child, [...ancestorIds, dealer.dealerId]))];
@@ -42,7 +43,7 @@ export function buildDealerTree(dealers: readonly DealerRecord[]): TreeRow[] {
     }
   };
   addMissingBranches(topDealers);
-  // Dealers whose parent ids form a cycle are below no top dealer. Add them at the end, so that they are shown, too.
+  // Dealers whose parent IDs form a cycle can't be reached from the top, so add them at the end.
   addMissingBranches(dealers);
   return rows;
 }

@@ -5,7 +5,8 @@ import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 
 /**
- * Sets up a vehicle for a customer. "Vehicle registration" shows the same form with other fields and stricter rules.
+ * Page for setting up a customer's vehicle. "Vehicle registration" shows the same form with different fields and
+ * stricter rules.
  */
 @Component({
   selector: 'app-vehicle-creation',
