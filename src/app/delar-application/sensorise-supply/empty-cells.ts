@@ -1,5 +1,5 @@
 import { EmptyCells } from '@app/blocks/data-grid/column';
 import { loneComma } from '../shared/lone-comma';
 
-/** Shows missing values as dashes. That includes 0 and a lone comma, which servers send for some missing values. */
+/** Shows dashes for missing values. Servers send some of these as 0 or a lone comma, so both count as missing. */
 export const missingValueDashes: EmptyCells = { text: '---', alsoEmpty: [0, loneComma] };

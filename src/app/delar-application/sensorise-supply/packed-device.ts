@@ -1,4 +1,4 @@
-/** A device with one of the provider's cards, packed in a box. */
+/** A device in a box, fitted with one of the provider's SIM cards. */
 export interface PackedDevice {
   imei: string;
   iccidno: string;

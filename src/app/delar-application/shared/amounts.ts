@@ -1,12 +1,17 @@
 import { looksLikeError } from '@app/services/server/response-meaning';
 
-/** Returns an amount as a string, or `undefined` for an error message, even if the message contains a number. */
+/**
+ * Returns an amount as a string, or `undefined` if the response doesn't look like one, e.g. "No Data" or "Error 500".
+ */
 export function parseAmount(response: unknown) {
   const isAmount = typeof response !== 'object' && /\d/.test(String(response)) && !looksLikeError(response);
   return isAmount ? String(response) : undefined;
 }
 
-/** Returns the balance from a response: either the amount itself or an object with the amount. Empty means 0. */
+/**
+ * Reads the balance from a response, which is either the amount itself or an object that contains it. `null` and an
+ * empty string count as 0.
+ */
 export function parseBalance(response: unknown) {
   const balanceField = Object.entries(response ?? {}).find(([key]) => /balance|^amount$/i.test(key));
   const balance: unknown = balanceField ? balanceField[1] : response;

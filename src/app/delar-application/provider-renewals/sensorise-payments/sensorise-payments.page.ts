@@ -30,8 +30,8 @@ export interface DevicePayment {
 }
 
 /**
- * Lists payments to the provider. The user uploads them from the spreadsheet that the provider sends for each service
- * request (SR).
+ * Lists payments to the SIM provider. Users add them by uploading the spreadsheet that the provider sends for each
+ * service request (SR).
  */
 @Component({
   selector: 'app-sensorise-payments',
@@ -88,7 +88,7 @@ export class SensorisePaymentsPage {
         label: 'Delete payments',
         icon: 'trash-outline',
         isDestructive: true,
-        // Require an SR number, because the server might otherwise delete other payments.
+        // Require an SR number. Without one, the server might delete payments for other service requests.
         when: () => !!this.uploadForm.entries.srno().value().trim(),
         confirmation: { header: 'Confirm', message: 'Are you sure you want to Delete?' },
         run: () => void this.deletePayments(),
@@ -97,7 +97,7 @@ export class SensorisePaymentsPage {
     exports: [{ ...excelFile('Sensorise Payments'), skipIfEmpty: true }],
   };
 
-  /** Deletes all payments of the entered service request. */
+  /** Deletes all payments for the SR number entered in the form. */
   private async deletePayments() {
     const srno = this.uploadForm.entries.srno().value().trim();
     const isDeleted = await this.serverActions.submit(remove('/sensorise/deleteSensoriseRSUPayment', { srno }), {

@@ -16,7 +16,7 @@ export interface AccountingItem {
   purchaserate: string | number;
 }
 
-/** Lists the provider's products with the billed action and the price. */
+/** Shows the provider's price list, with a form to add and edit products. */
 @Component({
   selector: 'app-sensorise-product-detail',
   imports: [ListPage, recordParts],
@@ -76,7 +76,7 @@ export class SensoriseProductDetailPage {
     ],
   };
 
-  /** Fills in the purchase price of the accounting system as the initial price. */
+  /** Sets the price to the product's purchase price in the accounting system. The user can still change it. */
   protected fillInPrice(itemName = '') {
     const item = this.accountingItems.value().find(({ itemname }) => itemname === itemName);
     if (item) this.productForm.entries.price().value.set(toNumberText(item.purchaserate));

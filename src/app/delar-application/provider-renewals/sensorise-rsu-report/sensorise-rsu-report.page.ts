@@ -10,7 +10,7 @@ import { today } from '@app/services/today';
 import { BatchLine, batchLineColumns } from '../renewal-batch';
 import { missingValueDashes } from '../empty-cells';
 
-/** Lists the cards that were sent for renewal on a given day. */
+/** Lists the SIM cards that were sent for renewal on a given day. */
 @Component({
   selector: 'app-sensorise-rsu-report',
   imports: [ListPage, SearchComponent],

@@ -5,7 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns } from '../renewal-batch';
 
-/** Lists the past renewals of a card, each with the device that it was in. */
+/** Lists a SIM card's past renewals, with the device it was in each time. */
 @Component({
   selector: 'app-rsu-history',
   imports: [ListPage],

@@ -10,7 +10,7 @@ import { createBoughtBoxSearchFields } from '../../shared/supply/box-fields';
 import { ActivatableDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { manufacturerCompanyId } from '../../shared/service-requests/request-lines';
 
-/** Lets a dealer request the activation of devices from the boxes that they bought. */
+/** Lets dealers request activation for devices in the boxes they've bought. */
 @Component({
   selector: 'app-dealer-detail',
   imports: [ListPage, SearchComponent],

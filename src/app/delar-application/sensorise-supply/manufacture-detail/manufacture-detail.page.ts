@@ -11,7 +11,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { AuditFields, createSupplyUpload } from '../../shared/supply/supply-sheet';
 
-/** A device with its card, and the manufacturing run in which it was made. */
+/** A manufactured device, with its SIM card and the manufacturing run it came from. */
 export interface MadeDevice {
   orderno: string;
   iccidno: string;
@@ -23,13 +23,16 @@ export interface MadeDevice {
   mfgunit: string;
 }
 
-/** A card with the device that it was put into. */
+/** A SIM card and the device it was fitted into, from a row of the uploaded spreadsheet. */
 export interface PairedCard extends AuditFields {
   iccidno1: string;
   imei: string;
 }
 
-/** Records manufacturing runs. A spreadsheet lists which card was put into which device. */
+/**
+ * Lists manufactured devices and records new manufacturing runs. For each run, users upload a spreadsheet that shows
+ * which SIM card went into which device.
+ */
 @Component({
   selector: 'app-manufacture-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],

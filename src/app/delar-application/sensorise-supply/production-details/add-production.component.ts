@@ -11,7 +11,7 @@ import { createBoxNumberResource } from '../../shared/supply/box-number';
 import { PackedDevice } from '../packed-device';
 import { showAsReceived } from '../../shared/show-as-received';
 
-/** A new box, in the format that the server expects. */
+/** Request body for saving a new box. */
 export interface NewProviderBox {
   companyid: string;
   branchid: string;
@@ -24,7 +24,7 @@ export interface NewProviderBox {
   devicemodel: string;
 }
 
-/** Adds a box and the devices in it. Only devices with the provider's cards can be added. */
+/** Form for packing a new box of devices that use the provider's SIM cards. */
 @Component({
   selector: 'app-add-production',
   imports: [ResourceStatusComponent, CollectionComponent, recordParts],

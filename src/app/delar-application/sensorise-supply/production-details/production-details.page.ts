@@ -15,7 +15,7 @@ export interface ProviderBox {
   date: string;
 }
 
-/** Shows the boxes of devices with the provider's cards. */
+/** Lists the boxes of devices that use the provider's SIM cards. */
 @Component({
   selector: 'app-production-details',
   imports: [ListPage],

@@ -14,7 +14,7 @@ import { SheetRowsComponent } from '@app/blocks/sheet/sheet-rows.component';
 import { AuditFields, createSupplyUpload } from '../../shared/supply/supply-sheet';
 import { missingValueDashes } from '../empty-cells';
 
-/** A card with its purchase order, its status, and the last service request (SR) that the provider processed for it. */
+/** A SIM card bought from the provider, with its purchase order, its status and its latest service request (SR). */
 export interface ProviderCard {
   orderno: string;
   orderdate: string;
@@ -31,15 +31,15 @@ export interface ProviderCard {
   lastsrdate: string;
 }
 
-/** A card of a new purchase order. */
+/** A SIM card in a new purchase order. */
 export interface BoughtCard extends AuditFields {
   iccidno1: string;
 }
 
-/** Returns the time of day in the server's format, which has no leading zeros: "9:5" for 09:05. */
+/** Formats a time in the server's format, which has no leading zeros, e.g. "9:5" for 09:05. */
 const formatTime = (time: Date) => `${time.getHours()}:${time.getMinutes()}`;
 
-/** Shows the cards that were bought from the provider, with their current status, and records new purchases. */
+/** Lists the SIM cards bought from the provider along with their status, and records new purchases. */
 @Component({
   selector: 'app-purchase-detail',
   imports: [ListPage, recordParts, SheetRowsComponent],
@@ -126,7 +126,7 @@ export class PurchaseDetailPage {
     });
   }
 
-  /** Makes the server load the status of all cards from the provider. */
+  /** Tells the server to fetch the latest card statuses from the provider. */
   private async updateStatus() {
     const request = get('/sensorise/updateSensoriseSRStatus', { companyid: this.companyId, branchid: this.companyId });
     const isUpdated = await this.serverActions.submit(request, {

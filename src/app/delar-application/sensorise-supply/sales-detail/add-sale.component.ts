@@ -10,10 +10,12 @@ import { get, post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { showAsReceived } from '../../shared/show-as-received';
 
-/** The server expects these values in every new sale. `updatedby` contains a string, not the value `null`. */
+/**
+ * The server expects these values in every new sale. Note that `updatedby` is the string "null", not the value `null`.
+ */
 const fixedAuditFields = { createdby: null, createddate: null, updatedby: 'null', updateddate: null };
 
-/** A sale, in the format that the server expects. */
+/** Request body for saving a new sale. */
 export type NewProviderSale = typeof fixedAuditFields & {
   companyid: string;
   branchid: string;
@@ -24,7 +26,7 @@ export type NewProviderSale = typeof fixedAuditFields & {
   salesdetail: readonly { serialno: string }[];
 };
 
-/** Records the sale of boxes to a dealer. The boxes contain devices with the provider's cards. */
+/** Form for selling boxes to a dealer. The devices inside use the provider's SIM cards. */
 @Component({
   selector: 'app-add-sale',
   imports: [CollectionComponent, recordParts],

@@ -15,7 +15,7 @@ export interface ProviderSale {
   totalquantity: string;
 }
 
-/** Shows the sales of boxes to dealers, by invoice. The boxes contain devices with the provider's cards. */
+/** Lists sales of boxes to dealers. The devices inside use the provider's SIM cards. */
 @Component({
   selector: 'app-sales-detail',
   imports: [ListPage],

@@ -14,7 +14,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { Session } from '@app/services/session/session';
 import { Customer, DealerLists } from '../dealers/dealer-lists';
 
-/** A device in the dealer's stock, with the fields that an assignment needs. */
+/** A device in the dealer's stock, with the fields we need to assign it to a company. */
 interface ImeiDetails {
   manufacture?: string;
   provider?: string;
@@ -24,10 +24,10 @@ interface ImeiDetails {
   modal?: string;
 }
 
-/** How many more companies are shown each time the user scrolls to the end of the list. */
+/** How many companies to render at first, and how many more each time the user scrolls to the end of the list. */
 const renderStep = 60;
 
-/** Assigns a device to the selected customer, and then opens the customer's vehicles. */
+/** Lets the user assign a device to a company, then opens the page with that company's vehicles. */
 @Component({
   selector: 'app-add-imei-company',
   imports: [ResourceStatusComponent, PopupComponent, ScrollEndComponent],

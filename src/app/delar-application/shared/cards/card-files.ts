@@ -5,7 +5,7 @@ import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
 /**
- * Returns a function that loads the cards of a service request or batch, and exports them as a spreadsheet for the
+ * Returns a function that loads the SIM cards in a service request or batch and exports them as a spreadsheet for the
  * providers.
  */
 export function createCardExport<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {

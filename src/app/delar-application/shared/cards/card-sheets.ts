@@ -10,7 +10,7 @@ export interface StatusRow {
   imeino: string;
   cardactivationdate: string;
   cardenddate?: string;
-  /** Missing in spreadsheets that contain only active cards. */
+  /** Missing from spreadsheets that only list active cards. */
   cardstatus?: string;
   comment: string;
 }
@@ -18,8 +18,8 @@ export interface StatusRow {
 export type CommentRow = Pick<StatusRow, 'imeino' | 'comment'>;
 
 /**
- * Creates the upload of a spreadsheet with the new statuses of many cards. `stage` is the activation or renewal that
- * they belong to.
+ * Creates a spreadsheet upload that updates the status of many SIM cards at once. `stage` is the activation or renewal
+ * that the new statuses apply to.
  */
 export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<StatusRow>, 'chooseLabel'>) {
   const serverActions = inject(ServerActions);
@@ -36,7 +36,7 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
         skipRetryConfirmation: true,
       });
     }
-    // The activation was handled above, so `stage` is the number of a renewal.
+    // We've already dealt with activations above, so `stage` is a renewal number here.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalStatuses, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {
@@ -47,8 +47,8 @@ export function createStatusUpload(stage: CardStage, options: Omit<SheetOptions<
 }
 
 /**
- * Creates the upload of a spreadsheet with comments on many cards. `stage` is the activation or renewal that they
- * belong to.
+ * Creates a spreadsheet upload that adds comments to many SIM cards at once. `stage` is the activation or renewal that
+ * the comments are about.
  */
 function createCommentUpload(stage: CardStage) {
   const serverActions = inject(ServerActions);
@@ -64,7 +64,7 @@ function createCommentUpload(stage: CardStage) {
         successResponse: anySuccess({ message: 'Esim CA Comment Saved Successfully' }),
       });
     }
-    // The activation was handled above, so `stage` is the number of a renewal.
+    // We've already dealt with activations above, so `stage` is a renewal number here.
     const renewalNumber = stage;
     const request = post(serverPaths.renewalComments, rows, { renewalno: renewalNumber, createdby });
     return serverActions.submit(request, {
@@ -73,7 +73,7 @@ function createCommentUpload(stage: CardStage) {
   });
 }
 
-/** Creates both uploads, for the statuses of cards and for the comments on them. */
+/** Creates both spreadsheet uploads for a stage: one for card statuses and one for comments. */
 export function createCardUploads(stage: CardStage) {
   const statusUpload = createStatusUpload(stage, {
     columns: {

@@ -1,6 +1,9 @@
 import { EsimDevice } from './esim-device';
 
-/** The stages of a device's SIM cards: 6 is the commercial activation, 1 to 5 are the renewals after it. */
+/**
+ * A stage in the life of a device's SIM card: 6 is the commercial activation (CA), and 1 to 5 are the renewals that
+ * follow.
+ */
 export type CardStage = 1 | 2 | 3 | 4 | 5 | 6;
 
 export const activationStage = 6;
@@ -14,14 +17,14 @@ export const cardStages: readonly { stage: CardStage; name: string }[] = [
   { stage: 5, name: 'Renewal 5' },
 ];
 
-/** A device at one stage, with the service request that belongs to it. */
+/** A device with the data for one stage of its SIM card, including the ID of that stage's service request. */
 export interface StagedDevice extends EsimDevice {
   carequestid?: string;
   renewalrequestid?: string;
 }
 
-/** The card statuses that forms offer. The server also accepts any other text. */
+/** Card statuses that users can choose from. The server accepts any other text too. */
 export const cardStatuses = ['Active', 'Deactive', 'Suspended', 'Expired'];
 
-/** Sent as a card's end date, because the server calculates the actual date from the activation date. */
+/** We send an empty end date because the server works out the real one from the activation date. */
 export const endDateSetByServer = '';

@@ -16,7 +16,7 @@ interface Comment {
   comment: string;
 }
 
-/** Shows the comments of a row in an eSIM list. If a stage is given, the user can add comments. */
+/** Shows the comments on a row of an eSIM list. Users can only add comments if the caller passes a stage. */
 @Component({
   selector: 'app-comment',
   imports: [ListPage, recordParts],
@@ -57,7 +57,7 @@ export class CommentComponent {
   protected readonly commentForm = recordForm({
     defaults: () => ({ comment: '' }),
     request: ({ comment }) => {
-      // The server expects the user who created the service request, not the one who comments on it.
+      // The server expects `createdby` to be the user who created the service request, not the one commenting on it.
       const { iccidno1: iccidno, renewalno, createdby: requestCreator } = this.device();
       return this.stage() === activationStage
         ? post('/esim/saveEsimCAComment', { iccidno, comment, createdby: requestCreator })

@@ -1,4 +1,4 @@
 import { formatCount } from '@app/services/numbers';
 
-/** Returns the number of devices for the text of a popup: "1 device", "1,200 devices". */
+/** Formats the number of devices for display, e.g. "1 device" or "1,200 devices". */
 export const formatDeviceCount = ({ length }: readonly unknown[]) => formatCount(length, 'device');

@@ -1,8 +1,8 @@
 import { textOrEmpty } from '@app/services/missing-values';
 
-/** An eSIM device and its card. Empty fields contain an empty string. */
+/** An eSIM device and its SIM card. The server normally sends missing values as empty strings. */
 export interface EsimDevice {
-  /** The serial number of the device. */
+  /** The device's serial number. */
   vltdsno: string;
   /** Empty until the card is in a device. */
   imei: string;
@@ -20,7 +20,7 @@ export interface EsimDevice {
   sim3: string;
   provider3: string;
   imsi3: string;
-  /** Number of the order with which the card was bought. */
+  /** The card's purchase order number. */
   orderno: string;
   /** The provider that supplied the card. */
   serviceprovider: string;
@@ -28,39 +28,42 @@ export interface EsimDevice {
   createddate: string | null;
   updatedby: string | null;
   updateddate: string | null;
-  /** Number of the box in which the device was sold. */
+  /** Number of the box that the device was sold in. */
   serialno: string;
-  /** Number of the delivery that contained the box. */
+  /** Number of the delivery that included the box. Only unique within an invoice. */
   slotno: string;
   dealerid: string;
-  /** The dates and the status are empty until the card is activated. */
+  /** This date, the end date and the status are empty until the card is activated. */
   cardactivationdate: string;
   cardenddate: string;
   cardstatus: string;
   /** For example "1 Year" or "3 Month". */
   validityperiod: string;
-  /** "0" before the first renewal, at most "5". */
+  /** Number of the latest renewal, from "1" to "5", or "0" if the card hasn't been renewed yet. */
   renewalno: string;
-  /** All comments: JSON text of a list of objects with a `comment`. */
+  /** All comments, as a JSON string: an array of objects with a `comment` field. */
   comment: string;
   /** The latest comment. */
   purcomment: string;
-  /** Why the card can't be renewed, topped up or extended now. */
+  /** Why the card can't currently be renewed, topped up or extended. Empty if it can. */
   renewalmessage: string;
   rowcolor: 'orange' | 'yellow' | 'red' | 'blue' | null;
   replaced: 'Replaced' | '';
 }
 
 /**
- * Checks the SIM numbers before a new card status is saved. Returns a `refusal` if there is no SIM number, a
- * `confirmation` to ask for if only the second number is missing, or neither. A missing second number is no error,
- * because many devices have only one SIM.
+ * Checks a device's SIM numbers before its card status is updated. Many devices have only one SIM, so a missing second
+ * number isn't an error. Returns:
+ *
+ * - a `refusal` if the first number is missing
+ * - a `confirmation` prompt if the second number is missing, unless we know that there's no second SIM
+ * - an empty object otherwise
  */
 export function validateSimNumbers(device: Pick<EsimDevice, 'sim1' | 'sim2'> & { provider2?: string }) {
   const message = 'Update Sim No before updating Card Status';
   if (!textOrEmpty(device.sim1)) return { refusal: message };
 
-  // Lists without the column `provider2` don't show whether there is a second SIM.
+  // Some lists don't include `provider2`. In that case, we can't tell whether the device has a second SIM.
   const hasOnlyOneSim = device.provider2 !== undefined && !textOrEmpty(device.provider2);
   if (textOrEmpty(device.sim2) || hasOnlyOneSim) return {};
   return { confirmation: { header: 'Message', message, okLabel: 'It has only one SIM' } };

@@ -8,8 +8,8 @@ import { Request } from '@app/services/server/request';
 export const validityPeriods = ['1 Year', '2 Year', '3 Year'];
 
 /**
- * Requests a service for the term that the user selects. The popup then closes and returns the server's success text.
- * After a refusal, it closes without a result.
+ * Popup for requesting a service, such as a renewal, for the term that the user picks. On success, it closes with the
+ * server's text as its result. If the server refuses, it closes without a result.
  */
 @Component({
   selector: 'app-plan',
@@ -36,12 +36,12 @@ export class PlanComponent {
   private readonly popup = inject(Popup);
 
   readonly heading = input.required<string>();
-  /** The device or devices that the service is for. */
+  /** Which devices the service is for: an IMEI, or a count such as "3 devices". */
   readonly about = input.required<string>();
   readonly choices = input(validityPeriods);
   readonly request = input.required<(validity: string) => Request>();
   readonly successResponse = input.required<SubmitOptions<unknown>['successResponse']>();
-  /** Message after no response: where the user can check whether the request was saved. */
+  /** Shown if we don't get a clear response. Tells the user where to check whether the request was saved. */
   readonly noResponseHint = input.required<string>();
 
   protected readonly planForm = recordForm({

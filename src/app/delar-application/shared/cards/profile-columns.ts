@@ -1,7 +1,10 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 import { EsimDevice } from './esim-device';
 
-/** Columns of the two profiles that every card has. The first ICCID is the row header unless an earlier column is. */
+/**
+ * Columns for the two SIM profiles that every card has. The first ICCID is the row header, unless an earlier column
+ * already is.
+ */
 export const profileColumns: readonly FieldColumn<EsimDevice>[] = [
   { field: 'iccidno1', title: 'ICCID No 1', rowHeader: true },
   { field: 'sim1', title: 'SIM 1' },

@@ -1,6 +1,6 @@
 import { Column } from '@app/blocks/data-grid/column';
 
-/** A device that replaced another one. */
+/** A device replacement, with details of the old and the new device. */
 export interface Replacement {
   dealername: string;
   oldiccidno1: string;

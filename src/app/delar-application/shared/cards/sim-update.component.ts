@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { StagedDevice } from './card-stages';
 
-/** Changes the numbers of a device's two SIMs. */
+/** Form for changing a device's two SIM numbers. */
 @Component({
   selector: 'app-sim-update',
   imports: [recordParts],
@@ -30,8 +30,8 @@ export class SimUpdateComponent {
   protected readonly listedDevice = this.value;
 
   /**
-   * The device with its current SIM numbers. The form always sends both numbers, so an outdated number from the list
-   * could replace a newer one.
+   * The device, reloaded to get its latest SIM numbers. The form always sends both, so a stale number from the list
+   * could overwrite a newer one.
    */
   private readonly currentDevice = serverResource<StagedDevice | undefined>(() => {
     const { imei: imeino, renewalrequestid, renewalno } = this.listedDevice();
@@ -40,7 +40,7 @@ export class SimUpdateComponent {
       : get('/esim/getDealerCARequest', { imeino });
     return this.server.loadParsed(request, response => {
       if (isErrorResponse(response)) return undefined;
-      // If the search doesn't find the device, the form shows the numbers of the list.
+      // If the server doesn't find the device, fall back to the SIM numbers from the list.
       return parseFoundDevice(response) ?? this.listedDevice();
     });
   }, undefined);
@@ -50,7 +50,7 @@ export class SimUpdateComponent {
     defaults: () => ({ vltdsno: '', sim1: '', sim2: '' }),
     optionalFields: ['sim2'],
     rules: ({ vltdsno, sim2 }) => {
-      // Must not be edited, because it identifies the device whose SIMs are changed.
+      // The serial number tells the server which device to update, so users can only enter it if it's missing.
       readonly(vltdsno, () => !!textOrEmpty(this.currentDevice.value()?.vltdsno));
       required(sim2, { when: () => !!textOrEmpty(this.currentDevice.value()?.sim2) });
     },
@@ -67,7 +67,7 @@ function parseFoundDevice(response: unknown) {
   return device?.imei ? device : undefined;
 }
 
-/** Whether the response is an error message, either as a text or in a record. */
+/** Whether the server sent an error, either as plain text or in a record's `error` field. */
 function isErrorResponse(response: unknown) {
   if (typeof response === 'string') return response !== '';
   const firstRecord = (Array.isArray(response) ? response[0] : response) as { error?: string } | null | undefined;

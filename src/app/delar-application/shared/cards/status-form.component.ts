@@ -14,7 +14,9 @@ interface CardStatus {
   comment: string;
 }
 
-/** Returns the form options for the status of one or many cards. `maxDaysAgo` limits the activation date. */
+/**
+ * Form options for updating the status of one or more cards. The activation date can be at most `maxDaysAgo` days ago.
+ */
 export const buildStatusFormOptions = (maxDaysAgo: number) => ({
   defaults: (): CardStatus => ({
     cardactivationdate: toIsoDate(),
@@ -29,7 +31,7 @@ export const buildStatusFormOptions = (maxDaysAgo: number) => ({
   },
 });
 
-/** Returns the initial entries of the form for a single card. */
+/** Initial form values for a single card. Only the end date and the latest comment come from the card itself. */
 export const toCardStatus = ({ cardenddate, purcomment }: EsimDevice): CardStatus => ({
   cardactivationdate: toIsoDate(),
   cardenddate: cardenddate ?? '',
@@ -44,7 +46,7 @@ export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: C
   comment,
 });
 
-/** Form for the status of one or many cards. */
+/** Form for updating the status of one or more cards. */
 @Component({
   selector: 'app-status-form',
   imports: [recordParts],
@@ -62,7 +64,7 @@ export const buildStatusChange = ({ cardactivationdate, cardstatus, comment }: C
 })
 export class StatusFormComponent {
   readonly record = input.required<RecordForm<unknown, CardStatus>>();
-  /** The device or devices, for the heading. */
+  /** Shown in the heading: an IMEI, or a count such as "3 devices". */
   readonly devices = input.required<string>();
 
   protected readonly statuses = cardStatuses;

@@ -6,7 +6,7 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { get } from '@app/services/server/request';
 import { EsimDevice } from './esim-device';
 
-/** A service request for a device, and the resulting state of its card. */
+/** A service request for a device, with the resulting card status and dates. */
 export interface CardHistoryEntry {
   requestid: string;
   requestdate: string;
@@ -19,7 +19,7 @@ export interface CardHistoryEntry {
   latestcomment: string;
 }
 
-/** Lists the service requests for a device's card with the resulting states. */
+/** Lists a device's service requests, with the resulting card status and dates. */
 @Component({
   selector: 'app-status-history',
   imports: [ListPage],

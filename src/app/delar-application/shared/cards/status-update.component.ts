@@ -8,7 +8,10 @@ import { post } from '@app/services/server/request';
 import { activationStage, CardStage, cardStatuses, endDateSetByServer, StagedDevice } from './card-stages';
 import { showAsReceived } from '../show-as-received';
 
-/** Updates the status of a device's card at a stage. The server calculates the end date. */
+/**
+ * Form for updating a card's status, either for its activation or for one of its renewals. The server works out the end
+ * date.
+ */
 @Component({
   selector: 'app-status-update',
   imports: [recordParts],
@@ -39,12 +42,12 @@ export class StatusUpdateComponent {
       const comment = purcomment ?? '';
       const wasActivated = !!textOrEmpty(cardactivationdate) && !!textOrEmpty(cardstatus);
       if (!wasActivated) return { cardactivationdate: toIsoDate(), cardstatus: 'Active', comment };
-      // Keep the activation date, because another date would restart the term.
+      // Keep the existing activation date, since changing it would restart the card's term.
       return { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus, comment };
     },
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),
     request: ({ cardactivationdate, cardstatus, comment }) => {
-      // The server expects the user who created the service request, not the current one.
+      // The server expects `createdby` to be the user who created the service request, not the current user.
       const { iccidno1: iccidno, createdby: requestCreator } = this.device();
       const status = {
         iccidno,
@@ -56,7 +59,7 @@ export class StatusUpdateComponent {
       };
       const isActivation = this.stage() === activationStage;
       if (isActivation) return post('/esim/saveEsimCAStatus', status);
-      // The stage of a renewal is its number.
+      // For renewals, the stage is the renewal number.
       const renewalno = String(this.stage());
       return post('/esim/saveEsimRenewalStatus', { renewalno, ...status });
     },

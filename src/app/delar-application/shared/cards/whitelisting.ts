@@ -4,11 +4,11 @@ import { Column } from '@app/blocks/data-grid/column';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/** The phone numbers that may send text messages to a SIM. */
+/** Phone numbers that are allowed to text a SIM. */
 export interface SmsWhitelist {
   iccidno: string;
   sim: string;
-  /** Number of changes left this month. */
+  /** How many more times the whitelist can be changed this month. */
   availableattempts: string;
   whitelistnumber1: string;
   whitelistnumber2: string;
@@ -16,7 +16,7 @@ export interface SmsWhitelist {
   whitelistnumber4: string;
 }
 
-/** The servers that a SIM may send data to. The keys contain a typographic apostrophe. */
+/** Servers that a SIM is allowed to send data to. Note the curly apostrophes in the keys. */
 export interface DataWhitelist {
   iccidno: string;
   sim: string;
@@ -28,7 +28,7 @@ export interface DataWhitelist {
   'IP’s/Domain/URL’s4': string;
 }
 
-/** An order that the provider carried out for a SIM. */
+/** An order placed with the provider for a SIM, e.g. to activate it or change its whitelist. */
 export interface SimOrder {
   iccidno: string;
   sim: string;
@@ -79,8 +79,8 @@ export const whitelistPaths = {
 type LoadOptions<T> = Pick<SubmitOptions<T[]>, 'showMessages' | 'loader' | 'noResponseMessage'>;
 
 /**
- * Returns functions that load a SIM's whitelists and orders from its provider. If there are no rows, a message shows
- * the reason.
+ * Returns functions that load a SIM's whitelists and orders. If the server sends a message instead, e.g. because the
+ * SIM has no whitelist, the user sees it by default.
  */
 export function createWhitelistLoaders() {
   const serverActions = inject(ServerActions);

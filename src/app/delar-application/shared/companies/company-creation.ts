@@ -22,27 +22,33 @@ import {
 
 const companyExistsMessage = 'Company already exist.';
 const userExistsMessage = 'User Already Available';
-/** The server's texts for a contact number: "Available" means that a company already has it. */
+/**
+ * The server's responses when we check a contact number. Confusingly, "Available" means that a company already has it.
+ */
 const numberTakenText = 'Available';
 const numberFreeText = 'Not Available';
 const numberTakenMessage = 'Available: a company has this number';
 
-/** After a refusal the company may exist without its users, so `reloadIfRefused` refreshes the list of companies. */
+/**
+ * If the server refuses a step, the company may already exist without its users. That's why `reloadIfRefused` refreshes
+ * the lists on the page.
+ */
 const commonOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefused: true };
 
-/** `exists` means that an earlier attempt has created the company. */
+/** `exists` means that an earlier attempt already created the company. */
 type CompanyOutcome = 'created' | 'exists' | 'failed';
 
 interface CompletionOptions {
-  /** Whether the user may be asked now. Pass `false` while the user is typing. */
+  /** Whether we may prompt the user. Pass `false` while they're typing. */
   mayAsk?: boolean;
-  /** User names of the company's fleet managers. If omitted, they are loaded. */
+  /** Usernames of the company's fleet managers. If omitted, we look them up. */
   managerNames?: readonly string[];
 }
 
 /**
- * Creates a company with its fleet manager and its administrator. If a step fails, the next attempt continues there,
- * even after a reload of the page. Records that an earlier attempt has created are updated with the latest entries.
+ * Creates a company along with its fleet manager and administrator. If a step fails, the next attempt picks up from
+ * there, even after a page reload. The user may have edited the form in the meantime, so we also update any records
+ * that the earlier attempt created.
  */
 @Injectable({ providedIn: 'root' })
 export class CompanyCreation {
@@ -55,15 +61,15 @@ export class CompanyCreation {
   private readonly progress = inject(Progress);
 
   private readonly lastSteps = signal(this.session.getRemembered('unfinishedCompanies') ?? {});
-  /** The names that the user last entered for new companies. They stay stored when a company is complete. */
+  /** The names that the user last entered for new companies. We keep them even after a company is complete. */
   private readonly enteredNames = this.session.getRemembered('enteredCompanyNames') ?? {};
 
-  /** Whether the creation of this company was started in this tab and is not complete. */
+  /** Whether we started creating this company in this tab but haven't finished yet. */
   isUnfinished(companyId: string) {
     return !!this.getLastStep(companyId);
   }
 
-  /** Returns the name that the user has entered for an unfinished company, or `undefined` if there is none. */
+  /** Returns the name that the user entered for an unfinished company, or `undefined` if there isn't one. */
   getUnfinishedName(companyId: string) {
     return this.isUnfinished(companyId) ? this.enteredNames[this.buildStorageKey(companyId)] : undefined;
   }
@@ -72,7 +78,7 @@ export class CompanyCreation {
     return this.lastSteps()[this.buildStorageKey(companyId)] as CreationStep | undefined;
   }
 
-  /** Stores the last step of the creation, so that it can continue after a reload of the page. */
+  /** Saves how far we got, so that we can pick up from there after a page reload. */
   private rememberLastStep(companyId: string, lastStep: CreationStep | undefined) {
     this.lastSteps.update(lastSteps => ({ ...lastSteps, [this.buildStorageKey(companyId)]: lastStep }));
     this.session.remember('unfinishedCompanies', this.lastSteps());
@@ -83,7 +89,7 @@ export class CompanyCreation {
   }
 
   /**
-   * The key contains the dealer, so that the next dealer who logs in in this tab does not see these companies as
+   * Includes the dealer in the key. Otherwise, if another dealer logs in from this tab, they'd see these companies as
    * unfinished.
    */
   private buildStorageKey(companyId: string) {
@@ -91,19 +97,19 @@ export class CompanyCreation {
   }
 
   /**
-   * Finds out whether a company whose creation was started in this tab still lacks users:
+   * Checks whether a company that we started creating in this tab still needs users. Returns:
    *
-   * - `'finished'`: The company has all its users. A fleet manager who was not created here shows that it was finished
-   *   elsewhere.
-   * - `'unfinished'`: The company lacks users.
-   * - `'unsure'`: A response was lost, so the company may have been finished elsewhere. The user was not asked about it
-   *   or did not answer.
-   * - `'noResponse'`: The fleet managers could not be loaded.
+   * - `'finished'` if the company has all its users or wasn't started here. A fleet manager that we didn't create shows
+   *   that it was finished elsewhere.
+   * - `'unfinished'` if it still needs users.
+   * - `'unsure'` if a response was lost, so the company may have been finished elsewhere, and we didn't ask the user or
+   *   got no answer.
+   * - `'noResponse'` if the fleet managers couldn't be loaded.
    */
   async findCompletionStatus(companyId: string, options: CompletionOptions = {}) {
     if (!this.isUnfinished(companyId)) return 'finished';
     const managerNames = options.managerNames ?? (await this.loadManagerNames(companyId));
-    // Read the last step after loading, because another form may have continued the creation in the meantime.
+    // Only read the last step now, since another form may have continued creating the company while we were loading.
     const lastStep = this.getLastStep(companyId);
     if (!lastStep) return 'finished';
     if (!managerNames) return 'noResponse';
@@ -111,13 +117,14 @@ export class CompanyCreation {
     const status = deriveCompletionStatus(companyId, lastStep, managerNames);
     if (status === 'finished') this.forgetLastStep(companyId);
     if (status !== 'unsure') return status;
-    // Users who sign up create their own company, so it can't have been finished elsewhere. Only dealers need asking.
+    // Users who sign up create their own company, so it can't have been finished elsewhere. We only need to ask
+    // dealers.
     if (!this.isDealer()) return 'unfinished';
     const { mayAsk = true } = options;
     return mayAsk ? this.askWhetherFinishedElsewhere(companyId) : 'unsure';
   }
 
-  /** Asks the user, and remembers the answer. Returns `'unsure'` if the user closes the question. */
+  /** Asks the user and remembers the answer. Returns `'unsure'` if they dismiss the prompt. */
   private async askWhetherFinishedElsewhere(companyId: string) {
     const yes = 'Yes, leave it as it is';
     const no = 'No, finish it now';
@@ -137,8 +144,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Returns the names of the company's fleet managers. For users who sign up, the list is always empty, because no
-   * other user can have finished their company.
+   * Returns the usernames of the company's fleet managers, or `null` if the server doesn't respond. If the user is
+   * signing up, the list is always empty, because no other user can have finished their company.
    */
   private async loadManagerNames(companyId: string) {
     if (!this.isDealer()) return [];
@@ -147,7 +154,10 @@ export class CompanyCreation {
     return this.progress.track(this.dealerLists.loadFleetManagerNames({ companyId, userId }, noManagers));
   }
 
-  /** Creates the company unless another one has its contact number. Returns whether everything was created. */
+  /**
+   * Creates the company and its users, unless another company already has the contact number. Returns whether
+   * everything was created.
+   */
   async createWithUniqueContactNumber(records: CompanyRecords) {
     const refusalMessages = { [numberTakenText]: noMessage };
     const { accepted, text } = await this.checkContactNumberAvailability(records.company.contactNo, refusalMessages);
@@ -172,8 +182,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Finds out whether a contact number that the server has refused as taken belongs to this company, which an earlier
-   * attempt may have created. If not, a message tells the user why the company can't be created.
+   * Called when a contact number is already taken. Checks whether it belongs to this very company, which an earlier
+   * attempt may have created. If not, tells the user why we can't create the company.
    */
   private async ensureNumberBelongsToCompany(company: Company) {
     const { companyID, contactNo } = company;
@@ -203,8 +213,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Returns a message that names the unfinished company with this number, or `undefined` if there is none. Such a
-   * company exists if the user starts the same company again under another id.
+   * Returns a message that names the unfinished company with this number, or `undefined` if we don't find one. There
+   * may be one if the user is creating the same company again under a different ID.
    */
   private async findUnfinishedCompanyMessage(companiesWithNumber: ListedCompany[]) {
     const company = companiesWithNumber.find(({ companyId }) => this.isUnfinished(companyId));
@@ -223,15 +233,18 @@ export class CompanyCreation {
     return this.progress.track(this.dealerLists.loadCompanies());
   }
 
-  /** Returns whether everything was created. If not, the user has seen the reason. */
+  /**
+   * Creates the company and its users. Returns whether everything was created. Callers don't need to show an error
+   * themselves.
+   */
   async create(records: CompanyRecords) {
     const isCreated = await this.saving.runExclusively(records.query, () => this.runCreationSteps(records));
     return !!isCreated;
   }
 
   /**
-   * Creates the company and its users, one after the other. Returns whether all steps succeeded. A company that was
-   * finished elsewhere is never changed.
+   * Creates the company and its users one after another, and returns whether every step succeeded. If the company was
+   * finished elsewhere, we leave it alone.
    */
   private async runCreationSteps(records: CompanyRecords) {
     const { company, query } = records;
@@ -244,7 +257,7 @@ export class CompanyCreation {
     if (existedBefore && !(await this.ensureUnfinished(company.companyID))) return false;
     if (!(await this.saveFleetManager(records))) return false;
     if (existedBefore) {
-      // The user may have changed the entries since the earlier attempt.
+      // The user may have edited the form since the earlier attempt.
       const isUpdated = await this.sendUpdate('company', post('/user/provider/editcompany', company, query));
       if (!isUpdated) return false;
     }
@@ -253,23 +266,23 @@ export class CompanyCreation {
     return true;
   }
 
-  /** Adds the company, unless an earlier attempt has done so. */
+  /** Adds the company, unless an earlier attempt already did. */
   private async addCompany(records: CompanyRecords): Promise<CompanyOutcome> {
     const { company, onCompanyIdKnown } = records;
     const lastStep = this.getLastStep(company.companyID);
-    // The support team may have deleted the unfinished company. Then it is created again.
+    // The support team may have deleted the unfinished company. If so, we create it again.
     const wasDeleted = async () => (await this.findInCompanyList(company, lastStep)) === 'notFound';
     if (!isCompanyCreated(lastStep) || (await wasDeleted())) return this.sendNewCompany(records, lastStep);
     onCompanyIdKnown?.(company.companyID);
     return 'exists';
   }
 
-  /** Sends a new company. `previousStep` is the last step of an earlier attempt. */
+  /** Sends the request for a new company. `previousStep` is how far an earlier attempt got, if there was one. */
   private async sendNewCompany(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { query, company, onCompanyIdKnown } = records;
     const { companyID } = company;
-    // If the company was created before and then deleted, its fleet manager may still exist. So remember the later
-    // step.
+    // If the company was created earlier and has since been deleted, its fleet manager may still exist. That's why we
+    // store the later step in this case.
     const stepIfResponseIsLost = isCompanyCreated(previousStep) ? creationSteps.managerSent : creationSteps.companySent;
     this.rememberLastStep(companyID, stepIfResponseIsLost);
     const request = post('/user/provider/company', company, query);
@@ -288,21 +301,21 @@ export class CompanyCreation {
       this.rememberLastStep(companyID, creationSteps.companyCreated);
       return 'created';
     }
-    // Restore the previous step: an earlier request, whose response was lost, may have created the company.
+    // Go back to the previous step, because an earlier request whose response was lost may have created the company.
     this.rememberLastStep(companyID, previousStep);
     return 'failed';
   }
 
   /**
-   * Handles the refusal of an id that a company already has. An earlier attempt may have created exactly this company,
-   * so that its creation can continue. If not, a message tells the user that the id is taken. `previousStep` is the
-   * last step before the refused request, which has overwritten it.
+   * Called when the server says that the company ID is already taken. If it was an earlier attempt that created the
+   * company, we can carry on with it. Otherwise, we show the user an error. `previousStep` is the step that was stored
+   * before the refused request overwrote it.
    */
   private async handleTakenId(records: CompanyRecords, previousStep?: CreationStep): Promise<CompanyOutcome> {
     const { company, idTakenMessage = companyExistsMessage } = records;
     const { companyID } = company;
     if (isCompanyCreated(previousStep)) {
-      // Don't look for the company in the list, because some servers don't list companies that lack users.
+      // Don't look for the company in the list, since some servers leave out companies without users.
       this.rememberLastStep(companyID, previousStep);
       return 'exists';
     }
@@ -318,8 +331,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Looks for the company being created in the server's list. Another company with the same id doesn't count. If the id
-   * is the phone number that the user signed up with, the company can only be theirs.
+   * Looks for the company in the server's list. A different company with the same ID doesn't count. If the ID is the
+   * phone number that the user signed up with, the company must be theirs, so we don't even load the list.
    */
   private async findInCompanyList(company: Company, lastStep?: CreationStep) {
     const isSignUpByPhone = company.companyID === company.contactNo;
@@ -329,7 +342,10 @@ export class CompanyCreation {
     return companies.some(listed => isSameCompany(listed, company, lastStep)) ? 'found' : 'notFound';
   }
 
-  /** Returns whether the company still lacks users, so that its creation can continue. If not, a message says why. */
+  /**
+   * Returns whether the company still needs users, which means that we can carry on creating it. If not, tells the user
+   * why, unless they've just dismissed our prompt.
+   */
   private async ensureUnfinished(companyId: string, options?: CompletionOptions) {
     const status = await this.findCompletionStatus(companyId, options);
     if (status === 'noResponse') void this.dialogs.presentNoResponse();
@@ -337,7 +353,7 @@ export class CompanyCreation {
     return status === 'unfinished';
   }
 
-  /** Adds the company's fleet manager, or updates the one that an earlier attempt has created. */
+  /** Adds the company's fleet manager, or updates the one that an earlier attempt created. */
   private saveFleetManager({ company: { companyID }, manager }: CompanyRecords) {
     const lastStep = this.getLastStep(companyID);
     return hasFleetManager(lastStep)
@@ -348,8 +364,8 @@ export class CompanyCreation {
   private async updateFleetManager(companyId: string, manager: CompanyUser, lastStep?: CreationStep) {
     const isUpdated = await this.updateUser('fleet manager', manager);
     if (isUpdated || lastStep !== creationSteps.managerCreated) return isUpdated;
-    // The server may have refused the new fleet manager with a text that looked like success. Then the fleet manager
-    // doesn't exist, and the next attempt must create it.
+    // When we added the fleet manager, we may have mistaken a refusal for a success. If there's no fleet manager after
+    // all, make the next attempt create one.
     const managerNames = await this.loadManagerNames(companyId);
     if (managerNames?.length === 0) this.rememberLastStep(companyId, creationSteps.managerSent);
     return false;
@@ -358,7 +374,7 @@ export class CompanyCreation {
   private async addFleetManager(companyId: string, manager: CompanyUser, previousStep?: CreationStep) {
     this.rememberLastStep(companyId, creationSteps.managerSent);
     const { accepted, text } = await this.serverActions.send(post('/global/newFleetCreation', manager), {
-      // The server has no fixed text for success.
+      // The server has no fixed success text, so anything that doesn't look like an error counts as success.
       successResponse: {
         isSuccess: (response, text) => text !== userExistsMessage && !looksLikeError(response),
         message: noMessage,
@@ -373,9 +389,9 @@ export class CompanyCreation {
     return existsAlready ? this.updateExistingManager(companyId, manager) : accepted;
   }
 
-  /** Updates a fleet manager that exists already, unless the company was finished elsewhere. */
+  /** Updates the existing fleet manager, unless the company was finished elsewhere. */
   private async updateExistingManager(companyId: string, manager: CompanyUser) {
-    // The user name of the fleet manager is the company's id.
+    // The fleet manager's username is the company ID.
     const existingUserName = companyId;
     const canContinue = await this.ensureUnfinished(companyId, { managerNames: [existingUserName] });
     return canContinue && this.updateUser('fleet manager', manager);
@@ -398,7 +414,7 @@ export class CompanyCreation {
     if (isRefused) this.rememberLastStep(companyID, lastStep);
     if (!accepted) return false;
 
-    // An earlier request whose response was lost may have created the administrator with older entries.
+    // An earlier request whose response was lost may have created the administrator with outdated details.
     const mayHaveOldEntries = lastStep === creationSteps.administratorSent;
     if (!mayHaveOldEntries) return true;
     return this.updateUser('administrator', { ...manager, userName: administrator.userId });
