@@ -50,7 +50,7 @@ export class BilledProductComponent {
     }),
     products => products.map(({ productname }) => productname),
   );
-  /** Whether the action has products. Also `true` as long as that is unknown. */
+  /** Whether the action has products. Also `true` while they're loading or if they failed to load. */
   protected readonly mayHaveProducts = computed(
     () => this.products.value().length > 0 || this.products.loading() || this.products.failed(),
   );

@@ -5,18 +5,18 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** The search fields. These names are also the parameters of the request. */
+/** The search fields, named after the request parameters. */
 type CardEntry = 'dealer' | 'iccid' | 'imei';
 
 interface CardSearchOptions<K extends string> {
-  /** The request that lists all cards while the search fields are empty. */
+  /** Request for the full list of cards, which we send if all search fields are empty. */
   fullList: { path: string; query?: Query };
   searchPath: string;
   nothingFoundMessage: string;
   extraFields?: Record<K, SearchField>;
 }
 
-/** Creates a search for cards to renew, which lists all cards when the page opens. */
+/** Creates a card search for the renewal pages. It shows the full list when the page opens. */
 export function createCardSearch<T extends object, K extends string = never>({
   fullList,
   searchPath,
@@ -31,7 +31,7 @@ export function createCardSearch<T extends object, K extends string = never>({
     choices: () => server.loadChoicesByKey(get('/sensorise/getDealer'), 'dealerid'),
   };
   const fields = {
-    // Only the manufacturer sees the cards of several dealers.
+    // The manufacturer handles the cards of several dealers, so it can filter by dealer.
     ...(isManufacturer && { dealer: dealerField }),
     iccid: { label: 'ICCID', kind: 'number' },
     imei: { label: 'IMEI', kind: 'number' },
@@ -43,7 +43,7 @@ export function createCardSearch<T extends object, K extends string = never>({
     request: entries => {
       const isSearching = Object.values(entries).some(Boolean);
       if (!isSearching) return get(fullList.path, { companyid: companyId, ...fullList.query });
-      // Dealers have no field for the dealer, but the server needs the key.
+      // Only the manufacturer has a `dealer` field, but the server always needs the parameter.
       const { dealer = '', ...otherEntries } = entries;
       return get(searchPath, { companyid: companyId, dealer, ...otherEntries });
     },

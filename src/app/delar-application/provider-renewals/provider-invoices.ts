@@ -6,7 +6,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { StoredDocuments } from '../shared/supply/stored-documents';
 
-/** An invoice of the provider, with the number of units supplied so far. */
+/** An invoice from the provider. `usedunits` is the number of units supplied so far. */
 export interface ProviderInvoice {
   headerid: number;
   invoiceno: string;
@@ -23,7 +23,10 @@ export interface ProviderInvoice {
 /** The server's success text for invoices and bills. */
 export const invoiceSavedText = 'Sensorise Invoice Saved Successfully';
 
-/** Creates the table of the provider's invoices. It has a button for the document and the page's own buttons. */
+/**
+ * Creates the table of provider invoices, with a button that opens the invoice document. Pages can add their own
+ * buttons.
+ */
 export function createProviderInvoiceTable(
   fileName: string,
   ...pageButtons: ButtonColumn<ProviderInvoice>[]

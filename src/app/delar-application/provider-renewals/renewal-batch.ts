@@ -10,7 +10,7 @@ export interface BatchEntry {
   iccid: string;
 }
 
-/** A card with the device that it is in. */
+/** A card and the device it's in. */
 export interface CardDevice {
   vltd: string;
   iccidno1: string;
@@ -45,13 +45,19 @@ export const batchLineColumns: FieldColumn<BatchLine>[] = [
 
 export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
-/** Without a response, users must check before they retry: a batch that is saved twice renews its cards twice. */
+/**
+ * If the server doesn't respond, users have to check whether the batch was saved before they try again. Saving it twice
+ * would renew the cards twice.
+ */
 export const batchSubmitOptions = {
   successResponse: 'Renewal Saved Successfully',
   noResponseHint: 'Please check Renewal batches to see whether the batch was saved.',
 } as const;
 
-/** Returns a function that sends a batch of cards to the provider. Resolves to whether the batch was saved. */
+/**
+ * Returns a function that sends a batch of cards to the provider for renewal. It resolves to whether the server
+ * confirmed the batch.
+ */
 export function createBatchSender() {
   const serverActions = inject(ServerActions);
   const { companyId } = inject(DealerSession).dealer;
@@ -60,8 +66,8 @@ export function createBatchSender() {
 }
 
 /**
- * Creates an upload for a spreadsheet of cards, which are sent as a renewal batch. `afterSending` then receives the
- * cards and whether the batch was saved.
+ * Creates an upload for a spreadsheet of cards, which we send as a renewal batch. Calls `afterSending` even if the
+ * server didn't confirm the batch.
  */
 export function createBatchUpload(afterSending: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
   const sendBatch = createBatchSender();

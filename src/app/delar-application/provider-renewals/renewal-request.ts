@@ -1,7 +1,7 @@
 import { post } from '@app/services/server/request';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** The account that receives the requests of all dealers. */
+/** The account that receives renewal requests from all dealers. */
 export const recipient = { companyid: manufacturer.companyId, branchid: manufacturer.companyId };
 
 /** The back office's decision. Empty while the request is pending. */
@@ -12,14 +12,14 @@ export const renewalRefusalMessage = 'Please Contact Support Team';
 export const renewalSubmitOptions = {
   successResponse: 'RSU Request Saved Successfully',
   refusalMessages: renewalRefusalMessage,
-  // Users must check before they retry, because the cards could be requested twice.
+  // Users have to check before they try again, or they might request the same renewals twice.
   noResponseHint: 'Please search again to see whether the request was saved.',
 } as const;
 
-/** Sent as the id and the date of a new request, which the server sets. */
+/** Placeholder for the ID and date of a new request, which the server sets. */
 const setByServer = '';
 
-/** Builds the part of a request for one card. */
+/** Builds the entry for a single card in a renewal request. */
 export const buildRenewalEntry = (
   { iccidno, imei }: { iccidno: string; imei: string },
   userId: string,
@@ -35,7 +35,7 @@ export const buildRenewalEntry = (
   updateddate: null,
 });
 
-/** Builds the request that asks for renewals or, with a `decision`, approves or rejects them. */
+/** Builds the request that asks for renewals or, if there's a `decision`, approves or rejects them. */
 export const buildRenewalRequest = (
   entries: ReturnType<typeof buildRenewalEntry>[],
   userId: string,

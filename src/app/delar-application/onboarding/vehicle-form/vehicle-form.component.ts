@@ -36,7 +36,7 @@ import {
   emptyVehicle,
 } from './vehicle-records';
 
-/** A customer's address in the dealer's records. All fields are missing if the company is unknown. */
+/** A customer's address from the dealer's records. The server sends an empty record if it doesn't know the company. */
 export interface CompanyAddress {
   contactno?: string;
   addressemail?: string;
@@ -47,15 +47,15 @@ export interface CompanyAddress {
 }
 
 const emptyAddress = { email: '', address1: '', address2: '', city: '', country: '' };
-/** Time without input after which the user counts as having finished typing, in milliseconds. */
+/** How long the user has to pause before we treat them as done typing, in milliseconds. */
 const typingPause = 1000;
 const commonProviders = ['Idea', 'Airtel', 'Vodafone', 'Bsnl'];
 
 const severalCompaniesText = 'Several companies have this name. The contact number selects one.';
 
 /**
- * Sets up a customer's vehicle in two steps: the first registers the company and its device, the second assigns the
- * device and adds the vehicle.
+ * Form for setting up a customer's vehicle in two steps. The first step registers the company and its device, the
+ * second assigns the device and adds the vehicle.
  */
 @Component({
   selector: 'app-vehicle-form',
@@ -103,13 +103,14 @@ export class VehicleFormComponent {
     certificate: signal<File | undefined>(undefined),
   };
 
-  /** Id of the entered company. Differs from the text in the field while the user types the name of a customer. */
+  /** ID of the entered company. The field itself may still contain the company's name. */
   private readonly enteredCompanyId = computed(() =>
     findCompanyId(this.customer().companyName, this.companyIds.value(), this.companyNames()),
   );
   /**
-   * Whether enough data has loaded to recognize the entered company. The list of ids is enough for an existing id. Any
-   * other text may be a name, so the names must have loaded too. If they fail to load, the text counts as a new id.
+   * Whether enough data has loaded to tell if the entered company is new. An existing ID only needs the list of IDs.
+   * Any other text could be a company name, so we wait for the names as well. If they fail to load, we treat the text
+   * as a new ID.
    */
   protected readonly canRecognizeCompany = computed(() => {
     const isExistingId = this.companyIds.value().includes(this.enteredCompanyId());
@@ -121,14 +122,17 @@ export class VehicleFormComponent {
       !!companyId && this.canRecognizeCompany() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
     );
   });
-  /** Explains why “Submit” is disabled while lists are loading. Otherwise empty. */
+  /** Explains why "Submit" is disabled while companies or countries are still loading. Empty otherwise. */
   protected readonly loadingMessage = computed(() => {
     const isLoadingCompanies = this.companyIds.loading() || this.companies.loading();
     if (!this.canRecognizeCompany()) return isLoadingCompanies ? 'Loading companies …' : '';
     const needsCountryCodes = this.isNewCompany() && !this.countryCodes.loaded();
     return needsCountryCodes && this.countryCodes.loading() ? 'Loading countries …' : '';
   });
-  /** Whether the field contains a name in place of an id, because several companies have this name. */
+  /**
+   * Whether the user entered a name that several companies share, rather than an ID. We can't tell which company they
+   * mean.
+   */
   private readonly isNameOfSeveralCompanies = computed(() => {
     const names = this.companyNames();
     const enteredText = this.enteredCompanyId();
@@ -136,7 +140,10 @@ export class VehicleFormComponent {
     const hasEnteredName = (name: string) => name.toLowerCase() === enteredText.toLowerCase();
     return !!enteredText && !isId && [...names.values()].filter(hasEnteredName).length > 1;
   });
-  /** Names an existing company, so that the user notices if a new customer has the same name. */
+  /**
+   * Tells the user whether the entered company is new or already exists. Without this hint, they might not notice that
+   * a new customer has the same name as an existing one.
+   */
   protected readonly companyHint = computed(() => {
     const companyId = this.enteredCompanyId();
     if (!companyId || !this.canRecognizeCompany()) return '';
@@ -150,25 +157,28 @@ export class VehicleFormComponent {
     const companyName = this.getCompanyName(companyId);
     return companyName === companyId ? 'One of your companies' : `One of your companies: ${companyName}`;
   });
-  /** IMEI of the device whose data was filled in from the inventory. Empty if there is none. */
+  /** IMEI of the device whose details we filled in from the inventory. Empty if there isn't one. */
   private readonly stockedImei = signal('');
   protected readonly isInStock = computed(() => !!this.stockedImei() && this.stockedImei() === this.customer().imeiNo);
   /**
-   * IMEI for which the inventory has not responded yet, so that it is unknown whether the device is in stock. Otherwise
-   * empty.
+   * IMEI whose inventory lookup is still pending or has failed, so we don't know whether the device is in stock. Empty
+   * if there isn't one.
    */
   private readonly uncheckedImei = signal('');
-  /** Identifies the company and device for which the first step is complete. */
+  /** Identifies the company and device that were registered in the first step. Empty until then. */
   private readonly registeredCustomerKey = signal('');
   protected readonly isRegistered = computed(
     () => !!this.registeredCustomerKey() && this.registeredCustomerKey() === buildCustomerKey(this.customer()),
   );
-  /** The company's contact number in the dealer's records. `undefined` if the records don't contain the company. */
+  /**
+   * The company's contact number from the dealer's records. `undefined` if we haven't loaded the company's record or it
+   * doesn't exist.
+   */
   protected readonly recordedContact = signal<string | undefined>(undefined);
   private lastTypedAt = -Infinity;
   private companySelectedByContact = '';
 
-  /** The common providers, and those of the current device, which may be others. */
+  /** The common providers, plus the current device's providers in case they aren't among them. */
   protected readonly providers = computed(() => {
     const { provider, provider2 } = this.customer();
     return [...new Set([...commonProviders, provider, provider2].filter(Boolean))];
@@ -197,7 +207,7 @@ export class VehicleFormComponent {
   private addCompanyRules(customer: SchemaPathTree<CustomerDevice>) {
     const { companyName, password, contact, email, address1, address2, city, country } = customer;
     const isNew = () => this.isNewCompany();
-    // The server has already accepted the id of an unfinished company, so its format doesn't matter.
+    // Skip the format check for an unfinished company, because the server may already have accepted its ID.
     const isNewId = () => isNew() && !this.companyCreation.isUnfinished(this.enteredCompanyId());
     const hasStrictFormats = () => this.pageOptions().hasStrictFormats && isNewId();
 
@@ -207,7 +217,7 @@ export class VehicleFormComponent {
       message: () =>
         this.isNameOfSeveralCompanies() ? severalCompaniesText : 'Please use only letters, digits and !@#$%^&*()',
     });
-    // With `maxLength`, browsers would cut off the longer name of a customer.
+    // Don't use `maxLength` here, or browsers would cut off an existing customer's name after 15 characters.
     pattern(companyName, () => (hasStrictFormats() ? /^.{0,15}$/ : undefined), {
       message: 'Please enter at most 15 characters',
     });
@@ -220,7 +230,7 @@ export class VehicleFormComponent {
   private addDeviceRules(customer: SchemaPathTree<CustomerDevice>) {
     const { imeiNo, manufacture, model, simNo, provider, simNo2, provider2 } = customer;
     const imeiPattern = () => (this.pageOptions().hasStrictFormats ? /^\d{15}$/ : /^\d+$/);
-    // As long as the IMEI is unchecked, the SIM number is optional, because the inventory may contain it.
+    // Don't require a SIM number while the IMEI is unchecked, because the inventory may already have it.
     const isUnchecked = () => this.customer().imeiNo === this.uncheckedImei();
 
     required(imeiNo);
@@ -239,7 +249,10 @@ export class VehicleFormComponent {
     this.lastTypedAt = performance.now();
   }
 
-  /** Replaces the name of an existing company with its id, then checks the company. */
+  /**
+   * Replaces an existing company's name with its ID. Then updates what depends on the company: whether we treat it as
+   * new and, on pages that show it, the address.
+   */
   protected async enterCompany() {
     const { companyName } = this.customer();
     if (!this.canRecognizeCompany()) {
@@ -249,7 +262,8 @@ export class VehicleFormComponent {
     }
     const companyId = this.enteredCompanyId();
     this.updateCustomer({ companyName: companyId });
-    // The user may have entered the contact number first. If it selects a company, that one is checked at once.
+    // If several companies share this name, the contact number may tell us which one is meant. In that case,
+    // `validContact` selects and checks that company itself.
     if (this.isNameOfSeveralCompanies()) this.validContact();
     if (this.isCurrentCompany(companyId)) this.checkCompany();
   }
@@ -260,16 +274,17 @@ export class VehicleFormComponent {
   }
 
   /**
-   * Checks whether an unfinished company was given its users elsewhere. Until it has users, the company counts as new.
+   * Checks whether an unfinished company has been completed elsewhere. Unless we find that it has, we keep treating it
+   * as new.
    */
   private refreshCompletionStatus() {
     void this.companyCreation.findCompletionStatus(this.customer().companyName, { mayAsk: false });
   }
 
-  /** Fills in the address of the company from the dealer's records, and clears the one of the previous company. */
+  /** Clears the previous company's address, then fills in the new one from the dealer's records. */
   private async loadAddress() {
     const { companyName } = this.customer();
-    // `recordedContact` is set whenever an address is filled in.
+    // Only clear an address that we filled in ourselves, which is the case if `recordedContact` is set.
     const hasAddressOfPreviousCompany = this.recordedContact() !== undefined;
     this.recordedContact.set(undefined);
     if (hasAddressOfPreviousCompany) this.updateCustomer(emptyAddress);
@@ -295,29 +310,27 @@ export class VehicleFormComponent {
     });
   }
 
-  /**
-   * Tells the user that the company does not exist. Waits for a pause in typing, because the message takes the focus.
-   */
+  /** Tells the user that the company doesn't exist. Waits until they stop typing, because the alert takes the focus. */
   private async showCompanyNotFound(companyName: string) {
     const isTyping = () => performance.now() - this.lastTypedAt < typingPause;
     while (isTyping()) await new Promise(resolve => setTimeout(resolve, typingPause));
     if (this.isCurrentCompany(companyName)) await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
-  /** Whether the page is still open with this company. */
+  /** Whether the page is still open and the user hasn't changed the company in the meantime. */
   private isCurrentCompany(companyName: string) {
     return !this.destroyRef.destroyed && this.customer().companyName === companyName;
   }
 
   /**
-   * Selects a company that has the entered contact number. Keeps the entered company if it has this number, too. If no
-   * company has the number, clears a company that was selected by the previous number.
+   * Selects a company with the entered contact number, unless the entered company already has that number. If no
+   * company has it, clears the company field, but only if an earlier contact number had filled it in.
    */
   protected validContact() {
     const { contact, companyName } = this.customer();
     const companiesWithNumber = this.companies.value().filter(company => contact && company.contact === contact);
     const idsWithNumber = companiesWithNumber.map(({ companyId }) => companyId);
-    // While the ids are loading, the field may contain a company's name instead of its id.
+    // While the list of IDs is loading, the field may contain a company's name instead of its ID.
     const names = this.companyNames();
     const enteredId = findCompanyId(companyName, [...names.keys()], names);
     const isNumberOfEnteredCompany = idsWithNumber.includes(enteredId);
@@ -329,14 +342,14 @@ export class VehicleFormComponent {
     else if (isCompanyOfPreviousNumber) this.selectCompanyByContact('');
   }
 
-  /** Replaces the entered company. An empty id clears the field. */
+  /** Replaces the entered company. An empty ID clears the field. */
   private selectCompanyByContact(companyId: string) {
     this.companySelectedByContact = companyId;
     this.updateCustomer({ companyName: companyId, password: '' });
     this.checkCompany();
   }
 
-  /** Fills in the device's data from the inventory, and clears the data of the previous device. */
+  /** Clears the previous device's details if they came from the inventory, then looks up the new IMEI there. */
   protected async checkImei() {
     const hasDataOfPreviousDevice = !!this.stockedImei();
     this.stockedImei.set('');
@@ -352,7 +365,7 @@ export class VehicleFormComponent {
     try {
       stockedDevice = await this.progress.track(this.vehicleSetup.loadStockedDevice(imeiNo));
     } catch {
-      // Without a response, the IMEI stays unchecked. The first step loads the inventory again.
+      // If the lookup fails, leave the IMEI unchecked. We look it up again when the user submits the form.
       return;
     }
     const hasImeiChanged = this.customer().imeiNo !== imeiNo;
@@ -363,7 +376,8 @@ export class VehicleFormComponent {
 
   /** First step: registers the company and its device. */
   private async submit() {
-    // After "Try again", the names may have loaded only after the user had left the field.
+    // If the company names only loaded after the user pressed "Try again", the field may still contain a name instead
+    // of an ID.
     if (this.enteredCompanyId() !== this.customer().companyName) await this.enterCompany();
     const notice = await this.dialogs.presentNotice('please wait until the process is finished');
     const customer = this.customer();
@@ -382,7 +396,7 @@ export class VehicleFormComponent {
 
   private startSecondStep(registeredKey: string) {
     this.registeredCustomerKey.set(registeredKey);
-    // Without a new value, `reset` keeps the entries and only marks them as saved.
+    // Without a value, `reset` keeps the entries and only marks them as untouched and pristine.
     this.customerForm().reset();
     if (!this.vehicle().plateNo) this.vehicleForm.plateNo().focusBoundControl();
   }

@@ -41,13 +41,13 @@ it.each([
   ['sunil', 'sunil'],
   ['Sunil Transport', 'sunil'],
   [' sunil TRANSPORT ', 'sunil'],
-  // An id takes precedence over a name.
+  // An ID takes precedence over a name.
   ['metro', 'metro'],
-  // Several companies have this name.
+  // Several companies share this name, so it doesn't identify any of them.
   ['City Cabs', 'City Cabs'],
-  // The company with this id has another name.
+  // IDs are case-sensitive, and no company has this name.
   ['SUNIL', 'SUNIL'],
-  // The company "unlisted" has a name, but is not in the list of ids.
+  // The company with this name isn't in the list of IDs.
   ['Valley Tours', 'Valley Tours'],
   ['', ''],
 ])('the text "%s" stands for the company "%s"', (enteredText, expectedId) => {

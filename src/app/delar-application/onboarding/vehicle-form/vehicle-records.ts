@@ -8,7 +8,7 @@ import {
   toCompanyRecord,
 } from '../../shared/companies/company-records';
 
-/** The form's entries for a new or existing customer and a device with its SIM cards. */
+/** Initial form values for a new or existing customer and a device with its SIM cards. */
 export const emptyCustomer = {
   companyName: '',
   contact: '',
@@ -40,21 +40,21 @@ export const emptyVehicle = {
 };
 export type Vehicle = typeof emptyVehicle;
 
-/** The differences between the pages "Vehicle creation" and "Vehicle registration", which share the form. */
+/** Options that differ between the "Vehicle creation" and "Vehicle registration" pages, which share a form. */
 export interface VehiclePageOptions {
   heading: string;
   categories: readonly string[];
-  /** Whether the address of an existing company is shown too, and not only asked for when the company is new. */
+  /** Whether to show the address of an existing company. For a new company, the form always asks for it. */
   showsKnownAddresses: boolean;
   asksForOdometer: boolean;
   asksForRegistrationDetails: boolean;
-  /** Whether IMEIs must have 15 digits, and the length and characters of company names are limited. */
+  /** Whether IMEIs must have exactly 15 digits, and the names of new companies are limited in length and characters. */
   hasStrictFormats: boolean;
-  /** The value to send if there is no second provider. */
+  /** Sent as the second provider if the device doesn't have one. */
   missingProvider: string;
 }
 
-/** Converts the inventory's data of a device to fields of the form. */
+/** Maps a device from the inventory to the form's fields. */
 export const toDeviceFields = (device: StockedDevice) => ({
   manufacture: String(device.manufacturerName ?? ''),
   model: String(device.modelName ?? ''),
@@ -67,8 +67,8 @@ export const toDeviceFields = (device: StockedDevice) => ({
 export const emptyDevice = toDeviceFields({});
 
 /**
- * Returns the id of the company that the user has entered by its id or its name. Any other text, including a name that
- * several companies share, counts as the id of a new company and is returned without surrounding blanks.
+ * Returns the ID of the company that the user entered, either by ID or by name. We treat any other text as the ID of a
+ * new company and return it trimmed. That includes names shared by several companies.
  */
 export function findCompanyId(
   enteredText: string,
@@ -82,7 +82,7 @@ export function findCompanyId(
   return matchingIds.length === 1 ? matchingIds[0] : text;
 }
 
-/** Returns why a new company can't be created with these entries, or `undefined` if it can. */
+/** Validates the entries for a new company. Returns an error message, or `undefined` if they're valid. */
 export function findCompanyError({ password, contact, email, address1, city }: CustomerDevice, hasCountry = true) {
   const needsPassword = !usesPhoneLogin();
   const isPasswordMissing = needsPassword && !password;
@@ -106,8 +106,9 @@ const simNotAvailable = 'SimNo Not Available';
 const companyNameTaken = 'Company Name is used by Another Person';
 
 /**
- * Translates the server's check of company, IMEI and SIM number into an error message, or `undefined` if the setup can
- * continue. The server returns one message for each problem. `mayCompanyExist` is true for companies of this dealer.
+ * Turns the server's validation result for the company, IMEI and SIM number into an error message. Returns `undefined`
+ * if the setup can continue. The server sends one message per problem. `mayCompanyExist` is true for the dealer's own
+ * companies, because it's fine if the server already has them.
  */
 export function findRegistrationError(
   serverMessage: string | readonly string[] = [],
@@ -122,7 +123,7 @@ export function findRegistrationError(
   if (messagesStartWith(simExists)) return simExists;
   const [, secondMessage, thirdMessage] = messages;
   const isSimTaken = secondMessage === simExists || (secondMessage === imeiExists && thirdMessage === simExists);
-  // Names both numbers, even if the server only mentions the SIM number.
+  // Mention both numbers, even if the server only complained about the SIM number.
   if (isSimTaken) return `${simExists} and ${imeiExists}`;
   if (messagesStartWith(companyExists, imeiExists, 'Ok')) return `${companyExists} and ${imeiExists}`;
   if (messagesStartWith(simNotAvailable, 'Ok')) {
@@ -135,8 +136,8 @@ export function findRegistrationError(
 }
 
 /**
- * Builds the records of a company that is new or still lacks users. The form's `companyName` is its id, which is also the
- * user name of its fleet manager.
+ * Builds the records for creating a company, or for completing one that still lacks users. The form's `companyName` is
+ * the company's ID and also its fleet manager's user name.
  */
 export function buildCompanyRecords(
   customer: CustomerDevice,
@@ -179,7 +180,7 @@ export function buildCompanyRecords(
   } satisfies CompanyRecords;
 }
 
-/** The server expects this id for the new devices of all dealers. */
+/** The server expects this dealer ID for every new device, no matter which dealer adds it. */
 const dealerIdOfNewDevices = '3';
 
 export const buildInventoryRecord = (device: CustomerDevice, { missingProvider }: VehiclePageOptions) => ({
@@ -203,7 +204,7 @@ export function buildCustomerAssignment(customer: CustomerDevice, { missingProvi
     provider: customer.provider,
     simNumber: customer.simNo,
   };
-  // In this form, the name of a company is also its id and the id of its main user.
+  // The form's `companyName` is the company's ID, which is also its main user's ID.
   const companyId = customer.companyName;
   return {
     ...buildDeviceAssignment(device, { companyId, userId: companyId }),
@@ -212,7 +213,10 @@ export function buildCustomerAssignment(customer: CustomerDevice, { missingProvi
   };
 }
 
-/** Separates the company's main users, who may see a vehicle, from the listed fleet managers, who may not. */
+/**
+ * Splits the users by whether they can see the vehicle: the company's main users can, the other fleet managers in the
+ * list can't.
+ */
 function groupVehicleUsers(companyName: string, managers: readonly string[]) {
   const mainUsers = `${companyName}-ca,${companyName}`;
   const otherManagers = managers.filter(manager => manager !== noManager && !mainUsers.includes(manager));
@@ -220,8 +224,8 @@ function groupVehicleUsers(companyName: string, managers: readonly string[]) {
 }
 
 /**
- * Builds the record of a new vehicle. `managers` are the fleet managers of the dealer's own company, who may not see
- * the vehicle.
+ * Builds the record for a new vehicle. `managers` are the fleet managers of the dealer's own company, who must not get
+ * access to the vehicle.
  */
 export function buildNewVehicle(
   { companyName, imeiNo }: CustomerDevice,
@@ -231,9 +235,9 @@ export function buildNewVehicle(
   managers: readonly string[],
 ) {
   const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
-  // In this form, the name of a company is also its id and the id of its main user.
+  // The form's `companyName` is the company's ID, which is also its main user's ID.
   const companyId = companyName;
-  // In spite of their names, the keys for e-mail addresses contain the managers who may not see the vehicle.
+  // Despite their names, these fields contain the managers who don't get access to the vehicle, not email addresses.
   const misnamedManagerFields = { emailId: otherManagers, emailID: otherManagers };
   return buildVehicleRecord({
     vin,
@@ -252,7 +256,10 @@ export function buildNewVehicle(
 
 const emptyLocationAndHours = { location: '|', EngineHours: '00:00:00', totalEngineHours: '00:00:00:00' };
 
-/** Builds the record that updates a vehicle. Values that the form doesn't have are sent as empty. */
+/**
+ * Builds the record for updating a vehicle. The form has no fields for the operator, location and engine hours, so we
+ * send empty values for them.
+ */
 export function buildVehicleChange(
   { companyName }: CustomerDevice,
   { plateNo, assetCategory, odometer }: Vehicle,

@@ -27,20 +27,26 @@ import {
   Vehicle,
 } from './vehicle-records';
 
-/** The response to a new device in the inventory: whether it was added, and otherwise which number is the problem. */
+/**
+ * The server's response when we add a device to the inventory. `result` says whether it worked. If it didn't,
+ * `simCardNo` or `imeiNo` may say what's wrong with that number.
+ */
 interface InventoryResponse {
   result?: string;
   simCardNo?: string;
   imeiNo?: string;
 }
 
-/** The server's response if a vehicle was updated. */
+/** The server's response after a successful vehicle update. */
 const vehicleUpdatedText = 'U';
 
 const createNoResponseError = (problem: string) =>
   new VehicleSetupError(`${problem}: the server did not answer. Please try again.`);
 
-/** Registers a new or existing customer with a device, then assigns the device and adds the vehicle. */
+/**
+ * Sets up a vehicle for a new or existing customer. The first step registers the company and its device, the second
+ * assigns the device and adds the vehicle.
+ */
 @Injectable()
 export class VehicleSetup {
   private readonly companyCreation = inject(CompanyCreation);
@@ -50,18 +56,21 @@ export class VehicleSetup {
   private readonly dealerLists = inject(DealerLists);
   private readonly server = inject(Server);
 
-  /** Companies created by this form. They are missing in the list of companies that the form has loaded. */
+  /** IDs of companies created with this form. The form's list of companies may not include them yet. */
   private readonly createdCompanies = new Set<string>();
 
-  /** Whether the company must be created. This includes companies that exist but still lack users. */
+  /**
+   * Whether we still have to create the company, or complete one that an earlier attempt left without all its users.
+   */
   isNewCompany(companyName: string, loadedCompanyIds: readonly string[]) {
     if (this.companyCreation.isUnfinished(companyName)) return true;
     return !loadedCompanyIds.includes(companyName) && !this.createdCompanies.has(companyName);
   }
 
   /**
-   * First step: creates the company if it is new, and adds the device to the inventory if it is missing there. Returns
-   * the inventory's data of the device as `stockedDevice`, or `undefined` if the step failed.
+   * First step: creates the company if it's new, and adds the device to the inventory if it isn't there yet. Returns
+   * `undefined` if the step failed. Otherwise, `stockedDevice` contains the device's details from the inventory, or is
+   * `undefined` if the device isn't in stock.
    */
   registerCompanyAndDevice(
     customer: CustomerDevice,
@@ -79,13 +88,14 @@ export class VehicleSetup {
       await this.checkCompanyAndDevice(device, { isNewCompany, isInStock });
 
       if (isNewCompany) {
-        // An earlier attempt on another page may have given the company a name. Otherwise, its name is its id.
+        // If the company was started on another page, it may already have a name. Otherwise, its ID is also its name.
         const name = this.companyCreation.getUnfinishedName(companyName) ?? companyName;
         const records = buildCompanyRecords(customer, name, this.dealer, countryCode);
         if (!(await this.companyCreation.create(records))) return undefined;
         this.createdCompanies.add(companyName);
       }
-      // The page "Vehicle creation" also accepts IMEIs of other lengths. Such devices are not added to the inventory.
+      // The "Vehicle creation" page also accepts IMEIs that don't have 15 digits, but we don't add those devices to the
+      // inventory.
       const isImeiComplete = imeiNo.length === 15;
       const canBeAddedToInventory = !isInStock && isImeiComplete;
       if (canBeAddedToInventory) await this.addToInventory(device, pageOptions);
@@ -93,7 +103,7 @@ export class VehicleSetup {
     });
   }
 
-  /** Throws an error if the server doesn't accept the company name, the IMEI or the SIM number. */
+  /** Throws an error if the server rejects the company name, IMEI or SIM number, or doesn't respond. */
   private async checkCompanyAndDevice(
     { companyName, imeiNo, simNo }: CustomerDevice,
     { isNewCompany, isInStock }: { isNewCompany: boolean; isInStock: boolean },
@@ -104,15 +114,15 @@ export class VehicleSetup {
       'The company, IMEI and SIM could not be checked',
       ['message'],
     );
-    // An earlier attempt may have created the company without its users. Such a company still counts as new.
+    // The server may know an unfinished company from an earlier attempt, even though we still treat it as new.
     const mayCompanyExist = !isNewCompany || this.companyCreation.isUnfinished(companyName);
     const registrationError = findRegistrationError(message, { mayCompanyExist, isInStock });
     if (registrationError) throw new VehicleSetupError(registrationError);
   }
 
   /**
-   * Second step: assigns the device to the company and adds its vehicle. `dealerManagers` are the fleet managers of the
-   * dealer's own company. Returns whether both succeeded.
+   * Second step: assigns the device to the company and adds the vehicle. Returns whether both succeeded.
+   * `dealerManagers` are the fleet managers of the dealer's own company.
    */
   async assignDeviceAndAddVehicle(
     customer: CustomerDevice,
@@ -122,10 +132,11 @@ export class VehicleSetup {
   ) {
     const isAdded = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      // A company created by this form has only its main users, so the dealer's managers don't have to be excluded.
+      // A company that was created with this form only has its main users, so we don't have to exclude the dealer's
+      // managers.
       const isJustCreated = this.createdCompanies.has(companyName);
       const managers = isJustCreated ? [] : dealerManagers;
-      // If the response to an earlier attempt was lost, the vehicle may already exist. Then only update it.
+      // If the response to an earlier attempt got lost, the vehicle may already exist. In that case, just update it.
       const addedVin = await this.vehicleRegistration.findAddedVin(companyName, imeiNo);
       if (addedVin) await this.updateVehicle(addedVin, customer, vehicle, managers);
       else {
@@ -139,7 +150,10 @@ export class VehicleSetup {
     return !!isAdded;
   }
 
-  /** Makes the server text the first commands to the device. The vehicle is saved even if this fails, so don't wait. */
+  /**
+   * Asks the server to text the device its first commands. We don't wait for the response, because the vehicle is saved
+   * even if this fails.
+   */
   private sendFirstCommands(imeiNo: string) {
     this.server.sendRaw(get('/device/initial/smsCommands', { imeiNo })).subscribe();
   }
@@ -162,7 +176,7 @@ export class VehicleSetup {
     }
   }
 
-  /** Updates a vehicle that an earlier attempt has added, because the user may have edited the form since. */
+  /** Updates a vehicle that an earlier attempt added, because the user may have edited the form since then. */
   private async updateVehicle(vin: string, customer: CustomerDevice, vehicle: Vehicle, managers: readonly string[]) {
     const request = post('/site/update/vehicleinfo', buildVehicleChange(customer, vehicle, vin, managers));
     const response = await firstValueFrom(this.server.loadText(request));
@@ -172,8 +186,8 @@ export class VehicleSetup {
   }
 
   /**
-   * Returns the inventory's data of a device, or `undefined` if the device is not in stock. Throws if there is no
-   * response.
+   * Loads a device's details from the inventory. Returns `undefined` if the device isn't in stock, and throws an error
+   * if the server doesn't respond.
    */
   async loadStockedDevice(imeiNo: string) {
     const device = await firstValueFrom(this.dealerLists.loadInventoryDevice(imeiNo));
@@ -182,7 +196,10 @@ export class VehicleSetup {
     return isInStock ? toDeviceFields(device) : undefined;
   }
 
-  /** Completes the form's entries with the inventory's data of the device, which takes precedence. */
+  /**
+   * Merges the form's entries with the device's details from the inventory, which take precedence. Throws an error if
+   * the server doesn't respond or there's no SIM number.
+   */
   private async completeDeviceFields(customer: CustomerDevice) {
     const stockedDevice = await this.loadStockedDevice(customer.imeiNo);
     const isInStock = !!stockedDevice;
@@ -210,7 +227,7 @@ export class VehicleSetup {
   }
 
   private async assignDevice(customer: CustomerDevice, pageOptions: VehiclePageOptions) {
-    // Load the device's data again, because the form may still be waiting for it after a change of the IMEI.
+    // Look up the device again. If the user has just changed the IMEI, the form may still be waiting for the details.
     const { device } = await this.completeDeviceFields(customer);
     await this.vehicleRegistration.assignDevice(
       buildCustomerAssignment(device, pageOptions),

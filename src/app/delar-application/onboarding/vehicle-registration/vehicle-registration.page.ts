@@ -3,7 +3,9 @@ import { upperCaseAssetCategories } from '../../shared/vehicles/asset-categories
 import { VehicleFormComponent } from '../vehicle-form/vehicle-form.component';
 import type { VehiclePageOptions } from '../vehicle-form/vehicle-records';
 
-/** Sets up a vehicle for a customer. "Vehicle creation" shows the same form with other fields and less strict rules. */
+/**
+ * Sets up a vehicle for a customer. "Vehicle creation" uses the same form with different fields and looser validation.
+ */
 @Component({
   selector: 'app-vehicle-registration',
   imports: [VehicleFormComponent],

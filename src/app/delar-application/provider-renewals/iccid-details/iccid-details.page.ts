@@ -14,19 +14,17 @@ import { get } from '@app/services/server/request';
 import { Reply, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/**
- * Longest time that the loading indicator covers the page, in milliseconds. The provider may take longer to respond.
- */
+/** How long the loader may cover the page, in milliseconds. The provider can take longer than that to respond. */
 const maxLoaderDuration = 8000;
 
 const iccidLength = 20;
 
-/** The status of a card. The message is "success", or explains why there is no status. */
+/** A card's status. `message` is "success", or explains why there's no status. */
 interface StatusResponse {
   message: string;
 }
 
-/** Loads the status of a card from the provider. */
+/** Lets users look up a card's status with the provider. */
 @Component({
   selector: 'app-iccid-details',
   imports: [RecordDetailsComponent, FocusFirstEmpty, formParts, IonButton, NodataImageComponent, PageComponent],
@@ -69,7 +67,7 @@ export class IccidDetailsPage {
   private readonly entries = signal({ iccidno: '' });
   protected readonly searchForm = form(this.entries, { submission: { action: async () => void this.loadStatus() } });
   protected readonly status = signal<object | undefined>(undefined);
-  /** The reply to the latest request, as long as it is pending. */
+  /** The reply we're waiting for, if any. Replies to earlier searches are ignored. */
   protected readonly pendingReply = signal<Promise<unknown> | undefined>(undefined);
 
   private async loadStatus() {

@@ -27,14 +27,14 @@ const emptyDetails = {
 type Details = typeof emptyDetails;
 
 /**
- * The owner of the vehicle that a card is in, with documents as proof. The server returns the ICCID as `iccidno`, but
- * expects it as `iccid` when the owner is saved.
+ * The owner of the vehicle that a card is in, with proof of identity and address. The server returns the ICCID as
+ * `iccidno`, but expects it as `iccid` when we save the owner.
  */
 export type CardHolder = Omit<Details, 'iccid'> & { iccidno: string };
 
 /**
- * Reads the owner from a response. Returns `undefined` if the response has none of the fields. Otherwise the form would
- * be empty, and saving it would overwrite the stored record.
+ * Returns the response if it has at least one of the expected fields, and `undefined` otherwise. Without this check, an
+ * unexpected response would leave the form empty, and saving it would overwrite the stored record.
  */
 function readCardHolder(response: CardHolder) {
   const knownKeys = [...Object.keys(emptyDetails), 'iccidno'];
@@ -43,7 +43,7 @@ function readCardHolder(response: CardHolder) {
 
 export type SavedCardHolder = Details & Record<'companyid' | 'branchid' | 'userid' | 'createdby' | 'updatedby', string>;
 
-/** Saves the owner of the vehicle whose card is to be renewed. */
+/** Form for the owner of the vehicle whose card is up for renewal. */
 @Component({
   selector: 'app-renewal-details',
   imports: [recordParts],
@@ -104,7 +104,7 @@ export class RenewalDetailsComponent {
     rules: ({ proofofidentity }) => required(proofofidentity, { when: () => !isKnownToBeEmpty(this.documents) }),
     editedRecord: this.storedCustomer,
     validate: () => {
-      // There is no card if the form was opened by its own URL.
+      // There's no card if the user opened the form by its URL.
       const hasCard = !!this.iccid();
       return hasCard ? undefined : 'Please Fill the correct Details';
     },

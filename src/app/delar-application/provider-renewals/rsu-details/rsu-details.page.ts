@@ -14,13 +14,13 @@ export interface RenewableCard {
   imei: string;
   sim1: string;
   sim2: string;
-  /** The dealer who has the card, in spite of the key's name. */
+  /** Despite its name, this is the dealer who has the card. */
   srno: string;
   /** The date of the latest renewal request. */
   srdate: string;
 }
 
-/** Lets a dealer request the renewal of cards, and enter the owners of their vehicles. */
+/** Lets dealers request card renewals and enter the owner of the vehicle that a card is in. */
 @Component({
   selector: 'app-rsu-details',
   imports: [ListPage, SearchComponent],
@@ -51,7 +51,7 @@ export class RSUDetailsPage {
     prompt: 'Search to see the cards that can be renewed.',
     emptyCells: { text: '---', alsoEmpty: [0] },
     columns: [
-      // In spite of its name, the field contains the dealer.
+      // Despite its name, this field contains the dealer.
       { field: 'srno', title: 'Distributor' },
       { field: 'srdate', title: 'RSU Request Date', kind: 'date' },
       { field: 'iccidno', title: 'Iccid Number', rowHeader: true },

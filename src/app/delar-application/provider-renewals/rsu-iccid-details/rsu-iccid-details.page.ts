@@ -9,7 +9,7 @@ import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { missingValueDashes } from '../empty-cells';
 
-/** A card with the device that it is in. */
+/** A card and the IMEI of the device it's in. */
 export interface UploadedCard {
   iccidno: string;
   imeino: string;

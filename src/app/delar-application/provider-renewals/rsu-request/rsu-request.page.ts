@@ -20,7 +20,7 @@ import {
 } from '../renewal-request';
 import { showAsReceived } from '../../shared/show-as-received';
 
-/** A card whose renewal a dealer has requested, with the provider's service request (SR) for it. */
+/** A card that a dealer has asked to renew. Once we've sent it to the provider, it also has a service request (SR). */
 export interface RequestedCard extends ActivatableDevice {
   rsurequestid: string;
   rsurequestdate: string;
@@ -31,7 +31,10 @@ export interface RequestedCard extends ActivatableDevice {
   srstatus: string;
 }
 
-/** Success texts of decisions and of renewals. The server may return either text after either request. */
+/**
+ * Decisions and renewals have different success texts. We accept both after either request, because the server may
+ * return either one.
+ */
 const successResponse = showAsReceived(renewalSubmitOptions.successResponse, batchSubmitOptions.successResponse);
 
 /** Returns a warning if the card was already sent to the provider or its renewal was rejected. */
@@ -116,7 +119,7 @@ export class RSURequestPage {
     if (isSaved) this.cards.clear();
   }
 
-  /** Sends the cards to the provider. Asks first if some of them were already sent or rejected. */
+  /** Sends the cards to the provider. If some of them were already sent or rejected, asks for confirmation first. */
   private async sendForRenewal(cards: readonly RequestedCard[]) {
     const warnings = cards.map(findRenewalWarning).filter(warning => !!warning);
     if (warnings.length) {

@@ -4,7 +4,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { listResource } from '@app/services/server-resource';
 import { BatchLine, batchLineColumns, buildBatchLinesRequest } from '../renewal-batch';
 
-/** The cards of a renewal batch. */
+/** Popup that lists the cards in a renewal batch. */
 @Component({
   selector: 'app-details',
   imports: [ListPage],

@@ -20,7 +20,7 @@ export interface RenewalBatch {
   createdby: string;
 }
 
-/** The batches of cards (RSU) that were sent to the provider for renewal. */
+/** Lists the batches of cards (RSUs) that were sent to the provider for renewal. Users can also upload a new batch. */
 @Component({
   selector: 'app-senorise-rsu',
   imports: [ListPage, SheetRowsComponent],
@@ -68,7 +68,7 @@ export class SenoriseRSUPage {
     exports: [{ ...excelFile('Sensorise RSU'), skipIfEmpty: true }],
   };
 
-  /** Makes the server load the status of all cards from the provider. */
+  /** Makes the server fetch the latest status of the service requests (SRs) from the provider. */
   private updateStatus() {
     return this.serverActions.submit(get('/sensorise/getSensoriseRSURefresh'), {
       successResponse: 'SR Status Updated Successfully',

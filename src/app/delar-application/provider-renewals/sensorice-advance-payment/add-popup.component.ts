@@ -17,10 +17,10 @@ export interface AdvancePayment {
   utrpurpose?: string | null;
 }
 
-/** The server's success text for a changed payment, which the popup returns. */
+/** The server's success text after a payment was edited. The popup returns it to the page. */
 export const paymentChangedText = 'Updated Successfully';
 
-/** Records an advance payment to the provider. */
+/** Adds or edits an advance payment to the provider. */
 @Component({
   selector: 'app-add-popup',
   imports: [recordParts],
@@ -38,8 +38,8 @@ export class AddPopupComponent {
   private readonly userId = inject(DealerSession).dealer.userId;
 
   /**
-   * The purpose that is selected on the page. Used for new payments, and for those that the server has sent without a
-   * purpose.
+   * The purpose that's selected on the page. We use it for new payments, and for existing ones that came from the
+   * server without a purpose.
    */
   readonly param = input('');
   private readonly listedPurpose = this.param;

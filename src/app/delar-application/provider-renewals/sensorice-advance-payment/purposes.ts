@@ -1,4 +1,4 @@
-/** The purposes of advance payments, with the server's keys. The demo server uses them, too. */
+/** Maps each purpose of an advance payment to the server's key for it. The demo server uses this list too. */
 export const purposes = { 'New cards': 'newcardpurchase', Renewals: 'renewal' };
 
 export type Purpose = keyof typeof purposes;

@@ -14,7 +14,7 @@ import { parseBalance } from '../../shared/amounts';
 import { AddPopupComponent, AdvancePayment, paymentChangedText } from './add-popup.component';
 import { Purpose, purposes } from './purposes';
 
-/** The purpose that the page shows at first, and after a payment was changed. */
+/** The purpose that's selected when the page opens, and again after the user has edited a payment. */
 const defaultPurpose = 'New cards';
 
 /** Lists the advance payments to the provider and shows the remaining balance. */
@@ -109,7 +109,10 @@ export class SensoriceAdvancePaymentPage {
     this.deselectAndReload();
   }
 
-  /** Reloads after every popup, because the server may have saved a payment without responding. */
+  /**
+   * Called whenever the popup closes, even without a confirmed save, because the server may have saved the payment
+   * without responding.
+   */
   private deselectAndReload() {
     this.current.set(undefined);
     this.balance.reload();

@@ -13,7 +13,7 @@ import { BilledProductComponent } from '../billed-product.component';
 import { ProviderInvoice, createProviderInvoiceTable, invoiceSavedText } from '../provider-invoices';
 import { buildProductsRequest } from '../provider-products';
 
-/** Records the invoices of the provider, with their documents. */
+/** Lists the provider's invoices. Users can add and edit them, and upload the invoice documents. */
 @Component({
   selector: 'app-sensorise-invoice-detail',
   imports: [BilledProductComponent, ListPage, recordParts],

@@ -3,7 +3,7 @@ import { serialToIsoDate, toSortableDate } from '@app/services/dates';
 
 type Cell = string | number | boolean;
 
-/** A row of the spreadsheet, by the server's names for its columns. */
+/** A row of the payment spreadsheet. The keys are the server's names for the columns. */
 export interface SheetPayment {
   Customer_ID?: Cell;
   UTR_No?: Cell;
@@ -17,25 +17,25 @@ export interface SheetPayment {
   BS_Primary_TSP?: Cell;
   BS_Fallback_TSP?: Cell;
   Action?: Cell;
-  /** "DDMMYY", or the serial number of the day if the cell is a date. */
+  /** "DDMMYY", or a serial number if the cell is formatted as a date. */
   Request_DATE?: Cell;
   Price: string;
 }
 
 /**
- * Converts a request date from the provider's spreadsheet. The cell contains the serial number of a day, or "DDMMYY",
- * where a leading zero may be missing. The two formats can't be confused: read as "DMMYY", a serial number would have a
- * month above 12. Returns other texts unchanged.
+ * Converts a request date from the provider's spreadsheet to "yyyy-MM-dd". The cell contains either a date's serial
+ * number or "DDMMYY", where a leading zero may be missing. We can tell them apart because a serial number read as
+ * "DMMYY" would have a month above 12. Returns any other text unchanged.
  */
 export function toRequestDate(cell: string) {
-  // The numbers 42000 to 49999 are the days from 2014 to 2036.
+  // The serial numbers from 42000 to 49999 stand for dates from late 2014 to late 2036.
   const isSerialNumber = /^4[2-9]\d{3}(\.\d+)?$/.test(cell);
   if (isSerialNumber) return serialToIsoDate(cell);
   const [, day, month, year] = /^(0?[1-9]|[12]\d|3[01])(0[1-9]|1[0-2])(\d\d)$/.exec(cell) ?? [];
   return day ? toSortableDate(`${day}/${month}/20${year}`) : cell;
 }
 
-/** Creates the upload for the provider's spreadsheet, which has an extra line above the column names. */
+/** Creates the upload for the provider's spreadsheet, which has an extra row above the column names. */
 export const createPaymentUpload = () =>
   sheetUpload<SheetPayment>({
     sheetName: 'SRXXXXXX',
