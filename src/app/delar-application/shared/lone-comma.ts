@@ -1,2 +1,5 @@
-/** Servers join the two parts of some values with a comma, and send only the comma if both parts are missing. */
+/**
+ * Some values consist of two parts that the server joins with a comma. If both parts are missing, only the comma is
+ * left.
+ */
 export const loneComma = ',';

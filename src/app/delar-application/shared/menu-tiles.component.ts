@@ -3,7 +3,10 @@ import { RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { getMenuLabel, menu } from '@app/menu';
 
-/** Menu entries as large tiles. If the parent sets `--tiles` to `auto-fit`, a few tiles fill the whole row. */
+/**
+ * Shows menu entries as large tiles. To stretch a few tiles across the whole row, set `--tiles` to `auto-fit` in the
+ * parent's CSS.
+ */
 @Component({
   selector: 'app-menu-tiles',
   imports: [IonIcon, RouterLink],

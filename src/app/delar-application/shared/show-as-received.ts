@@ -1,3 +1,3 @@
-/** Builds a message table for `successResponse` or `refusalMessages` that shows the given server texts unchanged. */
+/** Maps each server text to itself. Use this in `successResponse` or `refusalMessages` to show the texts unchanged. */
 export const showAsReceived = (...serverTexts: string[]): Record<string, string> =>
   Object.fromEntries(serverTexts.map(text => [text, text]));

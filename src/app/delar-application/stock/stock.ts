@@ -22,13 +22,16 @@ export interface IccidDetail {
   Comments: string;
 }
 
-/** Data and state that the screens for a dealer's devices share. */
+/** Loads the inventory for the stock pages, and remembers the mode selected on the "Stocks" page. */
 @Injectable({ providedIn: 'root' })
 export class Stock {
   private readonly server = inject(Server);
   private readonly dealerSession = inject(DealerSession);
 
-  /** What the Stocks page does with devices. The selected mode is kept until the next login. */
+  /**
+   * Whether the "Stocks" page assigns devices or revokes them. The user's choice is kept in memory until the next
+   * login.
+   */
   readonly mode = linkedSignal<DealerLogin, 'Assign' | 'Revoke'>({
     source: () => this.dealerSession.dealer,
     computation: () => 'Assign',

@@ -2,10 +2,10 @@ import { searchResource } from '@app/blocks/list-page/search-resource';
 import { get } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/** A record of a SIM. `simno` is the number that the user searched for: a SIM number or an ICCID. */
+/** A search result. `simno` is the number that the user searched for, which may be a SIM number or an ICCID. */
 export type FoundSim<T> = T & { simno: string };
 
-/** Creates a search for a SIM. With `simcheck`, the server also finds SIMs that have no whitelist yet. */
+/** Creates a SIM search. Pass `simcheck` to include SIMs that don't have a whitelist yet. */
 export const createSimSearch = <T extends object>(path: string, query: { simcheck?: 1 } = {}) =>
   searchResource<FoundSim<T>, 'simno'>({
     fields: { simno: { label: 'SIM or ICCID number', kind: 'id', required: true } },

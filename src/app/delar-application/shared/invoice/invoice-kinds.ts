@@ -3,12 +3,12 @@ import { toNumberText } from '@app/blocks/form/numbers';
 import { isRecordList } from '@app/services/server/server';
 import { loneComma } from '../lone-comma';
 
-/** An invoice without its lines. The server returns the priced lines for such a header. */
+/** An invoice without its lines. We send this header to the server to get the priced lines. */
 export interface InvoiceHeader {
   /** Empty for a new invoice. */
   headerid: string;
   dealerid: string;
-  /** Only for sales. Other invoices list devices, and the server knows the provider of each device. */
+  /** Only set for sales invoices. All others list devices, and the server knows each device's provider. */
   serviceprovider?: string;
   invoiceno: string;
   invoicedate: string;
@@ -23,9 +23,9 @@ export interface InvoicedImei {
   renewalno?: number | string;
 }
 
-/** What is billed for one device, or for a number of units sold. */
+/** An invoice line, which bills either a single device or a number of units sold. */
 export interface InvoiceLine {
-  /** Number of the service request that the line bills. */
+  /** ID of the service request being billed. */
   requestid?: string;
   serviceprovider: string;
   imei?: string;
@@ -41,7 +41,7 @@ export interface InvoiceLine {
   validityperiod?: string;
 }
 
-/** A product in the accounting system, with the price that a dealer pays for it. */
+/** A product in the accounting system, priced for a particular dealer. */
 export interface DealerProduct {
   itemid: string;
   itemname: string;
@@ -53,17 +53,17 @@ export interface DealerProduct {
 
 type LineKeys = readonly (keyof InvoiceLine)[];
 
-/** How the lines of one kind of invoice are priced, shown and sent. */
+/** Defines how to price, display and send the lines of one kind of invoice. */
 export interface InvoiceLineOptions {
-  /** The server's name for this kind. */
+  /** The server's name for this kind of invoice. */
   pagename: string;
-  /** Path that returns the priced lines for an invoice header. */
+  /** Endpoint that returns the priced lines for a new invoice. */
   pricingPath: string;
-  /** Path that returns newly priced lines after the header of a saved invoice was changed. */
+  /** Endpoint that prices the lines again after the user has edited the header of a saved invoice. */
   repricingPath?: string;
-  /** Path of the lines of a saved invoice. Missing for kinds whose lines are priced again instead. */
+  /** Endpoint that returns the lines of a saved invoice. Omitted for kinds that have a `repricingPath` instead. */
   savedLinesPath?: string;
-  /** Path that saves the changed lines of a saved invoice. */
+  /** Endpoint that updates the lines of a saved invoice. */
   updatePath: string;
   columns: readonly FieldColumn<InvoiceLine>[];
   lineButtons: readonly ('Edit' | 'Delete')[];
@@ -85,7 +85,7 @@ const productColumns: FieldColumn<InvoiceLine>[] = [
 ];
 const productKeys: LineKeys = ['cardstatus', 'productid', 'productname', 'purchaserate', 'rate'];
 
-/** Options that most invoices for services have in common. */
+/** Defaults for service invoices. Some kinds override them. */
 const serviceOptions = {
   columns: [...deviceColumns, ...productColumns],
   lineButtons: ['Edit', 'Delete'],
@@ -140,7 +140,7 @@ export const invoiceLineOptions = {
         field: 'totalrate',
         title: 'Total Rate',
         kind: 'amount',
-        // Pending invoices may lack the total, because it is not sent with new lines.
+        // Calculate the total if it's missing. We don't send it with new lines, so pending invoices may lack it.
         emptyText: ({ rate, noofunits }) => formatAmount(Number(toNumberText(rate)) * Number(toNumberText(noofunits))),
       },
     ],
@@ -151,8 +151,8 @@ export const invoiceLineOptions = {
 } satisfies Record<string, InvoiceLineOptions>;
 
 /**
- * Whether a response contains priced lines. Some refusals are lists too, with their text in the first record. A priced
- * line has at least an IMEI, a product or a rate.
+ * Whether a response is a list of priced lines, which may be empty. Error messages can also arrive as a list, with the
+ * text in the first record, so we check that each record has at least an IMEI, a product name or a rate.
  */
 export function isPricedLineList(response: unknown, refusalText: string): response is InvoiceLine[] {
   if (refusalText || !isRecordList<InvoiceLine>(response)) return false;
@@ -161,7 +161,7 @@ export function isPricedLineList(response: unknown, refusalText: string): respon
   return response.every(isLine);
 }
 
-/** The texts for empty cells, which differ between the pages that show the lines. */
+/** Placeholders for empty cells in invoice lines. Which one to use depends on the page. */
 export const emptyCells = {
   dashes: { text: '--', alsoEmpty: [0] },
   zeros: { text: '0', alsoEmpty: [loneComma] },
@@ -177,7 +177,8 @@ export interface SentLine extends Partial<Omit<InvoiceLine, 'purchaserate' | 'ra
 const wholeNumberKeys: LineKeys = ['purchaserate', 'rate', 'noofunits'];
 
 /**
- * Reduces lines to the given keys. The accounting system expects whole rates and units, and `null` for invalid numbers.
+ * Picks the given keys from each line. The accounting system expects whole numbers for rates and units, or `null` if
+ * the value isn't a number.
  */
 export const toSentLines = (lines: readonly InvoiceLine[], keys: LineKeys, pagename: string) =>
   lines.map(line => {

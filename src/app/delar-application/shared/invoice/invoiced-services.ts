@@ -7,7 +7,7 @@ import {
 } from '../service-requests/request-lines';
 import { emptyCells, InvoiceLineOptions, invoiceLineOptions } from './invoice-kinds';
 
-/** A device in a service request, and the dealer who pays. */
+/** A device in a service request, along with the dealer to invoice. */
 export interface InvoicedDevice {
   imei: string;
   dealerid: string;
@@ -17,15 +17,15 @@ export interface InvoicedDevice {
 
 /** How to invoice one kind of service request. */
 export interface InvoicedService {
-  /** Message that confirms the saved request. */
+  /** Tells the user that the service request has been saved. */
   successText: string;
   lineOptions: InvoiceLineOptions;
   emptyCells: EmptyCells;
-  /** Returns the number of the renewal to invoice. */
+  /** Returns the number of the renewal being invoiced, e.g. 2 for a device's second renewal. */
   getRenewalNumber?: (device: InvoicedDevice) => string | number;
   /** Whether the server expects the number of devices as a string. */
   sendsCountAsString?: boolean;
-  /** Whether the page keeps its list, instead of reloading it, if the user cancels the invoice. */
+  /** Whether to skip reloading the page's list if the user closes the invoice without saving it. */
   keepsListIfCancelled?: boolean;
 }
 
@@ -44,7 +44,9 @@ const bulkCertificate = {
   emptyCells: emptyCells.zeros,
 } satisfies InvoicedService;
 
-/** The services, some of them more than once, because the pages differ in what they send and show. */
+/**
+ * Invoicing options by service. Some services appear more than once because pages differ in what they send and show.
+ */
 export const invoicedServices = {
   renewal,
   nextRenewal: { ...renewal, emptyCells: emptyCells.dashes, getRenewalNumber: getNextRenewalNumber },

@@ -27,7 +27,8 @@ export class Invoicing {
   private readonly dealerSession = inject(DealerSession);
 
   /**
-   * Confirms that the request is saved and offers to create its invoice. Returns what the page should do with its list.
+   * Tells the user that the service request has been saved and, if they're allowed to invoice, offers to create the
+   * invoice. Returns whether the page should reload its list.
    */
   async offerInvoice(service: InvoicedService, devices: readonly InvoicedDevice[]): Promise<'reloadList' | 'keepList'> {
     const canInvoice = this.dealerSession.isBackOffice && this.isInvoicingEnabled();
@@ -48,7 +49,7 @@ export class Invoicing {
     return isCancelled && service.keepsListIfCancelled ? 'keepList' : 'reloadList';
   }
 
-  /** Lets the user check and save the invoice. Returns whether it was saved. */
+  /** Opens the draft for the user to review and save. Returns whether the server confirmed that it was saved. */
   private async reviewDraft(draft: InvoiceDraft) {
     const { GenerateInvoiceComponent, invoiceSuccessText } = await this.progress.track(
       import('./generate-invoice.component'),
@@ -58,14 +59,17 @@ export class Invoicing {
     return isSaved;
   }
 
-  /** Whether all devices belong to the same dealer, as an invoice requires. If not, a message tells the user. */
+  /**
+   * Checks that all devices belong to the same dealer, since an invoice can only have one. Shows an error if they
+   * don't.
+   */
   ensureSameDealer(devices: readonly Pick<InvoicedDevice, 'dealerid'>[]) {
     const haveSameDealer = devices.every(({ dealerid }) => dealerid === devices[0].dealerid);
     if (!haveSameDealer) void this.dialogs.showAlert(differentDealersMessage, 'error');
     return haveSameDealer;
   }
 
-  /** Whether invoicing is enabled in the login response. Enabled by default. */
+  /** Invoicing is enabled unless the login response turns it off. */
   private isInvoicingEnabled() {
     const setting = this.session.getText('zohoInvoice');
     return setting === undefined || Number(setting) !== 0;
@@ -85,8 +89,8 @@ export class Invoicing {
   }
 
   /**
-   * Loads the priced lines and offers a retry if that fails. The service request itself is already saved and is not
-   * sent again. Returns `undefined` if the user gives up.
+   * Loads the priced lines, and offers to try again if that fails. The service request has already been saved, so
+   * retrying doesn't send it again. Returns `undefined` if the user gives up.
    */
   private async loadPricedLines(service: InvoicedService, header: InvoiceHeader): Promise<InvoiceLine[] | undefined> {
     const request = post(service.lineOptions.pricingPath, header);

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { CountComponent } from '@app/blocks/count/count.component';
 
-/** Button that opens the pending invoices of one kind and shows their number. */
+/** Links to the pending invoices of one kind and shows how many there are. */
 @Component({
   selector: 'app-pending-button',
   imports: [CountComponent, IonButton],

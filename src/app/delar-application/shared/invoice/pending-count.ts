@@ -5,8 +5,8 @@ import { Request } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
 /**
- * Loads the number of approved invoices with the status given in the request. The server always calls this count
- * `pending`, even for other statuses.
+ * Loads the number of approved invoices or provider bills with the status given in the request. The server returns this
+ * number as `pending`, whatever the status.
  */
 export function createInvoiceCountResource(buildCountRequest: () => Request) {
   const server = inject(Server);

@@ -14,7 +14,7 @@ export interface ActivatableDevice {
 
 const idSetByServer = '';
 
-/** A request for the commercial activation of a device. */
+/** A commercial activation (CA) request for one device. */
 export interface ActivationRequest extends ActivatableDevice {
   carequestid: typeof idSetByServer;
   createddate: null;
@@ -23,8 +23,11 @@ export interface ActivationRequest extends ActivatableDevice {
 }
 
 /**
- * Returns a function that asks the provider to activate the cards of devices. It resolves to whether the server
- * accepted the request. Pass `noResponseHint` if the page's list doesn't show which requests were saved.
+ * Returns a function that asks the provider to activate the cards in the given devices. It resolves to whether the
+ * server accepted the request.
+ *
+ * If the page's list doesn't show which requests were saved, pass a `noResponseHint` that tells the user where to
+ * check.
  */
 export function createActivationSender(noResponseHint?: string) {
   const serverActions = inject(ServerActions);

@@ -3,10 +3,10 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 import { EsimDevice } from '../cards/esim-device';
 
-/** The company that receives the service requests of all dealers. */
+/** The company that all dealers send their service requests to. */
 export const manufacturerCompanyId = manufacturer.companyId;
 
-/** The server's texts for saved requests. */
+/** The server's success messages for service requests. */
 export const renewalSuccessText = 'Renewal Request Saved Successfully';
 export const topupSuccessText = 'Topup Request Saved Successfully';
 export const extensionSuccessText = 'Extend One Year Request Saved Successfully';
@@ -20,8 +20,11 @@ const pagesByService = {
 };
 
 /**
- * Returns the message after no response: where the user can check whether the request was saved. For the back office,
- * it also says where to create the invoice, because the app offers that only after a response.
+ * Returns the `noResponseHint` for a service request, which tells the user where to check whether the request was
+ * saved.
+ *
+ * For the back office, it also says where to create the invoice, because we only offer that once the server has
+ * confirmed the request.
  */
 export function getNoResponseHint(service: keyof typeof pagesByService) {
   const { requests, invoices } = pagesByService[service];
@@ -31,7 +34,9 @@ export function getNoResponseHint(service: keyof typeof pagesByService) {
 }
 
 const pickCardFields = ({ iccidno1, iccidno2, vltdsno, imei }: EsimDevice) => ({ iccidno1, iccidno2, vltdsno, imei });
-/** The server fills in the dates. It expects `null` for most services, and an empty text for extensions. */
+/**
+ * The server fills in the dates, so we send them empty: as `''` for extensions, and as `null` for the other services.
+ */
 const buildAuditFields = <EmptyDate extends null | ''>(userId: string, emptyDate: EmptyDate) => ({
   createdby: userId,
   createddate: emptyDate,
@@ -40,8 +45,8 @@ const buildAuditFields = <EmptyDate extends null | ''>(userId: string, emptyDate
 });
 
 /**
- * Builds the line for one device in a service request, like the functions below. The server fills in the number and the
- * empty dates.
+ * Builds the line for one device in a service request, as do the functions below. We leave the request ID blank, and
+ * the server fills it in along with any empty dates.
  */
 export const buildActivationLine = (device: EsimDevice & { carequestdate?: string | null }) => ({
   carequestid: '',

@@ -7,7 +7,7 @@ import { formatDeviceCount } from '../cards/device-count';
 import { PlanComponent } from '../cards/plan.component';
 import { manufacturerCompanyId, buildRenewalLine, getNoResponseHint } from './request-lines';
 
-/** Requests the renewal of cards for the term that the user selects. */
+/** Lets the user choose a validity period and request the renewal of the given cards. */
 @Component({
   selector: 'app-request-page',
   imports: [PlanComponent],
@@ -26,7 +26,7 @@ export class RequestPageComponent {
   protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** No success message here because `Invoicing.offerInvoice` shows one afterwards. */
+  /** Don't show a success message here, because `Invoicing.offerInvoice` shows one afterwards. */
   protected readonly successResponse = anySuccess({ message: noMessage });
   protected readonly noResponseHint = getNoResponseHint('renewal');
   protected readonly buildRequest = (validityperiod: string) => {

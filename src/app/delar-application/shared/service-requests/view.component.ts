@@ -6,7 +6,7 @@ import { Request } from '@app/services/server/request';
 import { EsimDevice } from '../cards/esim-device';
 import { profileColumns } from '../cards/profile-columns';
 
-/** The devices of a service request. */
+/** Lists the devices in a service request. */
 @Component({
   selector: 'app-view',
   imports: [ListPage],

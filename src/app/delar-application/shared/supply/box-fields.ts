@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** Keys of the search fields, which are also the parameters of the request. */
+/** Keys of the search fields. They double as query parameters. */
 export type BoxSearchKey = 'carequestid' | 'invoiceno' | 'serialno';
 
 const pathsByProvider = {
@@ -25,8 +25,8 @@ const pathsByProvider = {
 type Provider = keyof typeof pathsByProvider;
 
 /**
- * Creates search fields that narrow down from an activation request to one of its invoices, and then to a box. Each
- * step is optional.
+ * Creates search fields that narrow the results down from an activation request to one of its invoices, and then to a
+ * box. None of the fields are required by default.
  */
 export function createRequestedBoxSearchFields(provider: Provider): Record<BoxSearchKey, SearchField<BoxSearchKey>> {
   const server = inject(Server);
@@ -47,7 +47,7 @@ export function createRequestedBoxSearchFields(provider: Provider): Record<BoxSe
   };
 }
 
-/** Creates search fields that narrow down from an invoice of the manufacturer to one of its boxes. */
+/** Creates search fields for choosing an invoice from the manufacturer and, optionally, one of its boxes. */
 export function createBoughtBoxSearchFields(
   provider: Provider,
 ): Record<'invoiceno' | 'serialno', SearchField<'invoiceno' | 'serialno'>> {

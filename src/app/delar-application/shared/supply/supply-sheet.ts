@@ -10,7 +10,9 @@ export interface AuditFields {
   updateddate: string | null;
 }
 
-/** Creates the upload for the cards or devices of an order. The page sends the rows together with its form. */
+/**
+ * Creates a spreadsheet upload for the cards or devices in an order. The rows are sent together with the page's form.
+ */
 export function createSupplyUpload<R extends AuditFields>({
   columns,
   template,

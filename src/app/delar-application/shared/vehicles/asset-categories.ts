@@ -1,4 +1,4 @@
-/** The vehicle categories, in the two spellings and orders that the servers use. */
+/** The vehicle categories. There are two lists because servers differ in how they spell and order them. */
 export const upperCaseAssetCategories = [
   'FORKLIFTS',
   'LIGHT TOWERS',

@@ -4,8 +4,8 @@ import { remove } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
 /**
- * Returns a function that deletes a device on the server and from the lists in the login response. Resolves to whether
- * the device was deleted.
+ * Returns a function that deletes a device on the server and, once that's confirmed, removes it from the device lists
+ * we received at login. It resolves to whether the server confirmed the deletion.
  */
 export function createDeviceDeletion() {
   const serverActions = inject(ServerActions);

@@ -8,7 +8,7 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { DealerLists } from '../dealers/dealer-lists';
 
-/** Identifies the device by its IMEI, or by the company and the VIN of its vehicle. */
+/** Identifies a device by its IMEI, or by its vehicle's company and VIN. */
 export interface DeviceToRenew {
   imeiNo?: string;
   CompanyId?: string;
@@ -35,7 +35,10 @@ export class RenewalPage {
   readonly value = input<DeviceToRenew>({});
   private readonly deviceToRenew = this.value;
 
-  /** The company's vehicles. They are needed to find the IMEI if the popup was opened from a list without IMEIs. */
+  /**
+   * The company's vehicles. Only loaded if the popup was opened from a list without IMEIs, because we then have to look
+   * up the IMEI.
+   */
   private readonly vehicles = serverResource(() => {
     const { imeiNo, CompanyId } = this.deviceToRenew();
     const needsVehicles = !imeiNo && CompanyId;
@@ -54,7 +57,7 @@ export class RenewalPage {
     defaults: () => ({ imeiNo: '', todayDate: toIsoDate() }),
     validate: ({ imeiNo }) => (imeiNo ? undefined : 'The device of this vehicle could not be found'),
     request: entries => post(serverPaths.subscriptionRenewal, entries),
-    // The date is not part of the key, so that a retry with another date counts as the same renewal.
+    // Leave the date out of the key, so that a retry with another date still counts as the same renewal.
     dedupeKey: ({ imeiNo }) => imeiNo,
     successResponse: anySuccess({ message: 'Subscription renewed successfully' }),
     noResponseHint: 'Please show the list again to see whether it was renewed.',

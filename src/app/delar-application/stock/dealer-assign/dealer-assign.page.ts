@@ -23,7 +23,7 @@ export interface AssignableVehicles {
   vehicledetail: Vehicle[];
 }
 
-/** Assigns vehicles that the dealer holds to the dealer's own company, and removes them from it. */
+/** Lets dealers assign the vehicles they hold to their own company, and remove them from it again. */
 @Component({
   selector: 'app-dealer-assign',
   imports: [ListPage],
@@ -69,7 +69,7 @@ export class DealerAssignPage {
 
   private loadDealerVehicles() {
     const request = get('/global/getAssignVehicle', { dealerid: this.dealerSuffix });
-    // The response must contain the company, because vehicles can't be assigned without it.
+    // An empty list is fine without a company, but we need the company to assign or remove vehicles.
     const isComplete = ({ company, vehicledetail }: AssignableVehicles) => hasValue(company) || !vehicledetail.length;
     return this.server.loadRecordWithList<AssignableVehicles>(request, 'vehicledetail').pipe(
       map(dealerVehicles => {

@@ -58,7 +58,7 @@ export class DealerStockListPage {
 
 const unknownCounts = { TotalDevices: '–', Stocks: '–', Online: '–', Offline: '–', Expiry: '–' };
 
-/** Adds the device counts to the dealers. The counts are matched by name, so dealers who share a name get none. */
+/** Adds device counts to the dealers. We match them by name, so dealers who share a name don't get any counts. */
 function addDeviceCounts(dealers: readonly SubDealer[], stock: readonly DealerStock[]): SubDealerStock[] {
   const stockByName = new Map(stock.map(record => [record.DealerName, record]));
   const sharedNames = new Set([

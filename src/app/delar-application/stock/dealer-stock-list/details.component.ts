@@ -8,7 +8,7 @@ import { listResource, mapResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { SubDealer } from '../../shared/dealers/dealer-lists';
 
-/** The number of a dealer's devices in each state. */
+/** A dealer's device counts, broken down by status. */
 export interface DealerStock {
   DealerName: string;
   TotalDevices: number | string;
@@ -18,11 +18,14 @@ export interface DealerStock {
   Expiry: number | string;
 }
 
-/** The stock of a sub-dealer (`show` is "Yes"), or the dealer's own stock (`show` is "No"). */
+/** The stock of a sub-dealer if `show` is "Yes", or the dealer's own stock if it's "No". */
 export type StockRecord = DealerStock & { show: string };
 export const isSubDealerStock = ({ show }: StockRecord) => show === 'Yes';
 
-/** Builds the request for the stock of one dealer and its sub-dealers. `companyId` is that of the logged-in dealer. */
+/**
+ * Builds the request for the stock of a dealer and its sub-dealers. `companyId` is always the logged-in dealer's, even
+ * if the suffix is a sub-dealer's.
+ */
 export const buildStockRequest = (companyId: string, dealerSuffix: SubDealer['id']) =>
   get('/global/getDealerStockList', { company: companyId, suffix: dealerSuffix });
 
@@ -35,7 +38,7 @@ export const stockColumns: FieldColumn<DealerStock>[] = [
   { field: 'Expiry', title: 'Expiry', kind: 'number' },
 ];
 
-/** Shows the stock of all dealers below one dealer, followed by that dealer's own stock. */
+/** Shows the stock of a dealer's sub-dealers, followed by the dealer's own stock. */
 @Component({
   selector: 'app-details',
   imports: [ListPage],

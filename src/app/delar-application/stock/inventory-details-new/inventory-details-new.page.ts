@@ -9,7 +9,10 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail, Stock } from '../stock';
 
-/** Lists the company's devices with their dealers. Devices can be downloaded or removed from the inventory. */
+/**
+ * Lists the company's devices along with their dealers. Users can export a single device or remove it from the
+ * inventory.
+ */
 @Component({
   selector: 'app-inventory-details-new',
   imports: [ListPage],

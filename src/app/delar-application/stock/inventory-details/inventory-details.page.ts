@@ -13,7 +13,7 @@ import { IccidDetail, Stock } from '../stock';
 import { InventoryField, InventoryPopupComponent } from './inventory-popup.component';
 import { ViewCommentsComponent } from './view-comments.component';
 
-/** The company's devices with their SIM cards and Track Now links. */
+/** Lists the company's devices along with their SIM cards and Track Now links. */
 @Component({
   selector: 'app-inventory-details',
   imports: [ListPage],

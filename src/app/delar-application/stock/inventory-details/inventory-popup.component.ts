@@ -7,7 +7,7 @@ import { serverPaths } from '@app/services/server/server-paths';
 import { post } from '@app/services/server/request';
 import { IccidDetail } from '../stock';
 
-/** The editable fields by the names that the user sees. `key` is the server's name. */
+/** Editable fields, keyed by their label on the screen. `key` is the server's name for the field. */
 const fields = {
   Slot: { key: 'SlotNumber', type: 'text' },
   'Esim Provider': { key: 'EsimProvider', type: 'text' },
@@ -39,11 +39,12 @@ export class InventoryPopupComponent {
   private readonly storedValue = computed(() => this.device()[this.field().key] ?? '');
 
   protected readonly fieldForm = recordForm({
-    // Don't use `editedRecord`: a retry would not ask for confirmation, and could add a comment twice.
+    // Don't use `editedRecord` here. It skips the confirmation prompt before a retry, so a comment could be added
+    // twice.
     prefillFrom: this.device,
     defaults: () => ({ fieldValue: '' }),
     fromRecord: () => ({ fieldValue: this.storedValue() }),
-    // Don't send an unchanged comment, because the server would add it again.
+    // Close without saving if nothing has changed, because the server would add the same comment again.
     beforeSaving: async ({ fieldValue }) => {
       const hasChanged = fieldValue !== String(this.storedValue());
       if (!hasChanged) await this.popup.close();

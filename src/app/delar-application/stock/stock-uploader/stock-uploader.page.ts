@@ -23,7 +23,9 @@ interface ImeiIssue {
   issue: string;
 }
 
-/** The server's result for one device: an object whose only key is the IMEI, with the result text as its value. */
+/**
+ * The server's result for one device, with the IMEI as the only key, e.g. `{ '123456789012345': 'Device Persisted' }`.
+ */
 type DeviceResult = Record<string, string>;
 
 const toIssue = (result: DeviceResult): ImeiIssue => ({
@@ -32,13 +34,16 @@ const toIssue = (result: DeviceResult): ImeiIssue => ({
 });
 const isStored = (result: DeviceResult) => toIssue(result).issue === 'Device Persisted';
 
-/** Whether the server could read the file. Returns `'unclear'` if the response contains neither a list nor a text. */
+/**
+ * Whether the server accepted the file, in which case it returns a result for each device. Returns `'unclear'` if the
+ * response contains neither a list nor a message.
+ */
 function isFileAccepted(results: unknown, refusal: string) {
   if (isRecordList(results)) return results.length > 0;
   return refusal ? false : 'unclear';
 }
 
-/** Adds new devices to the stock, and lists those that the server did not store. */
+/** Uploads new devices to the stock, then lists any that the server didn't store. */
 @Component({
   selector: 'app-stock-uploader',
   imports: [ListPage],
@@ -67,7 +72,9 @@ export class StockUploaderPage {
     rows => this.storeDevices(rows),
   );
 
-  /** The devices that were not stored. Cleared when another file is selected. */
+  /**
+   * Devices that the server didn't store. Cleared when the user chooses another file, but not when the file is removed.
+   */
   protected readonly issues = linkedSignal<File | undefined, ImeiIssue[] | undefined>({
     source: this.upload.file,
     computation: (file, previous) => (file ? undefined : previous?.value),
@@ -86,7 +93,7 @@ export class StockUploaderPage {
     ],
   };
 
-  /** Sends the devices, and lists those that were not stored. Returns whether to remove the file. */
+  /** Uploads the devices and lists any that the server didn't store. Returns whether to remove the chosen file. */
   private async storeDevices(devices: StockRow[]) {
     const request = post('/global/comp/inventory', devices);
     const { accepted, value: results = [] } = await this.serverActions.send<DeviceResult[]>(request, {
@@ -95,7 +102,7 @@ export class StockUploaderPage {
         expectedResponse: 'a list of results',
         message: results => (results.some(isStored) ? 'uploaded' : noMessage),
       },
-      // To refuse a file, the server sends an empty list, which contains no text.
+      // The server rejects a file by returning an empty list, so there is no message text to match.
       refusalMessages: { '': 'Please insert a value excell file only' },
       noResponseHint: 'Please check Device inventory to see whether the devices were saved.',
     });
@@ -107,7 +114,8 @@ export class StockUploaderPage {
     this.issues.set(hasIssues ? issues : undefined);
     if (areNoneStored) void this.dialogs.showAlert('No devices were saved. The list shows the reasons.', 'error');
 
-    // The user has to correct the file and select it again. After a complete success, it stays selected.
+    // If any devices failed, remove the file: the user has to correct it and choose it again. If all of them were
+    // stored, leave it selected.
     const shouldRemoveFile = hasIssues;
     return shouldRemoveFile;
   }

@@ -26,11 +26,11 @@ export interface StockDevice {
   vltdsno: string;
   serialno: string;
   slotno: string;
-  /** Name of the sub-dealer who has the device. Missing, like the next two fields, if no sub-dealer has it. */
+  /** Name of the sub-dealer who has the device. Like the next two fields, it's missing if no sub-dealer has it. */
   dealer?: string;
-  /** Suffix of that sub-dealer. */
+  /** Suffix that identifies the sub-dealer who has the device. */
   currentAgency?: string;
-  /** Suffix of the dealer who had the device before. */
+  /** Suffix that identifies the dealer who had the device before. */
   previousAgency?: string;
 }
 
@@ -40,10 +40,10 @@ const revokeConfirmation = {
   okLabel: 'Confirm',
 };
 
-/** Sent in place of the current dealer of a device. The server then finds that dealer by itself. */
+/** Placeholder for the suffix of a device's current dealer. It tells the server to look up the dealer itself. */
 const currentDealer = '---';
 
-/** Assigns the dealer's stock to sub-dealers, and takes it back. */
+/** Lets dealers assign their stock to sub-dealers or companies, and take it back from sub-dealers. */
 @Component({
   selector: 'app-stock-assign',
   imports: [ListPage, ModeSwitchComponent],
@@ -147,7 +147,7 @@ export class StockAssignPage {
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }
 
-  /** Assigns devices to the sub-dealer that the user selects. */
+  /** Asks the user to choose a sub-dealer, and assigns the devices to them. */
   private async assign(imeis: string[]) {
     const successText = await this.popups.open(DealerlistComponent, { imeis });
     const isAssigned = !!successText;
@@ -155,7 +155,7 @@ export class StockAssignPage {
     return isAssigned;
   }
 
-  /** Returns each device to its previous dealer. */
+  /** Sends each device back to its previous dealer. */
   private async revoke(devices: readonly StockDevice[]) {
     const transfers = devices.map(({ imei, currentAgency, previousAgency }) => ({
       fromDelar: currentAgency ?? '',
@@ -172,7 +172,7 @@ export class StockAssignPage {
     if (isRevoked) this.devices.reload();
   }
 
-  /** Transfers the devices in a spreadsheet back to this dealer. */
+  /** Transfers the devices listed in a spreadsheet back to the logged-in dealer. */
   private async revokeImeis(imeis: string[]) {
     if (!(await this.questions.ask(revokeConfirmation))) return false;
     const transfer = { fromDelar: currentDealer, toDelar: this.dealerSuffix, imeiNo: imeis };

@@ -12,8 +12,8 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { DataWhitelist } from '../../shared/cards/whitelisting';
 
 /**
- * Moves a SIM to another whitelisting group. The user enters the SIM number only if the form was not opened from a row
- * of the list.
+ * Moves a SIM to another whitelisting group. Users only have to enter the SIM number if we don't already have it from
+ * the selected row.
  */
 @Component({
   selector: 'app-edit-detail',
@@ -75,7 +75,7 @@ export class EditDetailComponent {
     request: ({ simno, availablegroup }) =>
       get('/whitelisting/simgroupwhitelisting', { simno, groupname: availablegroup, createdby: this.userId }),
     successResponse: anySuccess(),
-    // Close the popup, so that the list reloads and shows the SIM's actual group.
+    // Close the popup after a refusal too, so that the list reloads and shows the SIM's actual group.
     afterRefusal: () => this.popup.close(),
   });
 }

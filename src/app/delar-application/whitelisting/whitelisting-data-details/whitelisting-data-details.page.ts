@@ -8,7 +8,7 @@ import { DataWhitelist, dataWhitelistColumns, whitelistPaths } from '../../share
 import { createSimSearch, FoundSim } from '../sim-search';
 import { EditDetailComponent } from './edit-detail.component';
 
-/** Shows and changes the servers that a SIM may send data to. */
+/** Shows which servers a SIM may send data to. To change them, users move the SIM to another whitelisting group. */
 @Component({
   selector: 'app-whitelisting-data-details',
   imports: [ListPage, SearchComponent],

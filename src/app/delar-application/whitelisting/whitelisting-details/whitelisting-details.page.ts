@@ -6,7 +6,7 @@ import { Table } from '@app/blocks/list-page/table';
 import { SimOrder, simOrderColumns, whitelistPaths } from '../../shared/cards/whitelisting';
 import { createSimSearch, FoundSim } from '../sim-search';
 
-/** Lists the orders that the provider has received for a SIM, and the status of each one. */
+/** Lists the orders placed with the provider for a SIM, along with their status. */
 @Component({
   selector: 'app-whitelisting-details',
   imports: [ListPage, SearchComponent],

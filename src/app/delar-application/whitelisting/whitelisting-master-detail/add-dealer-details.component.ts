@@ -9,7 +9,7 @@ import { adminNumbers, destinations, WhitelistingGroup } from './master-record';
 
 type GroupEntries = Omit<WhitelistingGroup, 'serviceprovider' | 'id'>;
 
-/** The entries that define whom the SIMs can communicate with. */
+/** Fields for the servers and phone numbers that the SIMs may communicate with. */
 const contactKeys = [...destinations, ...adminNumbers];
 
 const emptyGroup = {
@@ -18,7 +18,7 @@ const emptyGroup = {
   ...Object.fromEntries(contactKeys.map(key => [key, ''])),
 } as GroupEntries;
 
-/** Adds or edits a dealer's whitelisting group with one provider. */
+/** Form for adding or editing a dealer's whitelisting group for one SIM provider. */
 @Component({
   selector: 'app-add-dealer-details',
   imports: [recordParts],
@@ -39,7 +39,7 @@ export class AddDealerDetailsComponent {
 
   readonly param = input('Sensorise');
   private readonly provider = this.param;
-  /** The group to edit. Missing if a new one is added. */
+  /** The group to edit, or `undefined` to add a new one. */
   readonly value2 = input<WhitelistingGroup>();
   private readonly groupToEdit = this.value2;
 

@@ -1,10 +1,13 @@
-/** Keys of the servers that the SIMs of a group may send data to. The keys contain a typographic apostrophe. */
+/** Keys of the servers that a group's SIMs may send data to. Note the typographic apostrophes. */
 type Destination = `IP’s/Domain/URL’s${1 | 2 | 3 | 4 | 5 | 6}`;
 
-/** Keys of the phone numbers that may send text messages to these SIMs. Each mobile network has its own numbers. */
+/** Keys of the phone numbers that may text a group's SIMs. Each mobile network has its own set of numbers. */
 type AdminNumber = `Admin MSSIDN ${1 | 2 | 3 | 4}: ${'AIRTEL' | 'VFI'}` | `Admin MSSIDN ${1 | 2 | 3}: BSNL`;
 
-/** A dealer's whitelisting group with one provider. It defines whom the SIMs in the group can communicate with. */
+/**
+ * A dealer's whitelisting group for one SIM provider. It defines which servers and phone numbers the group's SIMs may
+ * communicate with.
+ */
 export type WhitelistingGroup = Record<
   'dealer' | 'Group ID' | Destination | AdminNumber | 'serviceprovider' | 'id',
   string

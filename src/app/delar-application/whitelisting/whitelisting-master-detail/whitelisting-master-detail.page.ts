@@ -12,7 +12,7 @@ import { adminNumbers, destinations, WhitelistingGroup } from './master-record';
 
 const defaultProvider = 'Sensorise';
 
-/** Shows and changes the whitelisting groups that dealers have with each provider. */
+/** Lists the dealers' whitelisting groups for each SIM provider, and lets users add or edit them. */
 @Component({
   selector: 'app-whitelisting-master-detail',
   imports: [ListPage, ModeSwitchComponent],

@@ -16,8 +16,8 @@ const getNumbers = (sim: Partial<SmsWhitelist>) =>
   Object.fromEntries(numberKeys.map(key => [key, textOrEmpty(sim[key])])) as typeof emptyNumbers;
 
 /**
- * Changes the phone numbers that may send text messages to a SIM. If the form was opened by its own URL, the user also
- * enters the SIM number.
+ * Changes the phone numbers that may text a SIM. If the form was opened by its own URL instead of from the list, the
+ * user also has to enter the SIM number.
  */
 @Component({
   selector: 'app-edit-sms-detail',
@@ -40,21 +40,22 @@ export class EditDetailComponent {
   readonly rowData = input<FoundSim<SmsWhitelist>>();
 
   protected readonly numbersForm = recordForm({
-    // Don't use `editedRecord`: a retry would not ask for confirmation, and could count as another order.
+    // Don't use `editedRecord` here. It skips the confirmation prompt before a retry, and the retry could count as
+    // another order.
     prefillFrom: this.rowData,
     defaults: () => ({ simno: '', ...emptyNumbers }),
     fromRecord: getNumbers,
     optionalFields: numberKeys,
     rules: paths => {
       readonly(paths.simno, () => !!this.rowData());
-      // Check only numbers that the user has changed, because a stored value may be the name of a sender.
+      // Only validate numbers that the user has changed, because a stored value may be a sender's name.
       for (const key of numberKeys) {
         pattern(paths[key], ({ value }) => (this.isChanged(key, value()) ? phoneNumberPattern : undefined), {
           message: 'Please enter only digits',
         });
       }
     },
-    // Don't send an order that changes nothing, because the number of orders per month is limited.
+    // The number of orders per month is limited, so don't send one if nothing has changed.
     validate: (entries, isValid) => {
       const hasChange = numberKeys.some(key => this.isChanged(key, entries[key]));
       return isValid && !hasChange ? 'No number was changed' : undefined;
@@ -62,7 +63,7 @@ export class EditDetailComponent {
     request: ({ simno, whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4 }) =>
       buildSmsOrder(simno, [whitelistnumber1, whitelistnumber2, whitelistnumber3, whitelistnumber4], this.userId),
     successResponse: anyNonErrorText(),
-    // Close the popup, because a retry could count as another order. The list then shows the result of this one.
+    // Close the popup, because a retry could count as another order. The list then shows whether this one went through.
     afterRefusal: () => this.popup.close(),
   });
 

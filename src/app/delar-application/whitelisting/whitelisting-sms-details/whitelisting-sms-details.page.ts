@@ -13,7 +13,7 @@ import { EditDetailComponent } from './edit-detail.component';
 import { anyNonErrorText, buildSmsOrder } from './sms-order';
 
 function findLimitError({ availableattempts }: SmsWhitelist) {
-  // Some servers send the number as a text.
+  // Some servers send this as a number, others as a string.
   if (String(availableattempts) !== '0') return undefined;
   return (
     'A maximum of 5 SMS whitelisting change orders are permitted per calendar month. ' +
@@ -21,7 +21,10 @@ function findLimitError({ availableattempts }: SmsWhitelist) {
   );
 }
 
-/** Returns why the numbers can't be removed. Without numbers, the order would still count towards the monthly limit. */
+/**
+ * Returns the reason why a SIM's numbers can't be removed, if there is one. We refuse to send an order if there are no
+ * numbers to remove, because it would still count towards the monthly limit.
+ */
 function findRemovalError(sim: SmsWhitelist) {
   const numbers = [sim.whitelistnumber1, sim.whitelistnumber2, sim.whitelistnumber3, sim.whitelistnumber4];
   const hasNumbers = numbers.some(number => textOrEmpty(number));
@@ -29,7 +32,7 @@ function findRemovalError(sim: SmsWhitelist) {
   return findLimitError(sim) ?? missingNumbersError;
 }
 
-/** Shows and changes the phone numbers that may send text messages to a SIM. */
+/** Shows which phone numbers may text a SIM, and lets users change or remove them. */
 @Component({
   selector: 'app-whitelisting-sms-details',
   imports: [ListPage, SearchComponent],
