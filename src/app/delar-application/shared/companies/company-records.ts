@@ -6,11 +6,14 @@ import { edition } from '@env/editions';
 import { environment } from '@env/environment';
 
 /**
- * What the user enters for a company. Users who sign up by phone enter a first name instead of name, login and
+ * Form values for a company. Users who sign up by phone enter a first name instead of a company name, login and
  * password.
  */
 export interface CompanyFormValue {
-  /** Whether the company exists already. It then keeps its id and name. */
+  /**
+   * Whether the company already exists. With phone login, an existing company keeps its ID and name, while a new one
+   * uses its phone number for both.
+   */
   exists?: boolean;
   companyName: string;
   loginId: string;
@@ -29,15 +32,21 @@ export interface Company {
   contactNo: string;
 }
 
-/** The records that create a company, its fleet manager and its administrator. Their fields differ between screens. */
+/**
+ * The records needed to create a company with its fleet manager and administrator. Their exact fields depend on the
+ * screen.
+ */
 export interface CompanyRecords {
   query: { providerName: string; companyid: string };
   company: Company;
   manager: CompanyUser;
   administrator: { userId: string; [field: string]: string };
-  /** Replaces the default message if another company has the id. */
+  /** Shown instead of the default message if another company already has this ID. */
   idTakenMessage?: string;
-  /** Called with the company's id on the server, for a new company and for an existing one. */
+  /**
+   * Called once we know the company's ID, before we move on to its users. This also happens if an earlier attempt
+   * already created the company, but not if the server's response leaves out the ID.
+   */
   onCompanyIdKnown?: (companyId: string) => void;
 }
 
@@ -48,14 +57,17 @@ export const timeZonesByCountry: Record<string, string | undefined> = {
   'Saudi Arabia': 'Asia/Riyadh',
 };
 
-/** Whether users log in with a code sent to their phone. The company's id then serves as all its passwords. */
+/**
+ * Whether users log in with a code sent to their phone. If so, the company's ID doubles as the password for all its
+ * accounts.
+ */
 export const usesPhoneLogin = () => edition().login === 'phoneCode';
 
 export const getAdministratorId = (companyId: string) => (usesPhoneLogin() ? companyId : `${companyId}-ca`);
 
 /**
- * Returns the first password of a new company: the one in the deployment's settings, or `fallback` if there is none or
- * users log in by phone.
+ * Returns a company's initial password, which we also send when editing the company. It's the one configured for this
+ * deployment, or `fallback` if none is configured or users log in by phone.
  */
 export function getConfiguredPassword({ fallback }: { fallback?: string }) {
   const configuredPassword = usesPhoneLogin() ? undefined : environment.companyPassword;
@@ -74,7 +86,10 @@ interface CompanyDetails {
   country: string;
 }
 
-/** Returns the company record that the server stores. `region` is the time zone, if it is known for the country. */
+/**
+ * Builds the company record that the server stores. `region` is the time zone, or `undefined` if `timeZonesByCountry`
+ * doesn't list the country.
+ */
 export const toCompanyRecord = (company: CompanyDetails, countryCode?: string) => ({
   password: company.password,
   companyName: company.name,
@@ -92,8 +107,8 @@ export const toCompanyRecord = (company: CompanyDetails, countryCode?: string) =
 });
 
 /**
- * Returns how the company and its fleet manager log in. If users log in by phone, the phone number of a new company is
- * its id and name, and the id is the password.
+ * Derives the account's ID, name and password from the form. With phone login, a new company's phone number serves as
+ * its ID and name, and the ID is also the password.
  */
 function getAccount({ exists, companyName, loginId, password, firstName, contactNo }: CompanyFormValue) {
   if (!usesPhoneLogin()) return { id: loginId, name: companyName, firstName: companyName, password };
@@ -103,8 +118,8 @@ function getAccount({ exists, companyName, loginId, password, firstName, contact
 }
 
 /**
- * Builds the records that create a company. If users log in by phone, the company belongs to the manufacturer;
- * otherwise it belongs to the dealer.
+ * Builds the records for creating or updating a company. The company belongs to the manufacturer if users log in by
+ * phone, and to the dealer otherwise.
  */
 export function buildCompanyRecords(
   formValue: CompanyFormValue,
@@ -150,7 +165,9 @@ export function buildCompanyRecords(
   } satisfies CompanyRecords;
 }
 
-/** Returns the last day of a year that starts today. The server expects the date without leading zeros. */
+/**
+ * Returns the last day of a one-year term that starts today, such as "2026-3-24". The server expects no leading zeros.
+ */
 export function getUserExpiryDate(today = new Date()) {
   const lastDay = getLastDayOfTerm(today);
   return [lastDay.getFullYear(), lastDay.getMonth() + 1, lastDay.getDate()].join('-');

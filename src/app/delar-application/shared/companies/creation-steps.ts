@@ -2,8 +2,8 @@ import type { ListedCompany } from '../dealers/dealer-lists';
 import type { Company } from './company-records';
 
 /**
- * The steps in creating a company with its users, by the values that the session stores. A step is "sent" until its
- * response arrives. If the response is lost, the server may still have carried out the step.
+ * Steps in creating a company and its users, with the values we store in the session. A step counts as "sent" until its
+ * response arrives. If the response gets lost, the server may have carried out the step anyway.
  */
 export const creationSteps = {
   companySent: 'maybe company',
@@ -19,12 +19,12 @@ export const hasFleetManager = (lastStep?: CreationStep) =>
   lastStep === creationSteps.managerCreated || lastStep === creationSteps.administratorSent;
 
 /**
- * Derives whether a company still lacks users. `lastStep` is the last step of its creation in this tab. `'unsure'`
- * means that the response for the fleet manager was lost, so the existing one may have been created here or elsewhere.
+ * Works out whether a company still needs users. `lastStep` is how far this tab got with creating it. `'unsure'` means
+ * that a response got lost, so we can't tell whether the existing fleet manager was created here or elsewhere.
  */
 export function deriveCompletionStatus(companyId: string, lastStep: CreationStep, managerNames: readonly string[]) {
   if (!managerNames.length) return 'unfinished';
-  // The fleet manager that this app creates for a company has the company's id as user name.
+  // When we create a company's fleet manager, we use the company ID as the user name.
   const hasOtherManager = managerNames.some(name => name !== companyId);
   if (hasOtherManager) return 'finished';
   if (hasFleetManager(lastStep)) return 'unfinished';
@@ -32,9 +32,9 @@ export function deriveCompletionStatus(companyId: string, lastStep: CreationStep
 }
 
 /**
- * Whether a company in the server's list is the one in the form. Both must have the same id. If this tab started the
- * creation, the user may have edited the name or the contact number since, so only one of the two must match, and
- * neither once the company is known to exist. Otherwise both must match.
+ * Whether a company in the server's list is the one in the form. The IDs must match, and normally the name and contact
+ * number too. But if this tab started creating the company, the user may have edited either of them since, so one match
+ * is enough. Once we know the company was created, the ID alone will do.
  */
 export function isSameCompany(listed: ListedCompany, company: Company, lastStep?: CreationStep) {
   if (listed.companyId !== company.companyID) return false;
@@ -46,16 +46,16 @@ export function isSameCompany(listed: ListedCompany, company: Company, lastStep?
 }
 
 /**
- * Whether a contact number that the server has refused as taken belongs to the company in the form, which an earlier
- * attempt may have created.
+ * Whether a contact number that the server rejected as taken belongs to the company in the form. This can happen if an
+ * earlier attempt already created the company.
  */
 export function isNumberOfCompany(company: Company, companies: readonly ListedCompany[], lastStep?: CreationStep) {
   const { contactNo } = company;
   const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
   if (ownCompany?.contact === contactNo) return true;
 
-  // Some servers don't list companies that lack users, or omit their number. If no listed company has the taken number,
-  // it belongs to the one that was created here.
+  // Some servers don't list companies without users, or leave out their number. So if we know the company was created,
+  // we assume that the taken number is ours unless the list says otherwise.
   const hasOtherNumber = !!ownCompany?.contact;
   const isNumberListed = companies.some(({ contact }) => contact === contactNo);
   return isCompanyCreated(lastStep) && !hasOtherNumber && !isNumberListed;

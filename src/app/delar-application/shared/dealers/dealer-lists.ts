@@ -6,7 +6,7 @@ import { isRecordList, Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { getAdministratorId } from '../companies/company-records';
 
-/** A dealer directly below the one who is logged in. */
+/** A dealer directly below the logged-in one. */
 export interface SubDealer {
   /** The dealer's suffix. */
   id: string | number;
@@ -23,7 +23,7 @@ export interface CompanyVehicle {
   warrantyExpiryDate?: string;
 }
 
-/** A vehicle as the server sends it, with the plate number in `plateNo` or `plateno`. */
+/** A vehicle as sent by the server, which spells the plate number's key either `plateNo` or `plateno`. */
 export type ReceivedVehicle = CompanyVehicle & { plateno?: string };
 
 const normalizePlateKey = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): CompanyVehicle => ({
@@ -31,13 +31,13 @@ const normalizePlateKey = ({ plateno, plateNo, ...vehicle }: ReceivedVehicle): C
   plateNo: plateNo || plateno,
 });
 
-/** If a dealer has a suffix, the suffix identifies the dealer, and the id is only the number of the record. */
+/** If the server sends a suffix, that's what identifies the dealer, and `id` is just the record number. */
 const useSuffixAsId = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): SubDealer => ({
   ...dealer,
   id: suffix || dealer.id,
 });
 
-/** A device in the inventory. All fields are missing if the device is not in stock. */
+/** Inventory data for a device. All fields are missing if the device isn't in stock. */
 export interface StockedDevice {
   manufacturerName?: string;
   modelName?: string;
@@ -59,32 +59,35 @@ export interface ListedCompany {
   country?: string;
 }
 
-/** Removes the password, and converts ids and phone numbers to strings, because some servers send numbers. */
+/** Strips the password, and converts IDs and phone numbers to strings because some servers send them as numbers. */
 const normalizeCompany = ({ password: _, ...company }: ListedCompany & { password?: string }): ListedCompany => ({
   ...company,
   companyId: String(company.companyId ?? ''),
   contact: String(company.contact ?? ''),
 });
 
-/** A company with the fields that identify it and its administrator. */
+/** A company along with its administrator's user ID. */
 export type Customer = ListedCompany & { userId: string };
 
-/** Returns a company's name and id, because several companies may have the same name. */
+/**
+ * Returns a company's name with its ID in brackets, since several companies can share a name. Returns just the ID if
+ * the company has no other name.
+ */
 export const getCompanyLabel = ({ companyId, companyName }: Pick<ListedCompany, 'companyId' | 'companyName'>) =>
   companyName && companyName !== companyId ? `${companyName} (${companyId})` : companyId;
 
-/** Loads the dealers, companies, vehicles and providers that users choose from on several screens. */
+/** Loads lists that several screens need, such as dealers, companies and vehicles. */
 @Injectable({ providedIn: 'root' })
 export class DealerLists {
   private readonly server = inject(Server);
   private readonly dealerSession = inject(DealerSession);
 
-  /** The ids of all dealers except the manufacturer. */
+  /** Loads the IDs of all dealers except the manufacturer. */
   loadEsimDealers() {
     return this.server.loadChoicesByKey(get('/global/getesimdealerlist'), 'dealerid');
   }
 
-  /** The dealers who buy eSIMs and are invoiced for them. */
+  /** Loads the IDs of the dealers who buy eSIMs and get invoiced for them. */
   loadEsimBuyers() {
     return this.server.loadChoicesByKey(get('/esim/getDealer'), 'dealerid');
   }
@@ -93,7 +96,9 @@ export class DealerLists {
     return this.server.loadChoices(get('/esim/getServiceProvider'));
   }
 
-  /** Loads the dealers directly below the current one. Omits dealers without an id, and fails if all lack one. */
+  /**
+   * Loads the dealers directly below the current one. Skips dealers without an ID, but fails if none of them has one.
+   */
   loadSubDealers() {
     const request = get('/global/getdealerlist', { suffix: this.dealerSession.dealer.companySuffix });
     const parseDealers = (response: unknown) => {
@@ -112,7 +117,7 @@ export class DealerLists {
       .pipe(map(companies => companies && companies.map(normalizeCompany)));
   }
 
-  /** Loads the dealer's companies. Fills in names and administrators, which some servers leave out. */
+  /** Loads the dealer's companies, and fills in names and administrators that the server left out. */
   loadCustomers() {
     const fillInDefaults = (company: ListedCompany & { userId?: string }): Customer => ({
       ...company,
@@ -132,8 +137,8 @@ export class DealerLists {
   }
 
   /**
-   * Loads the names of a company's fleet managers. Without `fallback`, a response that contains no names counts as
-   * failed.
+   * Loads the names of a company's fleet managers. If the response isn't a list of names, the result is `fallback`.
+   * Without a `fallback`, the request counts as failed.
    */
   loadFleetManagerNames({ companyId, userId }: { companyId: string; userId: string }, fallback?: string[]) {
     const segment = toPathSegments(JSON.stringify({ branchID: companyId, companyID: companyId, userId }));

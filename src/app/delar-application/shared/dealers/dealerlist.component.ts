@@ -10,7 +10,7 @@ import { formatDeviceCount } from '../cards/device-count';
 import { DealerLists, SubDealer } from './dealer-lists';
 import { StockTransfer } from './stock-transfer';
 
-/** Assigns devices to the sub-dealer that the user selects. */
+/** Lets the user pick a sub-dealer, and assigns the devices to it. */
 @Component({
   selector: 'app-dealerlist',
   imports: [ResourceStatusComponent, PopupComponent, AssigndealerPipe],

@@ -4,7 +4,7 @@ import { post } from '@app/services/server/request';
 
 /** Devices to move from one dealer to another. Dealers are identified by their suffixes. */
 export interface Transfer {
-  /** "---" lets the server find the current dealer. */
+  /** Pass "---" to let the server work out which dealer currently has the devices. */
   fromDelar: string;
   toDelar: string;
   imeiNo: readonly string[];
@@ -20,7 +20,7 @@ export class StockTransfer {
     transfers: Transfer[],
     refusalOptions: Pick<SubmitOptions<unknown>, 'refusalMessages' | 'showRefusalAs'> = { showRefusalAs: 'alert' },
   ) {
-    // Some servers list suffixes and IMEIs as numbers, but expect strings.
+    // Some servers send suffixes and IMEIs as numbers but expect strings back.
     const requests = transfers.map(({ fromDelar, toDelar, imeiNo }) =>
       post('/simcard/update/asset/manager', {
         fromDelar: String(fromDelar),

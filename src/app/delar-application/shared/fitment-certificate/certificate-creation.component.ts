@@ -22,10 +22,10 @@ import {
 import { createCertificatePrinter } from './certificate-paper.component';
 import { FitmentCertificateComponent } from './fitment-certificate.component';
 
-/** Milliseconds until the certificate is rendered and can be printed. */
+/** Delay before printing, in milliseconds. Gives the certificate time to appear in the popup first. */
 const renderingTime = 1000;
 
-/** Creates a device's fitment certificate, shows it and prints it. */
+/** Popup for creating or editing a device's fitment certificate. Once it's saved, the popup shows and prints it. */
 @Component({
   selector: 'app-certificate-creation',
   imports: [FitmentCertificateComponent, IonButton, PopupComponent, recordParts],
@@ -65,7 +65,7 @@ export class CertificateCreationComponent {
   private readonly popup = inject(Popup);
   protected readonly print = createCertificatePrinter();
 
-  /** Data of the vehicle that needs a certificate. Omit it to load and edit the stored certificate. */
+  /** Vehicle data for a new certificate. Leave this out to load the stored certificate for editing. */
   readonly value = input<CertificateResponse>();
   readonly device = input.required<FittedDevice>();
 
@@ -80,7 +80,7 @@ export class CertificateCreationComponent {
     return vehicleData.pipe(map(data => data && { ...data, imei: device.imei }));
   }, undefined);
 
-  /** The server sends a message only with a stored certificate. */
+  /** The vehicle data only includes a message if a certificate is already stored. */
   private readonly hasStoredCertificate = computed(() => !!this.vehicleData.value()?.message);
 
   protected readonly certificate = signal<FitmentCertificate | undefined>(undefined);
@@ -96,9 +96,9 @@ export class CertificateCreationComponent {
     },
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
-      // Only lists of renewals have this key. Its value may be `null`.
+      // The key only exists if the device comes from a list of renewals. Even then, its value may be `null`.
       const isForRenewal = renewalno !== undefined;
-      // Certificates of renewals contain the number of panic buttons as a number, others as a string.
+      // For renewals, the panic button count is sent as a number, otherwise as a string.
       const panicButtons = isForRenewal ? Number(panicCount) : panicCount;
       const certificate: SavedCertificate = {
         ...entries,
@@ -118,8 +118,8 @@ export class CertificateCreationComponent {
   });
 
   /**
-   * Prints the certificate, and closes the popup once the user has closed the success message. If the browser blocks
-   * printing, the popup stays open, so that the user can click Print.
+   * Prints the certificate, then closes the popup once the user has dismissed the success message. If the browser
+   * blocks the print window, the popup stays open so the user can click "Print".
    */
   private async printAndClose() {
     const certificate = this.certificate();

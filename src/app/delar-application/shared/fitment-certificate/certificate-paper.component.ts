@@ -8,13 +8,16 @@ import { FitmentCertificateComponent } from './fitment-certificate.component';
 /** Print options for one kind of certificate. */
 export interface CertificatePrintOptions {
   buildQrCodeText?: (certificate: FitmentCertificate) => string;
-  /** Height of the watermark, in percent of the page. */
+  /** Watermark height, as a percentage of the page height. */
   watermarkHeight?: number;
   /** Text below the certificate. */
   note?: string;
 }
 
-/** A certificate on top of its watermark. The watermark is an image element, because printers omit backgrounds. */
+/**
+ * The printable version of a certificate, on top of its watermark. The watermark is an `<img>` because browsers usually
+ * leave out background images when printing.
+ */
 @Component({
   selector: 'app-certificate-paper',
   imports: [FitmentCertificateComponent],
@@ -40,7 +43,10 @@ export interface CertificatePrintOptions {
       inset: 0 auto auto 0;
       box-sizing: border-box;
       width: 210mm;
-      /* Page margins. Unlike padding, a border is excluded from the height that is checked for long texts. */
+      /*
+       * Page margins. This is a border because padding would count towards the height that we check for overflowing
+       * text.
+       */
       border: solid transparent;
       border-width: 16mm 17mm;
       color: #000;
@@ -71,7 +77,8 @@ export interface CertificatePrintOptions {
       font-size: 20pt;
     }
   `,
-  // Slightly less than the watermark's height on an A4 page of 297 mm, because rounding could add a second page.
+  // Matches the watermark's height on an A4 page (297 mm high), minus a little, because rounding could otherwise add a
+  // second page.
   host: { '[style.height.mm]': '2.96 * watermarkHeight()' },
 })
 export class CertificatePaperComponent implements AfterViewInit {
@@ -85,7 +92,7 @@ export class CertificatePaperComponent implements AfterViewInit {
   protected readonly watermark = environment.certificateWatermark;
   protected readonly logo = logo;
 
-  /** Reduces the font size for long addresses, so that the text stays within the watermark. */
+  /** Shrinks the font, down to 5pt if necessary, so that long addresses don't push the text past the watermark. */
   ngAfterViewInit() {
     const { paper } = this;
     const isTooTall = () => paper.scrollHeight > paper.clientHeight;
@@ -95,7 +102,10 @@ export class CertificatePaperComponent implements AfterViewInit {
   }
 }
 
-/** Returns a function that prints a certificate and resolves to whether it was printed. */
+/**
+ * Creates a function that prints a certificate. It resolves to `false` if nothing could be printed, for example because
+ * the browser blocked the print window.
+ */
 export function createCertificatePrinter(options: CertificatePrintOptions = {}) {
   const printing = inject(Printing);
   return (certificate: FitmentCertificate) =>

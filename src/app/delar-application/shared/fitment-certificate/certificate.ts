@@ -1,6 +1,9 @@
 import { get } from '@app/services/server/request';
 
-/** A device installed in a vehicle. Some certificates are created again with each renewal of its card. */
+/**
+ * A device installed in a vehicle. Each renewal of its SIM card can have its own certificate, identified by
+ * `renewalno`.
+ */
 export interface FittedDevice {
   imei: string;
   renewalno?: string;
@@ -8,7 +11,7 @@ export interface FittedDevice {
 
 export const buildCertificateRequest = (device: FittedDevice) => get('/global/getCertificateDetails', { ...device });
 
-/** The sections of a certificate. Each section maps the server's keys to the titles of the fields. */
+/** The sections of a certificate. Each one maps the server's keys to field titles. */
 export const certificateSections = {
   Vehicle: {
     RegistraionNo: 'Registration number',
@@ -66,10 +69,13 @@ export type CertificateKey = { [Heading in keyof Sections]: keyof Sections[Headi
 /** The fields of a certificate, as the server sends them. */
 export type FitmentCertificate = Partial<Record<CertificateKey | 'CenterName', string | number>>;
 
-/** Personal data that the server stores but that must not appear on a certificate. */
+/** Personal data that the server stores but that must never appear on a certificate. */
 const hiddenKeys: readonly string[] = ['Emailid', 'AadharNo', 'PanNo'] satisfies CertificateKey[];
 
-/** Returns the fields to show in each section of a certificate. Omits empty fields and sections. */
+/**
+ * Returns the sections of a certificate with the fields to show. Leaves out hidden and empty fields, and any section
+ * without fields.
+ */
 export function getCertificateSections(certificate: FitmentCertificate) {
   const getText = (key: string) => String(certificate[key as CertificateKey] ?? '');
   const sections = Object.entries(certificateSections).map(([heading, titlesByKey]) => {
@@ -79,11 +85,14 @@ export function getCertificateSections(certificate: FitmentCertificate) {
   return sections.filter(({ fields }) => fields.length);
 }
 
-/** The response to a request for a certificate: the certificate, or data of the vehicle that needs one. */
+/**
+ * The server's response when we ask for a certificate: the certificate itself, if there is one, and the values to
+ * prefill its form with.
+ */
 export interface CertificateResponse {
   /** Missing or empty if there is no certificate yet. */
   message?: string | null;
-  /** JSON text of a `FitmentCertificate`, if there is one. */
+  /** The certificate as JSON (see `FitmentCertificate`), if there is one. */
   certificatedetails?: string;
   plateno?: string;
   imei?: string;
@@ -98,13 +107,14 @@ export interface SavedCertificate extends FittedDevice {
   chassisno: string;
   plateno: string;
   serviceengineer: string;
-  /** A number in certificates of renewals, otherwise a string. Without panic buttons, always the string "0". */
+  /** Number of panic buttons: a number for renewals, otherwise a string. Zero is always sent as the string "0". */
   panicCount: string | number;
   createdby: string;
 }
 
 /**
- * Returns a function that builds the text of a certificate's QR code: the name of the center and the labelled fields.
+ * Creates a function that builds the text for a certificate's QR code: the centre's name and the labelled fields,
+ * separated by commas.
  */
 const createQrCodeTextBuilder =
   (labelsByKey: Partial<Record<CertificateKey, string>>) =>

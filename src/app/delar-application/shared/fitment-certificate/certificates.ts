@@ -9,8 +9,8 @@ import { ExistingCertificateComponent } from './existing-certificate.component';
 const certificateExistsText = 'Certificate Already generated';
 
 /**
- * Whether a response contains a certificate, or data of the vehicle that needs one. `text` is the server's message, or
- * empty. A response without a message belongs to the device only if it contains an IMEI.
+ * Whether the response contains a certificate, or the vehicle data for creating one. `text` is the server's message, or
+ * empty. If the response has no `message` key, it must at least contain an IMEI.
  */
 function isCertificateResponse({ message, imei }: CertificateResponse, text: string) {
   const isAboutDevice = message !== undefined || !!imei;
@@ -18,13 +18,13 @@ function isCertificateResponse({ message, imei }: CertificateResponse, text: str
   return isAboutDevice && !isRefusal;
 }
 
-/** Shows and creates fitment certificates, which confirm who installed a device in which vehicle. */
+/** Shows and creates fitment certificates, which confirm who installed a device and in which vehicle. */
 @Injectable({ providedIn: 'root' })
 export class Certificates {
   private readonly serverActions = inject(ServerActions);
   private readonly popups = inject(Popups);
 
-  /** Shows a device's certificate, or creates it if there is none. */
+  /** Shows a device's certificate, or the form for creating one if it doesn't exist yet. */
   async open(device: FittedDevice) {
     const request = buildCertificateRequest(device);
     const { value: response, accepted } = await this.serverActions.send<CertificateResponse>(request, {

@@ -27,6 +27,6 @@ export class ExistingCertificateComponent {
   protected readonly print = createCertificatePrinter();
 
   readonly message = input('');
-  /** `undefined` if the server sent no readable certificate. */
+  /** `undefined` if the server's certificate is missing or can't be parsed. */
   readonly certificate = input<FitmentCertificate>();
 }

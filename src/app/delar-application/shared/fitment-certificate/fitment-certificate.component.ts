@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { QrCodeComponent } from '@app/blocks/qr-code/qr-code.component';
 import { buildQrCodeText, getCertificateSections, FitmentCertificate } from './certificate';
 
-/** The content of a certificate, on the screen and in print. */
+/** The body of a certificate, used both on screen and in print. */
 @Component({
   selector: 'app-fitment-certificate',
   imports: [QrCodeComponent],
@@ -27,7 +27,7 @@ import { buildQrCodeText, getCertificateSections, FitmentCertificate } from './c
 })
 export class FitmentCertificateComponent {
   readonly certificate = input.required<FitmentCertificate>();
-  /** Returns the text of the QR code. */
+  /** Builds the text for the QR code. */
   readonly code = input(buildQrCodeText);
 
   protected readonly sections = computed(() => getCertificateSections(this.certificate()));

@@ -2,7 +2,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
 import { serverPaths } from '@app/services/server/server-paths';
 
-/** An invoice of any kind, as the lists of invoices contain it. */
+/** An entry in any of the invoice lists, whatever the kind of invoice. */
 export interface SavedInvoice {
   headerid: number;
   dealerid: string;
@@ -14,13 +14,13 @@ export interface SavedInvoice {
   balanceamount?: string;
   uploadinvoice: string | null;
   serviceprovider?: string;
-  /** JSON text of the invoiced devices: a list of objects with an `imei`, and for renewals also a `renewalno`. */
+  /** The invoiced devices as JSON: a list of objects with an `imei` and, for renewals, a `renewalno`. */
   imeinos?: string;
-  /** For certificates, the server may send the devices in this field instead of `imeinos`. */
+  /** For certificate invoices, the server may send the devices here instead of in `imeinos`. */
   imei?: string;
 }
 
-/** An invoice with its totals. */
+/** An invoice's totals, including how much has been paid and how much is outstanding. */
 export interface InvoiceBalance {
   dealerid: string;
   invoiceno: string;
@@ -30,23 +30,23 @@ export interface InvoiceBalance {
   totalsuppliedunits?: string;
   balanceunits?: string;
   noofunits?: string;
-  /** One IMEI, or JSON text of a list of objects with an `imei`. */
+  /** Either a single IMEI, or a JSON list of objects with an `imei`. */
   imei?: string;
 }
 
-/** The server's paths and texts for one kind of invoice. */
+/** Options for one kind of invoice, such as server paths and response texts. */
 interface InvoiceKindOptions {
   listPath: string;
   balancePath: string;
-  /** Titles of the totals that are shown in addition to the amounts. */
+  /** Totals to show in addition to the amounts, as titles keyed by field. */
   extraTotals: Partial<Record<keyof InvoiceBalance, string>>;
   paymentsPath: string;
   savePaymentPath: string;
   paymentSuccessText: string;
   paymentRefusalText: string;
-  /** Whether users also enter how many units they supply when they record a payment. */
+  /** Whether the payment form also asks for the number of units supplied. */
   hasSuppliedUnits: boolean;
-  /** Options for the list of invoiced devices. Missing for sales, which are invoiced by units. */
+  /** Options for the list of invoiced devices. Missing for sales, which are billed by number of units. */
   deviceList?: { removalPath: string; hasRenewalNumbers?: boolean };
 }
 
@@ -107,7 +107,7 @@ export const invoiceKindOptions = {
   },
 } satisfies Record<string, InvoiceKindOptions>;
 
-/** Message after no response. The payment may have been saved, and a retry would save it twice. */
+/** Shown if we don't get a clear response. The payment may have been saved anyway, and retrying could save it twice. */
 export const checkPaymentHint = 'Please check Details to see whether the payment was saved.';
 
 export type DealerInvoiceKind = keyof typeof invoiceKindOptions;
@@ -120,7 +120,7 @@ const amountKeys: readonly string[] = [
   'balanceamount',
 ] satisfies (keyof InvoiceBalance)[];
 
-/** Returns the dealer, the number and the totals of an invoice, as a record of titles and values. */
+/** Returns an invoice's dealer, number and totals, keyed by the titles to show. */
 export function buildInvoiceSummary(
   balance: InvoiceBalance | undefined,
   extraTotals: InvoiceKindOptions['extraTotals'],

@@ -8,7 +8,10 @@ import { ReceivedDetailsComponent } from './received-details.component';
 import { ViewDetailsComponent } from './view-details.component';
 import { ViewImeiComponent } from './view-imei.component';
 
-/** Creates the buttons of each invoice in a list. `formButton` edits or copies the invoice in the form of the page. */
+/**
+ * Creates the buttons for each row of an invoice list. `formButton` is the page's own button for editing or copying an
+ * invoice. Depending on the page, it fills in the page's form or opens a popup.
+ */
 export function createInvoiceButtons<I extends SavedInvoice>(
   kind: DealerInvoiceKind,
   invoices: ServerResource<readonly I[]>,

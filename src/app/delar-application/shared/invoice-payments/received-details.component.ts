@@ -22,7 +22,7 @@ import { showAsReceived } from '../show-as-received';
 
 const paymentRefusalTexts = Object.values(invoiceKindOptions).map(options => options.paymentRefusalText);
 
-/** Records a payment of a dealer for an invoice. */
+/** Popup for recording a dealer's payment towards an invoice. */
 @Component({
   selector: 'app-received-details',
   imports: [ResourceStatusComponent, RecordDetailsComponent, recordParts],
@@ -71,12 +71,12 @@ export class ReceivedDetailsComponent {
         receivedamount,
         ...(this.kindOptions().hasSuppliedUnits && { suppliedunits }),
       }),
-    // Another payment for the same invoice needs a confirmation while the result of the first one is unknown.
+    // If we don't know whether a payment was saved, ask for confirmation before sending another one for the same
+    // invoice.
     duplicatePaymentKey: () => this.invoiceId(),
     successResponse: () => {
       const { paymentSuccessText, paymentRefusalText } = this.kindOptions();
-      // `knownResponses` also needs the refusal text: after any other text, it is unclear whether the payment was
-      // saved.
+      // Pass the refusal text too, so that any other plain text counts as unclear: the payment may have been saved.
       return knownResponses({ success: paymentSuccessText, refusal: paymentRefusalText });
     },
     refusalMessages: {
@@ -85,12 +85,13 @@ export class ReceivedDetailsComponent {
     },
     noResponseHint: checkPaymentHint,
     loader: false,
-    // Another user may have recorded a payment in the meantime, so that this one exceeds the balance.
+    // The payment may have been refused because another user recorded one first, and this one now exceeds the balance.
     afterRefusal: () => this.balance.reload(),
   });
 
   constructor() {
-    // Reload the balance after a lost response. The stale balance would suggest that the payment was not saved.
+    // Reload the balance if a response gets lost. Otherwise, the stale balance would suggest that the payment wasn't
+    // saved.
     followListUpdates(this.balance);
   }
 }

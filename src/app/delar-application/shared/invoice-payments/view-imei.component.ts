@@ -15,8 +15,9 @@ interface InvoicedDevice {
 }
 
 /**
- * Lists the devices of an invoice and removes them. The popup closes after a removal, because the invoice has changed.
- * It also closes after no response, because a retry could remove another renewal of the same device.
+ * Lists an invoice's devices and lets the user remove them. The popup closes after a removal, because the invoice has
+ * changed. It also closes if the server doesn't respond, because a retry could remove another renewal of the same
+ * device.
  */
 @Component({
   selector: 'app-view-imei',
@@ -30,7 +31,7 @@ export class ViewImeiComponent {
   readonly kind = input.required<DealerInvoiceKind>();
   readonly value = input.required<SavedInvoice>();
   private readonly openedInvoice = this.value;
-  /** The list that contains the invoice. When the list reloads, the popup shows the new data of the invoice. */
+  /** The list that the invoice comes from. When it reloads, the popup shows the invoice's latest data. */
   readonly invoices = input.required<ServerResource<readonly SavedInvoice[]>>();
 
   private readonly deviceListOptions = computed(() => getInvoiceKindOptions(this.kind()).deviceList!);
@@ -60,7 +61,10 @@ export class ViewImeiComponent {
     },
   ]);
 
-  /** Returns a warning if the device is listed more than once, because the request identifies it only by its IMEI. */
+  /**
+   * Returns a warning if the device is listed more than once. The removal request identifies devices only by IMEI, so
+   * we can't say which entry to remove.
+   */
   private buildDuplicateWarning(imei: string) {
     const hasDuplicate = this.devices().filter(device => device.imei === imei).length > 1;
     if (!hasDuplicate) return '';

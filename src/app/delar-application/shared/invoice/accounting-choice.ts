@@ -2,18 +2,21 @@ import { computed } from '@angular/core';
 import { ServerResource, mapResource } from '@app/services/server-resource';
 import { DealerProduct, InvoiceLine, parseWholeNumber } from './invoice-kinds';
 
-/** Identifies a record of the accounting system. The id may be out of date. */
+/**
+ * Points to a record in the accounting system. The ID may be out of date, in which case we look up the record by name.
+ */
 interface AccountingReference {
   id: string;
   name: string;
 }
 
-/** Returns the id of the record that a mapping refers to, or the record's name if the mapping contains no id. */
+/** Returns the ID of the record that a mapping points to, or the record's name if the mapping has no ID. */
 export const getIdOrName = (id: string, name: string) => String(id || name || '');
 
 /**
- * Creates the choices of a field that selects a record of the accounting system. Records that share a name are shown
- * with their ids. The current selection is found by its name if no record has its id any more.
+ * Creates the options for a field that selects a record from the accounting system. Records that share a name are shown
+ * with their IDs. If the current record's ID no longer exists, we fall back to the record with the same name, provided
+ * there's only one.
  */
 export function createAccountingChoice<T extends object>(
   records: ServerResource<readonly T[]>,
@@ -46,7 +49,7 @@ export function createAccountingChoice<T extends object>(
   const findRecord = (id: string) => (isCurrentId(id) ? findCurrentRecord() : recordsById().get(id));
   const textOf = (id: string) => {
     const record = findRecord(id);
-    // Servers may leave out the name.
+    // The name can be missing despite its type, because servers may leave it out.
     const storedName = isCurrentId(id) ? currentReference()?.name : undefined;
     if (!record) return storedName ?? id;
     const name = getName(record);
@@ -58,9 +61,12 @@ export function createAccountingChoice<T extends object>(
     ids: mapResource(records, () => [...recordsById().keys()]),
     textOf,
     findRecord,
-    /** Whether the records are loading or failed to load, so that `findRecord` returns nothing. */
+    /** Whether the records are still loading or failed to load, in which case `findRecord` may find nothing. */
     isUnavailable: computed(() => records.loading() || records.failed()),
-    /** Id of the selected record, which may differ from the id in the reference; empty if there is no such record. */
+    /**
+     * ID of the record that `currentReference` points to, or empty if there's no such record. May differ from the ID in
+     * the reference, because we also look up records by name.
+     */
     currentId: computed(() => {
       const record = findCurrentRecord();
       return record ? getId(record) : '';
@@ -69,15 +75,15 @@ export function createAccountingChoice<T extends object>(
 }
 
 /**
- * Returns an id for a product at one price. The product's own id is not enough, because a product has a price for each
- * validity period. Only the whole part of the rate is used, because saved lines lack the decimals.
+ * Builds an ID for a product at a specific price. The product ID isn't enough, because the price depends on the
+ * validity period. We ignore the decimals of the rate because saved lines don't have them.
  */
 const buildProductAndPriceId = (
   itemid: string,
   { validityperiod, rate }: Pick<InvoiceLine, 'validityperiod' | 'rate'>,
 ) => [itemid, validityperiod, parseWholeNumber(rate)].join(', ');
 
-/** Creates the choice of products for a line of an invoice. */
+/** Creates the product options for an invoice line. */
 export function createProductChoice(
   products: ServerResource<readonly DealerProduct[]>,
   invoiceLine: () => InvoiceLine | undefined,

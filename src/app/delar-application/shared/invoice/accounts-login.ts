@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { Questions } from '@app/blocks/questions';
 
-/** The login for the accounting system. The user enters it for each request, and it is never stored. */
+/** Login for the accounting system. We ask for it each time it's needed and never store it. */
 export type AccountsLogin = Record<'username' | 'password', string>;
 
-/** Returns a function that asks the user for the login. It resolves to `undefined` if the user cancels. */
+/** Creates a function that prompts for the accounting system login. It resolves to `undefined` if the user cancels. */
 export function createAccountsLoginPrompt() {
   const questions = inject(Questions);
   return async (message: string, header: string): Promise<AccountsLogin | undefined> => {

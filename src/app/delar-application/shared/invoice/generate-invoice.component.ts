@@ -30,8 +30,9 @@ export const invoiceSuccessText = 'Invoice Details Saved Successfully';
 const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in lines;
 
 /**
- * Shows the priced lines of an invoice, lets the user change them if the kind of invoice allows it, and saves them with
- * the login for the accounting system. Closes with `invoiceSuccessText`, or with `undefined` if the user cancels.
+ * Shows an invoice's priced lines for review, and saves them using the login for the accounting system. Some kinds of
+ * invoice let the user change the lines first. The popup's result is a non-empty string once the invoice is saved, or
+ * `undefined` if the user cancels.
  */
 @Component({
   selector: 'app-generate-invoice',
@@ -65,7 +66,8 @@ const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in l
           <ion-button fill="outline" (click)="editedLine.set(undefined)">Clear</ion-button>
         </div>
       }
-      <!-- The first login field has the focus. A click on the lines leaves it empty, so hide the resulting error. -->
+      <!-- The first login field has focus when the popup opens. Clicking the lines blurs it and would show an error
+           while it's still empty, so reset the form's error state. -->
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"
@@ -101,8 +103,8 @@ export class GenerateInvoiceComponent {
   readonly draft = input.required<InvoiceDraft>();
 
   /**
-   * The lines before the user's changes. A failure to load them must not count as an empty list, because saving that
-   * list would remove all lines from the invoice.
+   * The lines before the user edits them. A failed request must not look like an empty list, because saving that would
+   * remove every line from the invoice.
    */
   protected readonly loadedLines = serverResource<readonly InvoiceLine[]>(() => {
     const { lines } = this.draft();

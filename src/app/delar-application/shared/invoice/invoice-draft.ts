@@ -3,7 +3,7 @@ import { EmptyCells } from '@app/blocks/data-grid/column';
 import { get, post, Query, Request } from '@app/services/server/request';
 import { emptyCells, InvoiceHeader, InvoiceLineOptions, InvoiceLine, toSentLines } from './invoice-kinds';
 
-/** The login for the accounting system, which the user enters for each invoice. */
+/** Login for the accounting system. The user enters it for each invoice. */
 interface InvoiceLogin {
   userid: string;
   password: string;
@@ -18,13 +18,16 @@ export interface InvoiceDraft {
   lines: readonly InvoiceLine[] | Request;
   emptyCells: EmptyCells;
   buildSaveRequest: (lines: readonly InvoiceLine[], login: InvoiceLogin) => Request;
-  /** How to recognise success if the response is not the usual text. */
+  /** How to recognise a successful save if the server doesn't respond with the usual text. */
   successResponse?: SubmitOptions<unknown>['successResponse'];
-  /** Message after no response. The invoice may have been saved, and a retry would save it twice. */
+  /**
+   * If the server doesn't respond, this tells the user where to check whether the invoice was saved. Saving it again
+   * without checking could create a duplicate.
+   */
   noResponseHint: string;
 }
 
-/** Returns a draft to approve the lines that the server proposes. Saving it adds a pending invoice. */
+/** Creates a draft for approving the lines that the server proposes. Saving it adds a pending invoice. */
 export const createApprovalDraft = (
   lineOptions: InvoiceLineOptions,
   { dealerid, invoicedate }: Pick<InvoiceHeader, 'dealerid' | 'invoicedate'>,
@@ -61,7 +64,7 @@ function buildUpdateRequest(
   return post(lineOptions.updatePath, sentLines, { dealerid, headerid, invoicedate, ...otherParameters });
 }
 
-/** Returns a draft to change the lines of a saved invoice. */
+/** Creates a draft for changing the lines of a saved invoice. */
 export function createCorrectionDraft(
   lineOptions: InvoiceLineOptions,
   header: SavedInvoiceHeader,
@@ -80,7 +83,7 @@ export function createCorrectionDraft(
   };
 }
 
-/** Returns a draft to save the new prices of a saved invoice. */
+/** Creates a draft for updating a saved invoice with new prices. */
 export const createRepricedDraft = (
   lineOptions: InvoiceLineOptions,
   header: SavedInvoiceHeader,
@@ -92,7 +95,8 @@ export const createRepricedDraft = (
   invoicedate: header.invoicedate,
   lines: repricedLines,
   emptyCells: emptyCells.zeros,
-  // Only sales are priced again. Their lines contain the numbers of units, so the query omits `noofunits`.
+  // Only sales invoices are repriced. Their lines already contain the number of units, so we leave `noofunits` out of
+  // the query.
   buildSaveRequest: (lines, login) => buildUpdateRequest(lineOptions, header, lines, { createdby, ...login }),
   noResponseHint: checkCorrectionHint,
 });
